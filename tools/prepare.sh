@@ -1,0 +1,28 @@
+# Sourced by ./play and ./test: checks the SDK and installs the system packages that are named and missing.
+
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+if ! command -v dotnet >/dev/null || ! dotnet --list-sdks | grep -q '^10\.'; then
+    echo "Vorn needs the .NET 10 SDK. On Debian and Ubuntu this installs it:"
+    echo "    sudo apt-get install dotnet-sdk-10.0"
+    exit 1
+fi
+
+# need COMMAND-OR-FILE PACKAGE ...: the package is installed when the command or file is not there.
+need() {
+    local missing=()
+    while [ $# -gt 1 ]; do
+        if [ ! -e "$1" ] && ! command -v "$1" >/dev/null; then missing+=("$2"); fi
+        shift 2
+    done
+    if [ ${#missing[@]} -eq 0 ]; then return; fi
+    if ! command -v apt-get >/dev/null; then
+        echo "Please install: ${missing[*]}"
+        exit 1
+    fi
+    echo "Installing ${missing[*]} ..."
+    local root=()
+    if [ "$(id -u)" -ne 0 ]; then root=(sudo); fi
+    "${root[@]}" apt-get update -qq
+    DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq "${missing[@]}" >/dev/null
+}
