@@ -27,13 +27,13 @@ Message? sink = null; IMessage? sink2 = null;
 var pool = ClassLibrary.InsPool;
 if (args.Length > 1)
 {
-    for (int k = 0; k < 20000; k++)
+    for (int k = 0; k < 3000; k++)
     {
         if (args[1] == "p") foreach (var m in scenes) { sink = pool.Take(m.Type); MessageCodec.Decode(m.Bytes, sink, pool); pool.Return(sink); }
         if (args[1] == "n") foreach (var m in scenes) { sink = m.Type.Create(); MessageCodec.Decode(m.Bytes, sink); }
         if (args[1] == "t") foreach (var m in scenes) sink2 = m.Parser.ParseFrom(m.Bytes);
-        if (args[1] == "a" && k < 1000) foreach (var m in all) { sink = m.Type.Create(); MessageCodec.Decode(m.Bytes, sink); }
-        if (args[1] == "g" && k < 1000) foreach (var m in all) sink2 = m.Parser.ParseFrom(m.Bytes);
+        if (args[1] == "a" && k < 3000) foreach (var m in all) { sink = m.Type.Create(); MessageCodec.Decode(m.Bytes, sink); }
+        if (args[1] == "g" && k < 3000) foreach (var m in all) sink2 = m.Parser.ParseFrom(m.Bytes);
     }
     return;
 }

@@ -45,9 +45,11 @@ public ref struct MessageReader
             return at;
         }
         uint first = Load<byte>(at);
-        if (first >= 0x80) return ReadLongTag(at, out tag);
         tag = first;
-        return at + 1;
+        if (first < 0x80) return at + 1;
+        at = ReadLongTag(at, out uint longTag);
+        tag = longTag;
+        return at;
     }
 
     readonly int ReadLongTag(int at, out uint tag)
@@ -182,18 +184,14 @@ public ref struct MessageReader
         word = (word & 0x00003FFF00003FFF) | ((word & 0x3FFF00003FFF0000) >> 2);
         value = (word & 0x0FFFFFFF) | ((word & 0x0FFFFFFF00000000) >> 4);
         if (ends != 0) return at + 1 + (BitOperations.TrailingZeroCount(ends) >> 3);
-        return ReadLastBits(at + 8, ref value);
-    }
 
-    // The ninth and the tenth byte: every negative number has them.
-    readonly int ReadLastBits(int at, ref ulong value)
-    {
-        uint ninth = Load<byte>(at), tenth = Load<byte>(at + 1);
-        value |= (ulong)ninth << 56;
-        if (ninth < 0x80) return at + 1;
+        // Negative numbers, and no others, have a ninth and a tenth byte.
+        ulong ninth = Load<byte>(at + 8), tenth = Load<byte>(at + 9);
+        value |= ninth << 56;
+        if (ninth < 0x80) return at + 9;
         if (tenth >= 0x80) Fail(at, "a number is longer than ten bytes");
-        value = value & long.MaxValue | (ulong)tenth << 63;
-        return at + 2;
+        value = value & long.MaxValue | tenth << 63;
+        return at + 10;
     }
 
     // Not checked: every caller is at the end of the record at most, behind which is the padding.
