@@ -6,6 +6,9 @@ namespace Vorn.Engine;
 /// </summary>
 public sealed class App : IDisposable
 {
+    /// <summary>The exit code that asks for another start; "play" knows it, too.</summary>
+    public const int RestartCode = 75;
+
     [ThreadStatic] static App? current;
 
     readonly AppSetup setup;
@@ -27,6 +30,10 @@ public sealed class App : IDisposable
         Canvases = new Canvases(this);
         Renderer = new Renderer(this);
         Gui = new Gui(this);
+        Files = new Files(setup.Package, setup.Persistent, setup.Cache);
+        Preferences = new Preferences(setup.Preferences, Log);
+        Web = new Web(this, setup.Network, setup.Workers);
+        Shell = new HostShell(this, setup.Shell);
     }
 
     /// <summary>The app of this thread.</summary>
@@ -39,6 +46,12 @@ public sealed class App : IDisposable
     public Input Input { get; }
     public Renderer Renderer { get; }
     public Gui Gui { get; }
+    public Files Files { get; }
+    public Preferences Preferences { get; }
+    public Web Web { get; }
+    public HostShell Shell { get; }
+    public Device Device => setup.Device;
+    public Random Random => setup.Random;
 
     /// <summary>Minimised: nothing is drawn and game time stands still.</summary>
     public bool Paused { get; private set; }
@@ -46,6 +59,9 @@ public sealed class App : IDisposable
     public bool Focused { get; private set; } = true;
 
     public bool Quitting { get; private set; }
+
+    /// <summary>What the program returns to whoever started it.</summary>
+    public int ExitCode { get; private set; }
 
     /// <summary>The system runs short of memory.</summary>
     public event Action? MemoryLow;
@@ -56,6 +72,13 @@ public sealed class App : IDisposable
 
     /// <summary>Ends the program after this frame.</summary>
     public void Quit() => Quitting = true;
+
+    /// <summary>Ends the program like <see cref="Quit"/> and asks whoever started it to start it again.</summary>
+    public void Restart()
+    {
+        ExitCode = RestartCode;
+        Quit();
+    }
 
     /// <summary>From any thread: runs the call on the main thread at the start of its next frame.</summary>
     public void Post(Action call) => mainThread.Post(call);
@@ -100,6 +123,7 @@ public sealed class App : IDisposable
 
         World.DestroyDoomed();
         Log.Deliver();
+        Preferences.Save();
         Window.Present();
     }
 
@@ -109,6 +133,8 @@ public sealed class App : IDisposable
         World.Run(Hook.Quit);
         Routines.StopAll();
         World.DestroyAll();
+        Web.Dispose();
+        Preferences.Save();
         Log.Deliver();
         setup.Window.Dispose();
         current = null;
