@@ -9,6 +9,9 @@ public interface IWindow : IDisposable
 
     string Clipboard { get; set; }
 
+    /// <summary>Where text is being entered; null while none is.</summary>
+    Rect? TextArea { get; }
+
     /// <summary>Adds what has happened since the last call.</summary>
     void Collect(List<WindowEvent> events);
 
@@ -17,4 +20,7 @@ public interface IWindow : IDisposable
 
     /// <summary>Lets text be typed; an input method opens its window beside the area. Null ends it.</summary>
     void EnterText(Rect? area);
+
+    /// <summary>Shows a web page in the person's browser.</summary>
+    void OpenPage(string address);
 }

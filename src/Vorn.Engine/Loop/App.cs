@@ -8,7 +8,10 @@ public sealed class App : IDisposable
 {
     [ThreadStatic] static App? current;
 
+    const int PausedFrameRate = 10;
+
     readonly AppSetup setup;
+    readonly FramePace pace;
     readonly List<WindowEvent> events = [];
     readonly MainThread mainThread;
 
@@ -19,6 +22,7 @@ public sealed class App : IDisposable
         this.setup = setup;
         Log = new Log(setup.Echo);
         Clock = new Clock(setup.Time) { FrameLength = setup.FrameLength };
+        pace = new FramePace(setup.Time);
         mainThread = new MainThread(this);
         Routines = new Routines(this);
         World = new World(this);
@@ -47,6 +51,12 @@ public sealed class App : IDisposable
 
     public bool Quitting { get; private set; }
 
+    /// <summary>What the program answers to whoever started it.</summary>
+    public int ExitCode { get; private set; }
+
+    /// <summary>Frames a second at most; -1 leaves it to the engine.</summary>
+    public int TargetFrameRate { get; set; } = -1;
+
     /// <summary>The system runs short of memory.</summary>
     public event Action? MemoryLow;
 
@@ -55,7 +65,15 @@ public sealed class App : IDisposable
     internal IWindow Window => setup.Window;
 
     /// <summary>Ends the program after this frame.</summary>
-    public void Quit() => Quitting = true;
+    public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);
+
+    /// <summary>Shows a web page in the person's browser; other kinds of address are refused.</summary>
+    public void OpenPage(string address)
+    {
+        var known = Uri.TryCreate(address, UriKind.Absolute, out var page);
+        if (known && page!.Scheme is "http" or "https") Window.OpenPage(page.AbsoluteUri);
+        else Log.Warning($"Not the address of a web page: {address}");
+    }
 
     /// <summary>From any thread: runs the call on the main thread at the start of its next frame.</summary>
     public void Post(Action call) => mainThread.Post(call);
@@ -75,14 +93,21 @@ public sealed class App : IDisposable
 
     public void Run()
     {
-        while (!Quitting) Step();
+        while (!Quitting)
+        {
+            Step();
+            setup.Sleep(pace.UntilNext(Paused ? PausedFrameRate : TargetFrameRate));
+        }
     }
 
-    /// <summary>One frame, from the first event to the picture on the screen.</summary>
+    /// <summary>One frame, from the first event to the picture on the screen. A pause holds it up behind its events.</summary>
     public void Step()
     {
-        Clock.Advance();
+        if (Paused) Clock.Skip();
+        else Clock.Advance();
         TakeEvents();
+        if (Paused) return;
+        Input.BeginFrame();
         mainThread.RunPosted();
 
         while (Clock.TakeFixedStep()) World.Run(Hook.FixedUpdate);
@@ -123,7 +148,6 @@ public sealed class App : IDisposable
             TakeLifeCycle(happened.Kind);
             Input.Take(happened);
         }
-        Input.BeginFrame();
     }
 
     void TakeLifeCycle(WindowEventKind kind)

@@ -12,6 +12,9 @@ public sealed class AppSetup
 
     public IWindow Window { get; init; } = new HeadlessWindow();
 
+    /// <summary>Lets the main thread sleep between two frames.</summary>
+    public Action<TimeSpan> Sleep { get; init; } = Thread.Sleep;
+
     /// <summary>Gets each log line at once, on the thread that writes it.</summary>
     public Action<LogEntry> Echo { get; init; } = static _ => { };
 }
