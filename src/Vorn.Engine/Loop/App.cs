@@ -11,7 +11,10 @@ public sealed class App : IDisposable
 
     [ThreadStatic] static App? current;
 
+    const int PausedFrameRate = 10;
+
     readonly AppSetup setup;
+    readonly FramePace pace;
     readonly List<WindowEvent> events = [];
     readonly MainThread mainThread;
 
@@ -22,6 +25,7 @@ public sealed class App : IDisposable
         this.setup = setup;
         Log = new Log(setup.Echo);
         Clock = new Clock(setup.Time) { FrameLength = setup.FrameLength };
+        pace = new FramePace(setup.Time);
         mainThread = new MainThread(this);
         Routines = new Routines(this);
         World = new World(this);
@@ -60,8 +64,11 @@ public sealed class App : IDisposable
 
     public bool Quitting { get; private set; }
 
-    /// <summary>What the program returns to whoever started it.</summary>
+    /// <summary>What the program answers to whoever started it.</summary>
     public int ExitCode { get; private set; }
+
+    /// <summary>Frames a second at most; -1 leaves it to the engine.</summary>
+    public int TargetFrameRate { get; set; } = -1;
 
     /// <summary>The system runs short of memory.</summary>
     public event Action? MemoryLow;
@@ -71,14 +78,10 @@ public sealed class App : IDisposable
     internal IWindow Window => setup.Window;
 
     /// <summary>Ends the program after this frame.</summary>
-    public void Quit() => Quitting = true;
+    public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);
 
     /// <summary>Ends the program like <see cref="Quit"/> and asks whoever started it to start it again.</summary>
-    public void Restart()
-    {
-        ExitCode = RestartCode;
-        Quit();
-    }
+    public void Restart() => Quit(RestartCode);
 
     /// <summary>From any thread: runs the call on the main thread at the start of its next frame.</summary>
     public void Post(Action call) => mainThread.Post(call);
@@ -98,14 +101,21 @@ public sealed class App : IDisposable
 
     public void Run()
     {
-        while (!Quitting) Step();
+        while (!Quitting)
+        {
+            Step();
+            setup.Sleep(pace.UntilNext(Paused ? PausedFrameRate : TargetFrameRate));
+        }
     }
 
-    /// <summary>One frame, from the first event to the picture on the screen.</summary>
+    /// <summary>One frame, from the first event to the picture on the screen. A pause holds it up behind its events.</summary>
     public void Step()
     {
-        Clock.Advance();
+        if (Paused) Clock.Skip();
+        else Clock.Advance();
         TakeEvents();
+        if (Paused) return;
+        Input.BeginFrame();
         mainThread.RunPosted();
 
         while (Clock.TakeFixedStep()) World.Run(Hook.FixedUpdate);
@@ -149,7 +159,6 @@ public sealed class App : IDisposable
             TakeLifeCycle(happened.Kind);
             Input.Take(happened);
         }
-        Input.BeginFrame();
     }
 
     void TakeLifeCycle(WindowEventKind kind)

@@ -34,6 +34,9 @@ public sealed record AppSetup
 
     public Random Random { get; init; } = new();
 
+    /// <summary>Lets the main thread sleep between two frames.</summary>
+    public Action<TimeSpan> Sleep { get; init; } = Thread.Sleep;
+
     /// <summary>Gets each log line at once, on the thread that writes it.</summary>
     public Action<LogEntry> Echo { get; init; } = static _ => { };
 }

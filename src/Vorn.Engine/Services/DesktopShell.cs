@@ -17,7 +17,7 @@ public sealed class Installation
     public Dictionary<string, string> Values { get; set; } = new() { ["PLAY_WHILE_DOWNLOADING_VERCODE"] = "0" };
 }
 
-/// <summary>Lets the player choose files.</summary>
+/// <summary>The system's own windows in which a player chooses files. Main thread.</summary>
 public interface IFileDialogs
 {
     /// <returns>Where the chosen picture lies on the disk; none when nothing was chosen.</returns>
