@@ -10,6 +10,11 @@ public sealed class AppSetup
     /// <summary>When set, each frame counts as this many seconds.</summary>
     public float? FrameLength { get; init; }
 
+    public ITypefaces Typefaces { get; init; } = new BoxTypefaces();
+
+    /// <summary>Null where texts are typed on a real keyboard.</summary>
+    public ITouchKeyboards? TouchKeyboards { get; init; }
+
     public IWindow Window { get; init; } = new HeadlessWindow();
 
     /// <summary>Gets each log line at once, on the thread that writes it.</summary>
