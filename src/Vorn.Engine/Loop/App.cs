@@ -31,6 +31,8 @@ public sealed class App : IDisposable
         World = new World(this);
         Screen = new Screen(setup.Window);
         Input = new Input(this);
+        Fonts = new Fonts(this, setup.Typefaces);
+        TextEntry = new TextEntry(setup.Window, setup.TouchKeyboards);
         Canvases = new Canvases(this);
         Renderer = new Renderer(this);
         Gui = new Gui(this);
@@ -75,6 +77,8 @@ public sealed class App : IDisposable
 
     internal Routines Routines { get; }
     internal Canvases Canvases { get; }
+    internal Fonts Fonts { get; }
+    internal TextEntry TextEntry { get; }
     internal IWindow Window => setup.Window;
 
     /// <summary>Ends the program after this frame.</summary>

@@ -10,6 +10,11 @@ public sealed record AppSetup
     /// <summary>When set, each frame counts as this many seconds.</summary>
     public float? FrameLength { get; init; }
 
+    public ITypefaces Typefaces { get; init; } = new BoxTypefaces();
+
+    /// <summary>Null where texts are typed on a real keyboard.</summary>
+    public ITouchKeyboards? TouchKeyboards { get; init; }
+
     public IWindow Window { get; init; } = new HeadlessWindow();
 
     /// <summary>Where work beside the main thread is done.</summary>
