@@ -38,6 +38,7 @@ public static class Desktop
         return services.AddTo(new AppSetup
         {
             Window = window,
+            Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FrameLength = options.FrameLength,
             Echo = static entry => Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.Stack}".TrimEnd()),
