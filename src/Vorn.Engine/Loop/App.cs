@@ -27,6 +27,8 @@ public sealed class App : IDisposable
         Canvases = new Canvases(this);
         Renderer = new Renderer(this);
         Gui = new Gui(this);
+        Pictures = new Pictures(this, setup.Pictures);
+        Bundles = new Bundles(this);
     }
 
     /// <summary>The app of this thread.</summary>
@@ -39,6 +41,8 @@ public sealed class App : IDisposable
     public Input Input { get; }
     public Renderer Renderer { get; }
     public Gui Gui { get; }
+    public Pictures Pictures { get; }
+    public Bundles Bundles { get; }
 
     /// <summary>Minimised: nothing is drawn and game time stands still.</summary>
     public bool Paused { get; private set; }

@@ -1,4 +1,5 @@
 using Vorn.Engine.Headless;
+using Vorn.Engine.Platform;
 
 namespace Vorn.Engine;
 
@@ -11,6 +12,8 @@ public sealed class AppSetup
     public float? FrameLength { get; init; }
 
     public IWindow Window { get; init; } = new HeadlessWindow();
+
+    public IPictureCodec Pictures { get; init; } = new PictureCodec();
 
     /// <summary>Gets each log line at once, on the thread that writes it.</summary>
     public Action<LogEntry> Echo { get; init; } = static _ => { };
