@@ -40,6 +40,8 @@ public sealed class App : IDisposable
         Preferences = new Preferences(setup.Preferences, Log);
         Web = new Web(this, setup.Network, setup.Workers);
         Shell = new HostShell(this, setup.Shell);
+        Pictures = new Pictures(this, setup.Pictures);
+        Bundles = new Bundles(this);
     }
 
     /// <summary>The app of this thread.</summary>
@@ -58,6 +60,8 @@ public sealed class App : IDisposable
     public HostShell Shell { get; }
     public Device Device => setup.Device;
     public Random Random => setup.Random;
+    public Pictures Pictures { get; }
+    public Bundles Bundles { get; }
 
     /// <summary>Minimised: nothing is drawn and game time stands still.</summary>
     public bool Paused { get; private set; }
@@ -80,6 +84,7 @@ public sealed class App : IDisposable
     internal Fonts Fonts { get; }
     internal TextEntry TextEntry { get; }
     internal IWindow Window => setup.Window;
+    internal TaskScheduler Workers => setup.Workers;
 
     /// <summary>Ends the program after this frame.</summary>
     public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);

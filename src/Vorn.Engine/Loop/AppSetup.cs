@@ -1,4 +1,5 @@
 using Vorn.Engine.Headless;
+using Vorn.Engine.Platform;
 
 namespace Vorn.Engine;
 
@@ -41,6 +42,7 @@ public sealed record AppSetup
 
     /// <summary>Lets the main thread sleep between two frames.</summary>
     public Action<TimeSpan> Sleep { get; init; } = Thread.Sleep;
+    public IPictureCodec Pictures { get; init; } = new PictureCodec();
 
     /// <summary>Gets each log line at once, on the thread that writes it.</summary>
     public Action<LogEntry> Echo { get; init; } = static _ => { };

@@ -1,5 +1,6 @@
 using SDL;
 using Vorn.Engine.Platform.Sdl;
+using Vorn.Engine.Platform.Skia;
 
 namespace Vorn.Engine.Platform;
 

@@ -100,6 +100,21 @@ sealed class RecordMember<T>(JsonPropertyInfo info) : RecordMember(info)
     }
 }
 
+/// <summary>A colour as a list of three or four numbers, or as text.</summary>
+sealed class ColorConverter : JsonConverter<Color>
+{
+    readonly NumbersConverter<Color> numbers = new(least: 3, Color.White);
+
+    public override Color Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options)
+    {
+        if (reader.TokenType != JsonTokenType.String) return numbers.Read(ref reader, typeToConvert, options);
+        return HtmlColor.TryParse(reader.GetString(), out var color) ? color : throw new JsonException();
+    }
+
+    public override void Write(Utf8JsonWriter writer, Color value, JsonSerializerOptions options) =>
+        numbers.Write(writer, value, options);
+}
+
 /// <summary>Vectors and their like as lists of numbers.</summary>
 /// <param name="least">How many numbers there must be; 0 for all. <paramref name="rest"/> gives those that are left out.</param>
 sealed class NumbersConverter<T>(int least = 0, T rest = default) : JsonConverter<T> where T : unmanaged

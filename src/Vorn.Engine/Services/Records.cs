@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 
 namespace Vorn.Engine;
@@ -14,8 +15,8 @@ public readonly record struct RecordProblem(int Line, int Column, string Text)
 
 /// <summary>
 /// Reads JSON into the public fields and properties of plain classes, by their exact names. A member that the text lacks,
-/// gives as null or with another type keeps what its class sets; what the class lacks is passed over. Vectors and colours
-/// are lists of numbers, enums are numbers. Any thread may read.
+/// gives as null or with another type keeps what its class sets; what the class lacks is passed over. Vectors are lists of
+/// numbers, colours too or texts such as "#2f4858"; enums are numbers or names. Any thread may read.
 /// </summary>
 public static class Records
 {
@@ -31,11 +32,13 @@ public static class Records
             new NumbersConverter<Vector4>(),
             new NumbersConverter<Quaternion>(),
             new NumbersConverter<Rect>(),
-            new NumbersConverter<Color>(least: 3, Color.White),
+            new ColorConverter(),
         },
     };
 
-    static readonly JsonSerializerOptions Tolerant = new(Strict) { Converters = { new RecordConverters(Strict) } };
+    // Names are read only: others expect numbers.
+    static readonly JsonSerializerOptions Tolerant =
+        new(Strict) { Converters = { new JsonStringEnumConverter(), new RecordConverters(Strict) } };
 
     [ThreadStatic] static List<(long Offset, string Text)>? faults;
 
@@ -73,7 +76,7 @@ public static class Records
 
     internal static void Note(long offset, string text) => faults?.Add((offset, text));
 
-    static RecordProblem At(ReadOnlySpan<byte> utf8, long offset, string text)
+    internal static RecordProblem At(ReadOnlySpan<byte> utf8, long offset, string text)
     {
         var before = utf8[..(int)offset];
         var line = before[(before.LastIndexOf((byte)'\n') + 1)..];
