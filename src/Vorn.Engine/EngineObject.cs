@@ -1,0 +1,15 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Vorn.Engine;
+
+/// <summary>What can be destroyed while others still hold it: scene objects, components and assets.</summary>
+public abstract class EngineObject
+{
+    internal bool Gone { get; set; }
+}
+
+public static class Existence
+{
+    /// <summary>False for null and for what was destroyed. An object whose destruction waits for the frame's end still exists.</summary>
+    public static bool Exists([NotNullWhen(true)] this EngineObject? thing) => thing is { Gone: false };
+}

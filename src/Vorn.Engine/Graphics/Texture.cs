@@ -1,0 +1,86 @@
+namespace Vorn.Engine;
+
+public enum PixelFormat
+{
+    /// <summary>Four bytes a pixel, alpha straight.</summary>
+    Rgba,
+
+    /// <summary>One byte a pixel; the colour is white.</summary>
+    Alpha,
+}
+
+public enum TextureFilter
+{
+    Linear,
+    Nearest,
+}
+
+public enum TextureWrap
+{
+    Clamp,
+    Repeat,
+}
+
+public abstract class Texture : Asset
+{
+    public int Width { get; protected init; }
+    public int Height { get; protected init; }
+    public TextureFilter Filter { get; set; }
+    public TextureWrap Wrap { get; set; }
+}
+
+/// <summary>A picture whose pixels the program can read and write; rows run from the bottom up.</summary>
+public sealed class Texture2D : Texture
+{
+    byte[] pixels;
+    Task<byte[]>? loading;
+
+    public Texture2D(int width, int height, PixelFormat format = PixelFormat.Rgba)
+        : this(width, height, new byte[width * height * (format == PixelFormat.Rgba ? 4 : 1)]) => Format = format;
+
+    Texture2D(int width, int height, byte[] pixels) => (Width, Height, this.pixels) = (width, height, pixels);
+
+    public PixelFormat Format { get; }
+
+    /// <summary>False while its pixels are still being decoded on another thread; drawn until then, it is clear.</summary>
+    public bool Ready => loading is null or { IsCompleted: true };
+
+    /// <summary>Reading waits until they are decoded. Call <see cref="Changed"/> after writing.</summary>
+    public byte[] Pixels
+    {
+        get
+        {
+            if (loading != null) (pixels, loading) = (loading.GetAwaiter().GetResult(), null);
+            return pixels;
+        }
+    }
+
+    /// <summary>Rows that changed since the device last took them: the first one, and the one behind the last.</summary>
+    internal (int From, int To) ChangedRows { get; private set; }
+
+    /// <summary>A picture that has its size now and its pixels when <paramref name="loading"/> is done.</summary>
+    public static Texture2D Loading(int width, int height, Task<byte[]> loading)
+    {
+        var texture = new Texture2D(width, height, []) { loading = loading };
+        texture.Changed();
+        return texture;
+    }
+
+    public void Changed() => Changed(0, Height);
+
+    /// <summary>Tells which rows were written, so that only these are handed to the device.</summary>
+    public void Changed(int fromRow, int toRow) => ChangedRows = ChangedRows.To == 0
+        ? (fromRow, toRow)
+        : (Math.Min(fromRow, ChangedRows.From), Math.Max(toRow, ChangedRows.To));
+
+    internal void TakeChanges() => ChangedRows = default;
+}
+
+/// <summary>A picture that cameras draw into.</summary>
+public sealed class RenderTexture : Texture
+{
+    /// <param name="depthBits">0 for none.</param>
+    public RenderTexture(int width, int height, int depthBits = 24) => (Width, Height, DepthBits) = (width, height, depthBits);
+
+    public int DepthBits { get; }
+}

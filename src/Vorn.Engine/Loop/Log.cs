@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+
+namespace Vorn.Engine;
+
+public enum LogKind
+{
+    Error,
+    Assert,
+    Warning,
+    Info,
+    Exception,
+}
+
+public readonly record struct LogEntry(LogKind Kind, string Text, string Stack);
+
+/// <summary>Takes lines from any thread, echoes them at once and hands them to its listeners on the main thread once a frame.</summary>
+public sealed class Log(Action<LogEntry> echo)
+{
+    readonly ConcurrentQueue<LogEntry> waiting = new();
+
+    /// <summary>What a listener logs itself is delivered with the next frame.</summary>
+    public event Action<LogEntry>? Received;
+
+    public void Info(string text) => Write(new LogEntry(LogKind.Info, text, ""));
+
+    public void Warning(string text) => Write(new LogEntry(LogKind.Warning, text, ""));
+
+    public void Error(string text) => Write(new LogEntry(LogKind.Error, text, Environment.StackTrace));
+
+    public void Exception(Exception e) => Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e.StackTrace ?? ""));
+
+    public void Write(LogEntry entry)
+    {
+        echo(entry);
+        waiting.Enqueue(entry);
+    }
+
+    internal void Deliver()
+    {
+        for (var left = waiting.Count; left > 0 && waiting.TryDequeue(out var entry); left--)
+        {
+            try
+            {
+                Received?.Invoke(entry);
+            }
+            catch (Exception e)
+            {
+                // Not through Write: a listener that always fails would keep the log busy for ever.
+                echo(new LogEntry(LogKind.Exception, $"A log listener failed: {e.Message}", e.StackTrace ?? ""));
+            }
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Vorn.Engine;
+
+/// <summary>What System.Numerics lacks or answers with NaN. Its vectors are rows: a product reads from left to right.</summary>
+public static class Vectors
+{
+    const float NearSquared = 1e-10f;
+
+    public static bool Near(this Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) < NearSquared;
+
+    public static bool Near(this Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < NearSquared;
+
+    /// <summary>The vector with length 1; zero stays zero.</summary>
+    public static Vector2 Normalized(this Vector2 v)
+    {
+        var length = v.Length();
+        return length > 0 ? v / length : Vector2.Zero;
+    }
+
+    /// <inheritdoc cref="Normalized(Vector2)"/>
+    public static Vector3 Normalized(this Vector3 v)
+    {
+        var length = v.Length();
+        return length > 0 ? v / length : Vector3.Zero;
+    }
+
+    public static Vector2 Xy(this Vector3 v) => new(v.X, v.Y);
+
+    /// <summary>Degrees between two directions, 0 to 180; 0 when one of them is zero.</summary>
+    public static float AngleTo(this Vector3 a, Vector3 b)
+    {
+        var lengths = MathF.Sqrt(a.LengthSquared() * b.LengthSquared());
+        return lengths > 0 ? float.RadiansToDegrees(MathF.Acos(Math.Clamp(Vector3.Dot(a, b) / lengths, -1, 1))) : 0;
+    }
+
+    public static float Lerp(float from, float to, float share) => from + ((to - from) * Math.Clamp(share, 0, 1));
+}

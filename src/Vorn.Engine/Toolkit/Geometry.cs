@@ -1,0 +1,103 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Vorn.Engine;
+
+/// <summary>The corners and triangles of one graphic, kept between rebuilds so that these make no garbage.</summary>
+public sealed class Geometry
+{
+    readonly List<Vertex> vertices = [];
+    readonly List<int> triangles = [];
+
+    public Span<Vertex> Vertices => CollectionsMarshal.AsSpan(vertices);
+
+    public Span<int> Triangles => CollectionsMarshal.AsSpan(triangles);
+
+    public void Clear()
+    {
+        vertices.Clear();
+        triangles.Clear();
+    }
+
+    public void Add(Vertex vertex) => vertices.Add(vertex);
+
+    public void AddTriangle(int a, int b, int c)
+    {
+        triangles.Add(a);
+        triangles.Add(b);
+        triangles.Add(c);
+    }
+
+    /// <summary>Four corners, clockwise.</summary>
+    public void AddQuad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
+    {
+        var first = vertices.Count;
+        vertices.Add(a);
+        vertices.Add(b);
+        vertices.Add(c);
+        vertices.Add(d);
+        AddTriangle(first, first + 1, first + 2);
+        AddTriangle(first + 2, first + 3, first);
+    }
+
+    public void AddQuad(Rect area, Rect uv, Color32 color) => AddQuad(
+        Corner(area.X, area.Top, uv.X, uv.Top, color), Corner(area.Right, area.Top, uv.Right, uv.Top, color),
+        Corner(area.Right, area.Y, uv.Right, uv.Y, color), Corner(area.X, area.Y, uv.X, uv.Y, color));
+
+    /// <summary>Three corners a triangle, none shared.</summary>
+    public void AddTriangleList(ReadOnlySpan<Vertex> corners)
+    {
+        foreach (var corner in corners)
+        {
+            triangles.Add(vertices.Count);
+            vertices.Add(corner);
+        }
+    }
+
+    /// <summary>Adds the corners of all triangles to a list, three a triangle.</summary>
+    public void CopyTriangleList(List<Vertex> into)
+    {
+        foreach (var corner in triangles) into.Add(vertices[corner]);
+    }
+
+    /// <summary>Adds all that another one holds.</summary>
+    /// <param name="toWorld">Applied to its vertices.</param>
+    /// <param name="origin">The vertex here from which the added triangles count.</param>
+    internal void Append(Geometry other, in Matrix4x4 toWorld, int origin)
+    {
+        var (vertexCount, triangleCount) = (vertices.Count, triangles.Count);
+        CollectionsMarshal.SetCount(vertices, vertexCount + other.vertices.Count);
+        CollectionsMarshal.SetCount(triangles, triangleCount + other.triangles.Count);
+
+        var placed = Vertices[vertexCount..];
+        var source = other.Vertices;
+        // Vector3.Transform would read the matrix again for each vertex, which takes twice as long.
+        var (x, y, z, place) = (toWorld.X.AsVector3(), toWorld.Y.AsVector3(), toWorld.Z.AsVector3(), toWorld.Translation);
+        for (var i = 0; i < placed.Length; i++)
+        {
+            ref var from = ref source[i];
+            var position = (x * from.Position.X) + (y * from.Position.Y) + (z * from.Position.Z) + place;
+            placed[i] = new Vertex(position, from.Uv, from.Color);
+        }
+
+        var added = Triangles[triangleCount..];
+        var corners = other.Triangles;
+        for (var i = 0; i < added.Length; i++) added[i] = corners[i] + vertexCount - origin;
+    }
+
+    /// <summary>The smallest upright rectangle around all vertices; null when there are none.</summary>
+    internal Rect? FindBounds()
+    {
+        if (vertices.Count == 0) return null;
+        var (min, max) = (vertices[0].Position, vertices[0].Position);
+        foreach (ref var vertex in Vertices)
+        {
+            min = Vector3.Min(min, vertex.Position);
+            max = Vector3.Max(max, vertex.Position);
+        }
+        return Rect.Between(min.Xy(), max.Xy());
+    }
+
+    static Vertex Corner(float x, float y, float u, float v, Color32 color) =>
+        new(new Vector3(x, y, 0), new Vector2(u, v), color);
+}

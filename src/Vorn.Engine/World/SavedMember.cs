@@ -1,0 +1,86 @@
+using System.Reflection;
+
+namespace Vorn.Engine;
+
+/// <summary>Marks a member of a component that templates hold: it is read from them and goes along when an object is copied.</summary>
+[AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
+public sealed class SavedAttribute : Attribute;
+
+/// <summary>Copies one marked member from a component to its copy, or sets it from a template's record.</summary>
+abstract class SavedMember(string name, Type type)
+{
+    const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    public string Name { get; } = name;
+    public Type Type { get; } = type;
+
+    public abstract void Copy(Component from, Component to, CopyMap map);
+
+    public abstract void Set(Component component, object? value);
+
+    /// <summary>The marked members of a class and its bases, those of the bases first.</summary>
+    public static SavedMember[] Of(Type type)
+    {
+        var found = new List<SavedMember>();
+        for (var level = type; level != typeof(EngineObject); level = level.BaseType!)
+        {
+            var members = level.GetMembers(Own).Where(member => member.IsDefined(typeof(SavedAttribute))).Select(Create);
+            found.InsertRange(0, members);
+        }
+        return [.. found];
+    }
+
+    static SavedMember Create(MemberInfo member)
+    {
+        if (member is FieldInfo field) return new SavedField(field);
+        var property = (PropertyInfo)member;
+        var kind = typeof(SavedProperty<,>).MakeGenericType(property.DeclaringType!, property.PropertyType);
+        return (SavedMember)Activator.CreateInstance(kind, property)!;
+    }
+}
+
+sealed class SavedField(FieldInfo field) : SavedMember(field.Name, field.FieldType)
+{
+    public override void Copy(Component from, Component to, CopyMap map) => field.SetValue(to, map.Of(field.GetValue(from)));
+
+    public override void Set(Component component, object? value) => field.SetValue(component, value);
+}
+
+sealed class SavedProperty<TComponent, T>(PropertyInfo property) : SavedMember(property.Name, typeof(T))
+    where TComponent : Component
+{
+    readonly Func<TComponent, T> get = property.GetMethod!.CreateDelegate<Func<TComponent, T>>();
+    readonly Action<TComponent, T> set = property.SetMethod!.CreateDelegate<Action<TComponent, T>>();
+
+    public override void Copy(Component from, Component to, CopyMap map)
+    {
+        var value = get((TComponent)from);
+        set((TComponent)to, typeof(T).IsValueType ? value : (T)map.Of(value)!);
+    }
+
+    public override void Set(Component component, object? value) => set((TComponent)component, (T)value!);
+}
+
+/// <summary>Leads from the objects of a template to their copies, so that references within it stay within the copy.</summary>
+sealed class CopyMap
+{
+    readonly Dictionary<object, object> copies = [];
+
+    public void Add(object original, object copy) => copies.Add(original, copy);
+
+    public object? Of(object? value) => value switch
+    {
+        null => null,
+        EngineObject or Transform => copies.GetValueOrDefault(value, value),
+        // A list belongs to one component: the copy gets its own.
+        System.Collections.IList and not Array => CopyList((System.Collections.IList)value),
+        _ => value,
+    };
+
+    System.Collections.IList CopyList(System.Collections.IList original)
+    {
+        var copy = (System.Collections.IList)Activator.CreateInstance(original.GetType())!;
+        foreach (var item in original) copy.Add(Of(item));
+        return copy;
+    }
+}

@@ -1,0 +1,35 @@
+using Vorn.Engine.Headless;
+
+namespace Vorn.Engine.Tests;
+
+/// <summary>A headless app whose clock the test moves, one frame at a time.</summary>
+sealed class Stage : IDisposable
+{
+    readonly ManualTime time = new();
+
+    /// <param name="change">Gives the app other parts than those without which it always runs.</param>
+    public Stage(int width = 720, int height = 1280, Func<AppSetup, AppSetup>? change = null)
+    {
+        Window = new HeadlessWindow(width, height);
+        var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add };
+        App = new App(change?.Invoke(setup) ?? setup);
+    }
+
+    public App App { get; }
+    public HeadlessWindow Window { get; }
+    public World World => App.World;
+
+    /// <summary>All that was logged.</summary>
+    public List<LogEntry> Lines { get; } = [];
+
+    public void Step(double seconds = 1 / 60.0, int frames = 1)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            time.Advance(seconds);
+            App.Step();
+        }
+    }
+
+    public void Dispose() => App.Dispose();
+}
