@@ -1,0 +1,69 @@
+using System.Buffers.Binary;
+using Vorn.Core;
+
+namespace Vorn.Net;
+
+/// <summary>
+/// Cuts what a server sends back into messages, however the network has split or joined it. A message comes in one packet
+/// or in several. A packet: 2 bytes length of all that follows, 2 bytes message id, 1 byte count of parts, 1 byte index of
+/// this part from 1, and the part; numbers have their high byte first.
+/// </summary>
+/// <param name="received">Gets the id and the body of each message.</param>
+sealed class PacketParser(BodyPool bodies, BaseDelegate<int, byte[]> received)
+{
+    const int HeadLength = 6;
+
+    readonly byte[] headBuffer = new byte[HeadLength];
+    BodyBufCombiner bodyBufCombiner;
+    int protoID, bodyLength;
+
+    /// <summary>Bytes of the current packet that were read.</summary>
+    int offset;
+
+    /// <exception cref="InvalidDataException">No packet begins like this, so that nothing after it can be read either.</exception>
+    public void Read(ReadOnlySpan<byte> data)
+    {
+        while (offset < HeadLength ? ReadHead(ref data) : ReadBody(ref data)) { }
+    }
+
+    /// <returns>Whether it is complete.</returns>
+    bool ReadHead(ref ReadOnlySpan<byte> data)
+    {
+        var taken = Take(ref data, HeadLength - offset);
+        taken.CopyTo(headBuffer.AsSpan(offset));
+        offset += taken.Length;
+        if (offset < HeadLength) return false;
+
+        bodyLength = BinaryPrimitives.ReadUInt16BigEndian(headBuffer) - 4;
+        if (bodyLength < 0) throw new InvalidDataException("a packet is shorter than its head");
+        protoID = BinaryPrimitives.ReadUInt16BigEndian(headBuffer.AsSpan(2));
+        int packCount = headBuffer[4], packIndex = headBuffer[5];
+        if (packIndex == 1) bodyBufCombiner = new BodyBufCombiner(bodies.Rent(bodyLength), packCount);
+        else bodyBufCombiner.Add(bodyLength, packIndex);
+        return true;
+    }
+
+    bool ReadBody(ref ReadOnlySpan<byte> data)
+    {
+        var read = offset - HeadLength;
+        var taken = Take(ref data, bodyLength - read);
+        bodyBufCombiner.WriteBytes(taken, read);
+        offset += taken.Length;
+        if (read + taken.Length < bodyLength) return false;
+
+        offset = 0;
+        if (!bodyBufCombiner.IsAllPkgsComplete()) return true;
+        var body = bodyBufCombiner.OutputData;
+        // Whatever part comes next without a first one belongs to nothing.
+        bodyBufCombiner = default;
+        received(protoID, body);
+        return true;
+    }
+
+    static ReadOnlySpan<byte> Take(ref ReadOnlySpan<byte> data, int count)
+    {
+        var taken = data[..Math.Min(count, data.Length)];
+        data = data[taken.Length..];
+        return taken;
+    }
+}
