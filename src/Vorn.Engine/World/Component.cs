@@ -106,7 +106,7 @@ public abstract class Component : EngineObject
             case Hook.Animate: OnAnimate(); break;
             case Hook.LateUpdate: OnLateUpdate(); break;
             case Hook.Particles: OnParticles(); break;
-            case Hook.Gui: OnGui(); break;
+            case Hook.Gui: App.Gui.Call(this); break;
             case Hook.Pause: OnPause(App.Paused); break;
             case Hook.Focus: OnFocus(App.Focused); break;
             case Hook.Quit: OnQuit(); break;
