@@ -25,7 +25,7 @@ public sealed class App : IDisposable
         Screen = new Screen(setup.Window);
         Input = new Input(this);
         Canvases = new Canvases(this);
-        Renderer = new Renderer(this);
+        Renderer = new Renderer(this, setup.Graphics);
         Gui = new Gui(this);
     }
 
@@ -100,6 +100,7 @@ public sealed class App : IDisposable
 
         World.DestroyDoomed();
         Log.Deliver();
+        Renderer.Present();
         Window.Present();
     }
 
@@ -110,6 +111,7 @@ public sealed class App : IDisposable
         Routines.StopAll();
         World.DestroyAll();
         Log.Deliver();
+        setup.Graphics.Dispose();
         setup.Window.Dispose();
         current = null;
     }

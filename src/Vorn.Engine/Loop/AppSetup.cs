@@ -12,6 +12,8 @@ public sealed class AppSetup
 
     public IWindow Window { get; init; } = new HeadlessWindow();
 
+    public IGraphicsDevice Graphics { get; init; } = new RecordingDevice();
+
     /// <summary>Gets each log line at once, on the thread that writes it.</summary>
     public Action<LogEntry> Echo { get; init; } = static _ => { };
 }
