@@ -1,4 +1,4 @@
 namespace Vorn.Engine.Platform;
 
-/// <summary>The program can't start on this machine. The message tells a player why, and what helps.</summary>
+/// <summary>The program can't start. The message tells the player why.</summary>
 public sealed class StartFailure(string message) : Exception(message);
