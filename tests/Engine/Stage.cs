@@ -7,10 +7,12 @@ sealed class Stage : IDisposable
 {
     readonly ManualTime time = new();
 
-    public Stage(int width = 720, int height = 1280)
+    /// <param name="change">Gives the app other parts than those without which it always runs.</param>
+    public Stage(int width = 720, int height = 1280, Func<AppSetup, AppSetup>? change = null)
     {
         Window = new HeadlessWindow(width, height);
-        App = new App(new AppSetup { Time = time, Window = Window, Echo = Lines.Add });
+        var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add };
+        App = new App(change?.Invoke(setup) ?? setup);
     }
 
     public App App { get; }

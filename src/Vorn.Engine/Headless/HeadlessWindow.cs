@@ -11,10 +11,14 @@ public sealed class HeadlessWindow(int width = 720, int height = 1280) : IWindow
 
     public string Clipboard { get; set; } = "";
 
-    /// <summary>Where text is being entered, if it is.</summary>
     public Rect? TextArea { get; private set; }
 
-    public void Push(WindowEvent happened) => waiting.Add(happened);
+    /// <summary>As with a real window, text arrives only while it is being entered.</summary>
+    public void Push(WindowEvent happened)
+    {
+        if (TextArea == null && happened.Kind is WindowEventKind.TextTyped or WindowEventKind.TextComposed) return;
+        waiting.Add(happened);
+    }
 
     public void Collect(List<WindowEvent> events)
     {

@@ -9,6 +9,9 @@ public interface IWindow : IDisposable
 
     string Clipboard { get; set; }
 
+    /// <summary>Where text is being entered; null while none is.</summary>
+    Rect? TextArea { get; }
+
     /// <summary>Adds what has happened since the last call.</summary>
     void Collect(List<WindowEvent> events);
 

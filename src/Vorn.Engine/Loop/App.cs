@@ -6,9 +6,15 @@ namespace Vorn.Engine;
 /// </summary>
 public sealed class App : IDisposable
 {
+    /// <summary>The exit code that asks for another start; "play" knows it, too.</summary>
+    public const int RestartCode = 75;
+
     [ThreadStatic] static App? current;
 
+    const int PausedFrameRate = 10;
+
     readonly AppSetup setup;
+    readonly FramePace pace;
     readonly List<WindowEvent> events = [];
     readonly MainThread mainThread;
 
@@ -19,14 +25,23 @@ public sealed class App : IDisposable
         this.setup = setup;
         Log = new Log(setup.Echo);
         Clock = new Clock(setup.Time) { FrameLength = setup.FrameLength };
+        pace = new FramePace(setup.Time);
         mainThread = new MainThread(this);
         Routines = new Routines(this);
         World = new World(this);
         Screen = new Screen(setup.Window);
         Input = new Input(this);
+        Fonts = new Fonts(this, setup.Typefaces);
+        TextEntry = new TextEntry(setup.Window, setup.TouchKeyboards);
         Canvases = new Canvases(this);
-        Renderer = new Renderer(this);
+        Renderer = new Renderer(this, setup.Graphics);
         Gui = new Gui(this);
+        Files = new Files(setup.Package, setup.Persistent, setup.Cache);
+        Preferences = new Preferences(setup.Preferences, Log);
+        Web = new Web(this, setup.Network, setup.Workers);
+        Shell = new HostShell(this, setup.Shell);
+        Pictures = new Pictures(this, setup.Pictures);
+        Bundles = new Bundles(this);
     }
 
     /// <summary>The app of this thread.</summary>
@@ -39,6 +54,14 @@ public sealed class App : IDisposable
     public Input Input { get; }
     public Renderer Renderer { get; }
     public Gui Gui { get; }
+    public Files Files { get; }
+    public Preferences Preferences { get; }
+    public Web Web { get; }
+    public HostShell Shell { get; }
+    public Device Device => setup.Device;
+    public Random Random => setup.Random;
+    public Pictures Pictures { get; }
+    public Bundles Bundles { get; }
 
     /// <summary>Minimised: nothing is drawn and game time stands still.</summary>
     public bool Paused { get; private set; }
@@ -47,15 +70,27 @@ public sealed class App : IDisposable
 
     public bool Quitting { get; private set; }
 
+    /// <summary>What the program answers to whoever started it.</summary>
+    public int ExitCode { get; private set; }
+
+    /// <summary>Frames a second at most; -1 leaves it to the engine.</summary>
+    public int TargetFrameRate { get; set; } = -1;
+
     /// <summary>The system runs short of memory.</summary>
     public event Action? MemoryLow;
 
     internal Routines Routines { get; }
     internal Canvases Canvases { get; }
+    internal Fonts Fonts { get; }
+    internal TextEntry TextEntry { get; }
     internal IWindow Window => setup.Window;
+    internal TaskScheduler Workers => setup.Workers;
 
     /// <summary>Ends the program after this frame.</summary>
-    public void Quit() => Quitting = true;
+    public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);
+
+    /// <summary>Ends the program like <see cref="Quit"/> and asks whoever started it to start it again.</summary>
+    public void Restart() => Quit(RestartCode);
 
     /// <summary>From any thread: runs the call on the main thread at the start of its next frame.</summary>
     public void Post(Action call) => mainThread.Post(call);
@@ -75,14 +110,21 @@ public sealed class App : IDisposable
 
     public void Run()
     {
-        while (!Quitting) Step();
+        while (!Quitting)
+        {
+            Step();
+            setup.Sleep(pace.UntilNext(Paused ? PausedFrameRate : TargetFrameRate));
+        }
     }
 
-    /// <summary>One frame, from the first event to the picture on the screen.</summary>
+    /// <summary>One frame, from the first event to the picture on the screen. A pause holds it up behind its events.</summary>
     public void Step()
     {
-        Clock.Advance();
+        if (Paused) Clock.Skip();
+        else Clock.Advance();
         TakeEvents();
+        if (Paused) return;
+        Input.BeginFrame();
         mainThread.RunPosted();
 
         while (Clock.TakeFixedStep()) World.Run(Hook.FixedUpdate);
@@ -100,6 +142,8 @@ public sealed class App : IDisposable
 
         World.DestroyDoomed();
         Log.Deliver();
+        Preferences.Save();
+        Renderer.Present();
         Window.Present();
     }
 
@@ -109,7 +153,10 @@ public sealed class App : IDisposable
         World.Run(Hook.Quit);
         Routines.StopAll();
         World.DestroyAll();
+        Web.Dispose();
+        Preferences.Save();
         Log.Deliver();
+        setup.Graphics.Dispose();
         setup.Window.Dispose();
         current = null;
     }
@@ -123,7 +170,6 @@ public sealed class App : IDisposable
             TakeLifeCycle(happened.Kind);
             Input.Take(happened);
         }
-        Input.BeginFrame();
     }
 
     void TakeLifeCycle(WindowEventKind kind)

@@ -1,9 +1,12 @@
 namespace Vorn.Engine.Platform;
 
-/// <summary>A window that OpenGL draws into. Its context is current on the main thread.</summary>
+/// <summary>
+/// A window that OpenGL draws into. Its context is current on the main thread; the buffer that it shows has colours only,
+/// no depth and no stencil.
+/// </summary>
 interface IGlSurface
 {
-    /// <summary>The size of what is seen now, in real pixels; the picture is scaled into it.</summary>
+    /// <summary>What is seen now, in real pixels; the picture is scaled into it by <see cref="PictureFit"/>.</summary>
     (int Width, int Height) VisibleSize { get; }
 
     /// <summary>The address of an OpenGL function.</summary>

@@ -2,40 +2,6 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Where a text lies in its area, row by row from the upper left.</summary>
-public enum TextAnchor
-{
-    UpperLeft,
-    UpperCenter,
-    UpperRight,
-    MiddleLeft,
-    MiddleCenter,
-    MiddleRight,
-    LowerLeft,
-    LowerCenter,
-    LowerRight,
-}
-
-public readonly record struct TextSettings(Font Font, int Size, Vector2 Extent)
-{
-    public FontStyle Style { get; init; }
-    public Color Color { get; init; } = Color.White;
-    public float LineSpacing { get; init; } = 1;
-    public TextAnchor Anchor { get; init; }
-
-    /// <summary>As a share of the extent: where the origin of the vertices lies.</summary>
-    public Vector2 Pivot { get; init; }
-
-    /// <summary>Lines break where the extent's width ends.</summary>
-    public bool Wrap { get; init; } = true;
-
-    /// <summary>Lines below the extent's height are left out.</summary>
-    public bool Truncate { get; init; } = true;
-
-    /// <summary>Reads markup such as b, i, size= and color=.</summary>
-    public bool Markup { get; init; } = true;
-}
-
 /// <param name="Start">Its first character.</param>
 /// <param name="Top">Its upper edge; y runs upwards.</param>
 public readonly record struct TextLine(int Start, float Top, float Height);
@@ -45,25 +11,146 @@ public readonly record struct TextLine(int Start, float Top, float Height);
 public readonly record struct TextCharacter(Vector2 Position, float Width);
 
 /// <summary>
-/// Lays out a text. Each character has four vertices (upper left, upper right, lower right, lower left), markup and line
-/// breaks too, so those of character n start at 4n; one more undrawn quad ends the list.
+/// Lays out a text. Each character has four vertices (upper left, upper right, lower right, lower left), so those of character
+/// n start at 4n; markup, blanks, line breaks and what is left out have all four in one place. One more quad, never drawn, ends
+/// the list.
 /// </summary>
+/// <remarks>
+/// All results are in pixels, relative to the pivot. All vertices are whole pixels apart: when the first is moved to the grid
+/// of the screen, the text is sharp.
+/// </remarks>
 public sealed class TextGenerator
 {
-    public IReadOnlyList<Vertex> Vertices => throw new NotImplementedException();
-    public IReadOnlyList<TextLine> Lines => throw new NotImplementedException();
-    public IReadOnlyList<TextCharacter> Characters => throw new NotImplementedException();
+    Vertex[] vertices = [];
+    TextCharacter[] characters = [];
+    TextLine[] lines = [];
+    int lineCount, stamp;
+    string? text;
+    TextSettings settings;
+    Vector2 origin;
+
+    public ReadOnlySpan<Vertex> Vertices => text == null ? [] : vertices.AsSpan(0, (text.Length + 1) * 4);
+
+    public ReadOnlySpan<TextLine> Lines => lines.AsSpan(0, lineCount);
+
+    public ReadOnlySpan<TextCharacter> Characters => characters.AsSpan(0, text?.Length ?? 0);
 
     /// <summary>How many characters fit in.</summary>
-    public int VisibleCount => throw new NotImplementedException();
+    public int VisibleCount { get; private set; }
 
-    /// <summary>The area that the text was laid out in, relative to the pivot.</summary>
-    public Rect Area => throw new NotImplementedException();
+    /// <summary>The area that the text was laid out in.</summary>
+    public Rect Area => Rect.Between(origin, origin + settings.Pixels);
+
+    /// <summary>The texture that the vertices refer to; null before the first text.</summary>
+    public Texture2D? Atlas { get; private set; }
 
     /// <summary>Lays the text out. The same text with the same settings costs nothing.</summary>
-    public void Populate(string text, in TextSettings settings) => throw new NotImplementedException(text + settings);
+    public void Populate(string text, in TextSettings settings)
+    {
+        var font = settings.Font;
+        if (stamp == font.Stamp && text == this.text && settings == this.settings) return;
+        (this.text, this.settings) = (text, settings);
+        var layout = font.Shared.Layout;
+        layout.Arrange(text, settings, settings.Room);
+        do
+        {
+            // Glyphs that are drawn for the first time may move all others.
+            stamp = font.Stamp;
+            Atlas = font.Atlas;
+            Place(layout);
+        }
+        while (stamp != font.Stamp);
+        font.Shared.TellMoves();
+    }
 
-    public float PreferredWidth(string text, in TextSettings settings) => throw new NotImplementedException(text + settings);
+    /// <summary>The width that the text takes when nothing but its line breaks ends a line.</summary>
+    public float PreferredWidth(string text, in TextSettings settings)
+    {
+        var layout = settings.Font.Shared.Layout;
+        layout.Arrange(text, settings, float.PositiveInfinity);
+        return layout.MeasureWidth();
+    }
 
-    public float PreferredHeight(string text, in TextSettings settings) => throw new NotImplementedException(text + settings);
+    /// <summary>The height that the text takes in the extent's width.</summary>
+    public float PreferredHeight(string text, in TextSettings settings)
+    {
+        var layout = settings.Font.Shared.Layout;
+        layout.Arrange(text, settings, settings.Room);
+        return layout.MeasureHeight(layout.Lines.Count, settings.LineSpacing);
+    }
+
+    void Place(TextLayout layout)
+    {
+        var extent = settings.Pixels;
+        origin = -settings.Pivot * extent;
+        lineCount = CountLines(layout, extent.Y);
+        VisibleCount = lineCount < layout.Lines.Count ? layout.Lines[lineCount].Start : text!.Length;
+        if (lines.Length < lineCount) lines = new TextLine[lineCount * 2];
+        if (characters.Length < text!.Length) characters = new TextCharacter[text.Length * 2];
+        if (vertices.Length < (text.Length + 1) * 4) vertices = new Vertex[((text.Length * 2) + 1) * 4];
+
+        // Counted in whole pixels from the upper left corner, to the right and down.
+        var corner = new Vector2(origin.X, origin.Y + extent.Y);
+        var (column, row) = ((int)settings.Anchor % 3, (int)settings.Anchor / 3);
+        var down = (int)MathF.Round((extent.Y - layout.MeasureHeight(lineCount, settings.LineSpacing)) * row / 2);
+        var pen = 0f;
+        for (var i = 0; i < lineCount; i++)
+        {
+            var line = layout.Lines[i];
+            lines[i] = new TextLine(line.Start, corner.Y - down, line.Height);
+            pen = MathF.Round((extent.X - line.Width) * column / 2);
+            PlaceLine(layout, line, corner with { Y = corner.Y - down }, ref pen);
+            if (i < lineCount - 1) down += TextLayout.Step(line, settings.LineSpacing);
+        }
+        var end = new Vector2(corner.X + MathF.Round(pen), corner.Y - down);
+        characters.AsSpan(VisibleCount, text.Length - VisibleCount).Fill(new TextCharacter(end, 0));
+        vertices.AsSpan(VisibleCount * 4, (text.Length + 1 - VisibleCount) * 4).Fill(PointAt(end));
+    }
+
+    int CountLines(TextLayout layout, float room)
+    {
+        var height = 0;
+        for (var i = 0; i < layout.Lines.Count; i++)
+        {
+            var line = layout.Lines[i];
+            if (settings.Truncate && i > 0 && height + line.Height > room + TextLayout.Tolerance) return i;
+            height += TextLayout.Step(line, settings.LineSpacing);
+        }
+        return layout.Lines.Count;
+    }
+
+    /// <param name="corner">The upper left one of the line's area.</param>
+    /// <param name="pen">From there to the right.</param>
+    void PlaceLine(TextLayout layout, in Line line, Vector2 corner, ref float pen)
+    {
+        var texel = new Vector2(1f / Atlas!.Width, 1f / Atlas.Height);
+        for (var i = line.Start; i < line.End; i++)
+        {
+            var glyph = layout.GlyphAt(i);
+            characters[i] = new TextCharacter(corner with { X = corner.X + pen }, glyph.Advance);
+            var quad = vertices.AsSpan(i * 4, 4);
+            if (glyph.Shown)
+            {
+                var quarters = glyph.Wide ? 4 * (int)MathF.Round(pen) : (int)MathF.Round(pen * 4);
+                ref readonly var cell = ref glyph.Cell(quarters & 3);
+                var from = new Vector2(corner.X + (quarters >> 2), corner.Y - line.Ascent) + cell.Quad.Min;
+                Fill(quad, from, from + cell.Quad.Size, cell.Texels.Min * texel, cell.Texels.Max * texel, layout.ColorAt(i));
+            }
+            else
+            {
+                quad.Fill(PointAt(corner with { X = corner.X + MathF.Round(pen) }));
+            }
+            pen += glyph.Advance;
+        }
+    }
+
+    static Vertex PointAt(Vector2 place) => new(new Vector3(place, 0), Vector2.Zero, default);
+
+    static void Fill(Span<Vertex> quad, Vector2 min, Vector2 max, Vector2 uvMin, Vector2 uvMax, Color32 color)
+    {
+        quad[0] = new Vertex(new Vector3(min.X, max.Y, 0), new Vector2(uvMin.X, uvMax.Y), color);
+        quad[1] = new Vertex(new Vector3(max, 0), uvMax, color);
+        quad[2] = new Vertex(new Vector3(max.X, min.Y, 0), new Vector2(uvMax.X, uvMin.Y), color);
+        quad[3] = new Vertex(new Vector3(min, 0), uvMin, color);
+    }
 }

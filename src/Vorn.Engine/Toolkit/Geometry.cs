@@ -60,5 +60,44 @@ public sealed class Geometry
         foreach (var corner in triangles) into.Add(vertices[corner]);
     }
 
-    static Vertex Corner(float x, float y, float u, float v, Color32 color) => new(new Vector3(x, y, 0), new Vector2(u, v), color);
+    /// <summary>Adds all that another one holds.</summary>
+    /// <param name="toWorld">Applied to its vertices.</param>
+    /// <param name="origin">The vertex here from which the added triangles count.</param>
+    internal void Append(Geometry other, in Matrix4x4 toWorld, int origin)
+    {
+        var (vertexCount, triangleCount) = (vertices.Count, triangles.Count);
+        CollectionsMarshal.SetCount(vertices, vertexCount + other.vertices.Count);
+        CollectionsMarshal.SetCount(triangles, triangleCount + other.triangles.Count);
+
+        var placed = Vertices[vertexCount..];
+        var source = other.Vertices;
+        // Vector3.Transform would read the matrix again for each vertex, which takes twice as long.
+        var (x, y, z, place) = (toWorld.X.AsVector3(), toWorld.Y.AsVector3(), toWorld.Z.AsVector3(), toWorld.Translation);
+        for (var i = 0; i < placed.Length; i++)
+        {
+            ref var from = ref source[i];
+            var position = (x * from.Position.X) + (y * from.Position.Y) + (z * from.Position.Z) + place;
+            placed[i] = new Vertex(position, from.Uv, from.Color);
+        }
+
+        var added = Triangles[triangleCount..];
+        var corners = other.Triangles;
+        for (var i = 0; i < added.Length; i++) added[i] = corners[i] + vertexCount - origin;
+    }
+
+    /// <summary>The smallest upright rectangle around all vertices; null when there are none.</summary>
+    internal Rect? FindBounds()
+    {
+        if (vertices.Count == 0) return null;
+        var (min, max) = (vertices[0].Position, vertices[0].Position);
+        foreach (ref var vertex in Vertices)
+        {
+            min = Vector3.Min(min, vertex.Position);
+            max = Vector3.Max(max, vertex.Position);
+        }
+        return Rect.Between(min.Xy(), max.Xy());
+    }
+
+    static Vertex Corner(float x, float y, float u, float v, Color32 color) =>
+        new(new Vector3(x, y, 0), new Vector2(u, v), color);
 }

@@ -34,7 +34,7 @@ public sealed class RectNode
         set
         {
             var change = value - OffsetMin;
-            sizeDelta -= change;
+            SizeDelta -= change;
             Position += change * (Vector2.One - pivot);
         }
     }
@@ -46,7 +46,7 @@ public sealed class RectNode
         set
         {
             var change = value - OffsetMax;
-            sizeDelta += change;
+            SizeDelta += change;
             Position += change * pivot;
         }
     }
@@ -70,6 +70,12 @@ public sealed class RectNode
         }
     }
 
+    /// <summary>The canvas that its object carries.</summary>
+    internal Canvas? Canvas { get; set; }
+
+    /// <summary>The picture in which the graphics of its object are drawn.</summary>
+    internal CanvasPicture? Picture { get; set; }
+
     /// <summary>Gives it a width with its present anchors.</summary>
     public void SetWidth(float width)
     {
@@ -82,6 +88,17 @@ public sealed class RectNode
     {
         _ = node.ToWorld;
         SizeDelta = sizeDelta with { Y = height - (parentSize.Y * (anchorMax.Y - anchorMin.Y)) };
+    }
+
+    /// <summary>The point of the node's own plane that a camera shows at a point of the screen, in pixels.</summary>
+    public Vector2 FromScreen(Vector2 point, Camera camera)
+    {
+        var screen = node.Object.App.Screen;
+        var share = ((point / new Vector2(screen.Width, screen.Height)) - camera.Viewport.Min) / camera.Viewport.Size;
+        Matrix4x4.Invert(camera.View * camera.ToClip, out var toWorld);
+        var (from, to) = (Locate((share * 2) - Vector2.One, -1, toWorld), Locate((share * 2) - Vector2.One, 1, toWorld));
+        var depth = from.Z - to.Z;
+        return (depth == 0 ? from : Vector3.Lerp(from, to, from.Z / depth)).Xy();
     }
 
     /// <summary>Fixes size and place whatever the numbers say, as a canvas does that fills the screen; null frees it.</summary>
@@ -119,6 +136,12 @@ public sealed class RectNode
         (anchorMin, anchorMax, pivot) = (original.anchorMin, original.anchorMax, original.pivot);
         (position, sizeDelta) = (original.position, original.sizeDelta);
         node.Moved();
+    }
+
+    Vector3 Locate(Vector2 clip, float depth, in Matrix4x4 clipToWorld)
+    {
+        var point = Vector4.Transform(new Vector4(clip, depth, 1), clipToWorld);
+        return node.ToLocal(point.AsVector3() / point.W);
     }
 
     /// <summary>The point between the anchors at the pivot's share, in the parent's space.</summary>

@@ -134,7 +134,7 @@ public sealed class Transform
             var siblings = Siblings;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-            Object.World.OrderChanged(this);
+            Object.World.OrderChanged(this, Parent);
         }
     }
 
@@ -147,6 +147,7 @@ public sealed class Transform
         {
             if (above == this) throw new ArgumentException($"'{Object.Name}' can't hang below itself.");
         }
+        var former = Parent;
         var (position, turned, scale) = keepPlace ? (Position, Rotation, Scale) : default;
         Unlink();
         if (parent != null) Link(parent);
@@ -159,8 +160,9 @@ public sealed class Transform
             LocalScale = new Vector3(Share(scale.X, above.X), Share(scale.Y, above.Y), Share(scale.Z, above.Z));
         }
         Moved();
+        // Told first, so that only components that ran before hear of it.
+        Object.World.OrderChanged(this, former);
         Object.UpdateActivity();
-        Object.World.OrderChanged(this);
     }
 
     /// <summary>The node at a path of names such as "a/b" below this one, active or not.</summary>
@@ -181,8 +183,14 @@ public sealed class Transform
 
     public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);
 
-    /// <summary>A point of the world in this node's space; the origin while its scale is zero.</summary>
-    public Vector3 ToLocal(Vector3 point) => Matrix4x4.Invert(ToWorld, out var inverse) ? Vector3.Transform(point, inverse) : Vector3.Zero;
+    /// <summary>A point of the world in this node's space; 0 along an axis whose scale is zero.</summary>
+    public Vector3 ToLocal(Vector3 point)
+    {
+        var above = Parent?.ToLocal(point) ?? point;
+        var unturned = Vector3.Transform(above - LocalPosition, Quaternion.Conjugate(localRotation));
+        return new Vector3(
+            Share(unturned.X, localScale.X), Share(unturned.Y, localScale.Y), Share(unturned.Z, localScale.Z));
+    }
 
     public Vector3 ToLocalDirection(Vector3 direction) => Vector3.Transform(direction, Quaternion.Conjugate(Rotation));
 
@@ -238,6 +246,7 @@ public sealed class Transform
         if (stale) return;
         stale = true;
         Stamp++;
+        Rect?.Picture?.Change();
         foreach (var child in children) child.Moved();
     }
 

@@ -17,8 +17,8 @@ public sealed class World
 
     internal List<Transform> RootList { get; } = [];
 
-    /// <summary>Raised for a node whose parent or place among its siblings has changed.</summary>
-    internal event Action<Transform>? Reordered;
+    /// <summary>Raised for a node, with its former parent, when its parent or place among its siblings has changed.</summary>
+    internal event Action<Transform, Transform?>? Reordered;
 
     public SceneObject Create(string name, Transform? parent = null)
     {
@@ -60,7 +60,7 @@ public sealed class World
 
     internal int NextSerial() => ++serial;
 
-    internal void OrderChanged(Transform node) => Reordered?.Invoke(node);
+    internal void OrderChanged(Transform node, Transform? formerParent) => Reordered?.Invoke(node, formerParent);
 
     internal void DestroyLater(EngineObject thing) => doomed.Add(thing);
 

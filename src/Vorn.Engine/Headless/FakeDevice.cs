@@ -1,0 +1,28 @@
+namespace Vorn.Engine.Headless;
+
+/// <summary>A machine as a test describes it. It opens no browser, but remembers what it was asked to show.</summary>
+public sealed class FakeDevice(
+    string model = "Test", int memorySize = 8192, DeviceLanguage language = DeviceLanguage.ChineseSimplified) : Device
+{
+    public override string Id => "0123456789abcdef0123456789abcdef";
+
+    public override string Model => model;
+
+    public override string SystemName => "Test";
+
+    public override DeviceLanguage Language => language;
+
+    public override NetworkKind Network => Reached;
+
+    public override string Address => "127.0.0.1";
+
+    public override int MemorySize => memorySize;
+
+    public override int FreeMemory => memorySize / 2;
+
+    public NetworkKind Reached { get; set; } = NetworkKind.Local;
+
+    public List<Uri> Opened { get; } = [];
+
+    protected override void Open(Uri address) => Opened.Add(address);
+}

@@ -1,0 +1,47 @@
+using SkiaSharp;
+
+namespace Vorn.Engine.Platform.Skia;
+
+/// <summary>The typefaces that the operating system knows.</summary>
+public sealed class SkiaTypefaces : ITypefaces
+{
+    // Asked only for "a typeface with Chinese", a system may answer one whose characters have Japanese shapes.
+    static readonly string[] Preferred =
+    [
+        "Noto Sans CJK SC", "Source Han Sans SC", "Noto Sans SC",
+        "Microsoft YaHei", "PingFang SC", "WenQuanYi Micro Hei", "SimHei",
+    ];
+
+    static readonly string[] Languages = ["zh-Hans"];
+
+    readonly SKFontManager manager = SKFontManager.Default;
+    readonly Lazy<IGlyphSource?> found;
+
+    public SkiaTypefaces() => found = new Lazy<IGlyphSource?>(FindDefault);
+
+    public IGlyphSource? Default => found.Value;
+
+    public IGlyphSource? Read(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        return SKTypeface.FromData(data) is { } typeface ? new SkiaGlyphs(typeface, bold: null) : null;
+    }
+
+    public IGlyphSource? FindFor(int codePoint) => Wrap(manager.MatchCharacter(null, SKFontStyle.Normal, Languages, codePoint));
+
+    SkiaGlyphs? FindDefault()
+    {
+        foreach (var family in Preferred)
+        {
+            if (manager.MatchFamily(family) is { } typeface) return Wrap(typeface);
+        }
+        return Wrap(manager.MatchCharacter(null, SKFontStyle.Normal, Languages, '中') ?? manager.MatchFamily(null));
+    }
+
+    SkiaGlyphs? Wrap(SKTypeface? typeface)
+    {
+        if (typeface == null) return null;
+        var bold = manager.MatchFamily(typeface.FamilyName, SKFontStyle.Bold);
+        return new SkiaGlyphs(typeface, bold?.IsBold == true ? bold : null);
+    }
+}

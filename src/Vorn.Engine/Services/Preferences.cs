@@ -1,0 +1,138 @@
+using System.Globalization;
+using System.Text;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Vorn.Engine;
+
+/// <summary>
+/// What the player has chosen, by key. A value answers only to its own type. Changes are saved at the end of the frame,
+/// all of them or none.
+/// </summary>
+public sealed class Preferences
+{
+    const string File = "preferences.json", LastFile = "preferences.last.json";
+
+    static readonly JsonWriterOptions Format = new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    readonly IFileStore store;
+    readonly Log log;
+    readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
+    byte[]? loaded;
+    bool changed;
+
+    internal Preferences(IFileStore store, Log log)
+    {
+        this.store = store;
+        this.log = log;
+        try
+        {
+            loaded = Load(File);
+        }
+        catch (Exception e)
+        {
+            log.Error($"The preferences in {store.Path}/{File} can't be read, those before the last run are used: {e.Message}");
+            LoadLast();
+        }
+    }
+
+    public bool Has(string key) => values.ContainsKey(key);
+
+    public int GetInt(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int value ? value : otherwise;
+
+    public float GetFloat(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float value ? value : otherwise;
+
+    public string GetString(string key, string otherwise = "") => values.GetValueOrDefault(key) as string ?? otherwise;
+
+    public void SetInt(string key, int value) => Set(key, value);
+
+    public void SetFloat(string key, float value)
+    {
+        // The file has no way to write these, and nobody means to choose them.
+        if (!float.IsFinite(value)) throw new ArgumentOutOfRangeException(nameof(value), $"Preference '{key}' can't be {value}.");
+        Set(key, value);
+    }
+
+    public void SetString(string key, string value) => Set(key, value ?? "");
+
+    /// <summary>Once a frame.</summary>
+    internal void Save()
+    {
+        if (!changed) return;
+        // Also when it fails: the next change tries again, not the next frame.
+        changed = false;
+        try
+        {
+            if (loaded != null) store.Write(LastFile, loaded);
+            loaded = null;
+            store.Write(File, ToJson());
+        }
+        catch (Exception e)
+        {
+            log.Error($"The preferences can't be saved: {e.Message}");
+        }
+    }
+
+    void Set(string key, object value)
+    {
+        if (value.Equals(values.GetValueOrDefault(key))) return;
+        values[key] = value;
+        changed = true;
+    }
+
+    void LoadLast()
+    {
+        try
+        {
+            Load(LastFile);
+        }
+        catch (Exception)
+        {
+            // One line was logged already; there is no older state.
+            values.Clear();
+        }
+    }
+
+    byte[]? Load(string file)
+    {
+        if (store.Read(file) is not { } data) return null;
+        using var json = JsonDocument.Parse(data);
+        foreach (var member in json.RootElement.EnumerateObject())
+        {
+            if (ToValue(member.Value) is { } value) values[member.Name] = value;
+        }
+        return data;
+    }
+
+    /// <summary>A number with a point or an exponent is a float.</summary>
+    static object? ToValue(JsonElement json) => json.ValueKind switch
+    {
+        JsonValueKind.String => json.GetString(),
+        JsonValueKind.Number when json.TryGetInt32(out var whole) => whole,
+        JsonValueKind.Number => json.GetSingle(),
+        _ => null,
+    };
+
+    byte[] ToJson()
+    {
+        using var data = new MemoryStream();
+        using (var json = new Utf8JsonWriter(data, Format))
+        {
+            json.WriteStartObject();
+            foreach (var (key, value) in values)
+            {
+                json.WritePropertyName(key);
+                if (value is string text) json.WriteStringValue(text);
+                else json.WriteRawValue(ToNumber(value));
+            }
+            json.WriteEndObject();
+        }
+        return data.ToArray();
+    }
+
+    static string ToNumber(object value)
+    {
+        var text = Convert.ToString(value, CultureInfo.InvariantCulture)!;
+        return value is int || text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
+    }
+}

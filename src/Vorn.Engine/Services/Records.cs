@@ -1,0 +1,94 @@
+using System.Numerics;
+using System.Text;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Vorn.Engine;
+
+/// <summary>What is wrong at a place of a JSON text; lines and columns count from 1.</summary>
+public readonly record struct RecordProblem(int Line, int Column, string Text)
+{
+    public override string ToString() => $"({Line},{Column}): {Text}";
+}
+
+/// <summary>
+/// Reads JSON into the public fields and properties of plain classes, by their exact names. A member that the text lacks,
+/// gives as null or with another type keeps what its class sets; what the class lacks is passed over. Vectors are lists of
+/// numbers, colours too or texts such as "#2f4858"; enums are numbers or names. Any thread may read.
+/// </summary>
+public static class Records
+{
+    static readonly JsonSerializerOptions Strict = new()
+    {
+        IncludeFields = true,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver(),
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        Converters =
+        {
+            new NumbersConverter<Vector2>(),
+            new NumbersConverter<Vector3>(),
+            new NumbersConverter<Vector4>(),
+            new NumbersConverter<Quaternion>(),
+            new NumbersConverter<Rect>(),
+            new ColorConverter(),
+        },
+    };
+
+    // Names are read only: others expect numbers.
+    static readonly JsonSerializerOptions Tolerant =
+        new(Strict) { Converters = { new JsonStringEnumConverter(), new RecordConverters(Strict) } };
+
+    [ThreadStatic] static List<(long Offset, string Text)>? faults;
+
+    /// <summary>None when the text isn't JSON or holds something else than a <typeparamref name="T"/>.</summary>
+    /// <param name="problems">Takes what was unknown or wrong and therefore left out.</param>
+    public static T? Read<T>(ReadOnlySpan<byte> utf8, List<RecordProblem>? problems = null) where T : class =>
+        (T?)Read(typeof(T), utf8, problems);
+
+    /// <inheritdoc cref="Read{T}(ReadOnlySpan{byte}, List{RecordProblem})"/>
+    public static T? Read<T>(string json) where T : class => Read<T>(Encoding.UTF8.GetBytes(json));
+
+    /// <inheritdoc cref="Read{T}(ReadOnlySpan{byte}, List{RecordProblem})"/>
+    public static object? Read(Type type, ReadOnlySpan<byte> utf8, List<RecordProblem>? problems = null)
+    {
+        utf8 = Utf8Text.SkipMark(utf8);
+        faults = problems == null ? null : [];
+        object? record = null;
+        try
+        {
+            record = JsonSerializer.Deserialize(utf8, type, Tolerant);
+        }
+        catch (JsonException e)
+        {
+            problems?.Add(Describe(e, utf8));
+        }
+        foreach (var (offset, text) in faults ?? []) problems!.Add(At(utf8, offset, text));
+        faults = null;
+        return record;
+    }
+
+    public static string Write<T>(T record) => JsonSerializer.Serialize(record, Strict);
+
+    /// <summary>True when somebody wants to know the problems of the text that this thread reads.</summary>
+    internal static bool Checking => faults != null;
+
+    internal static void Note(long offset, string text) => faults?.Add((offset, text));
+
+    internal static RecordProblem At(ReadOnlySpan<byte> utf8, long offset, string text)
+    {
+        var before = utf8[..(int)offset];
+        var line = before[(before.LastIndexOf((byte)'\n') + 1)..];
+        return new RecordProblem(before.Count((byte)'\n') + 1, Encoding.UTF8.GetCharCount(line) + 1, text);
+    }
+
+    static RecordProblem Describe(JsonException e, ReadOnlySpan<byte> utf8)
+    {
+        var offset = 0;
+        for (var line = e.LineNumber ?? 0; line > 0; line--) offset += utf8[offset..].IndexOf((byte)'\n') + 1;
+        offset = Math.Min(utf8.Length, offset + (int)(e.BytePositionInLine ?? 0));
+        // The message ends with the place once more, in another way of counting.
+        return At(utf8, offset, e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0]);
+    }
+}

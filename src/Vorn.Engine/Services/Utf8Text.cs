@@ -1,0 +1,12 @@
+using System.Text;
+
+namespace Vorn.Engine;
+
+/// <summary>Text files may begin with a byte order mark, which is no part of the text.</summary>
+static class Utf8Text
+{
+    public static ReadOnlySpan<byte> SkipMark(ReadOnlySpan<byte> utf8) =>
+        utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[3..] : utf8;
+
+    public static string Decode(ReadOnlySpan<byte> utf8) => Encoding.UTF8.GetString(SkipMark(utf8));
+}

@@ -1,0 +1,79 @@
+namespace Vorn.Engine;
+
+/// <summary>The pieces of a sliced or tiled image: along each axis a border, one or more middle pieces, and a border.</summary>
+static class ImageGrid
+{
+    // Tiles of a tiny sprite grow beyond this many; nobody can tell them apart.
+    const float MaxTiles = 10_000;
+
+    public static void Add(Geometry into, Rect area, Sprite sprite, Color32 color, bool tiled, bool fillCenter)
+    {
+        var (source, borders, texture) = (sprite.Area, sprite.Borders, sprite.Texture);
+        var columns = Axis.Of(area.X, area.Width, borders.Left, borders.Right, source.X, source.Width, texture.Width);
+        var rows = Axis.Of(area.Y, area.Height, borders.Bottom, borders.Top, source.Y, source.Height, texture.Height);
+        if (tiled)
+        {
+            var (width, height) = (source.Width - borders.Left - borders.Right, source.Height - borders.Bottom - borders.Top);
+            (columns, rows) = (columns.Tiled(width), rows.Tiled(height));
+            var growth = MathF.Max(1, MathF.Sqrt(columns.Tiles * rows.Tiles / MaxTiles));
+            (columns, rows) = (columns.Tiled(width * growth), rows.Tiled(height * growth));
+        }
+        // Without borders there is nothing around the centre that could be left.
+        fillCenter |= borders == default;
+        for (var y = 0; y < rows.Count; y++)
+        {
+            var row = rows[y];
+            for (var x = 0; x < columns.Count; x++)
+            {
+                var column = columns[x];
+                if (row.Length <= 0 || column.Length <= 0 || (!fillCenter && row.Middle && column.Middle)) continue;
+                into.AddQuad(
+                    new Rect(column.Start, row.Start, column.Length, row.Length),
+                    new Rect(column.Uv, row.Uv, column.UvLength, row.UvLength), color);
+            }
+        }
+    }
+
+    /// <param name="Uv">Where it begins in the texture, as a share of that.</param>
+    readonly record struct Piece(float Start, float Length, float Uv, float UvLength, bool Middle = false);
+
+    /// <param name="Tile">How long the middle of the sprite is drawn before it is repeated.</param>
+    readonly record struct Axis(Piece Before, Piece Middle, Piece After, float Tile)
+    {
+        /// <summary>How many tiles fill the middle, the last one in part.</summary>
+        public float Tiles => Tile > 0 ? Middle.Length / Tile : 0;
+
+        /// <summary>A sliver that comes from rounding is no tile.</summary>
+        public int Count => (int)MathF.Ceiling(Tiles - 0.001f) + 2;
+
+        public Piece this[int index] => index == 0 ? Before : index == Count - 1 ? After : TileAt((index - 1) * Tile);
+
+        /// <param name="start">Where the area begins.</param>
+        /// <param name="lower">The sprite's border there, in pixels.</param>
+        /// <param name="upper">That at the other end.</param>
+        /// <param name="source">Where the sprite begins in the texture, in pixels.</param>
+        public static Axis Of(
+            float start, float length, float lower, float upper, float source, float sourceLength, float textureLength)
+        {
+            // Borders that are wider than the area share it.
+            var squeeze = lower + upper > length ? length / (lower + upper) : 1;
+            var (low, high) = (lower * squeeze, upper * squeeze);
+            var inner = sourceLength - lower - upper;
+            var middle = new Piece(
+                start + low, length - low - high, (source + lower) / textureLength, inner / textureLength, Middle: true);
+            return new Axis(
+                new Piece(start, low, source / textureLength, lower / textureLength), middle,
+                new Piece(start + length - high, high, (source + sourceLength - upper) / textureLength, upper / textureLength),
+                middle.Length);
+        }
+
+        /// <summary>A length that is no length leaves the middle stretched.</summary>
+        public Axis Tiled(float length) => length > 0 ? this with { Tile = length } : this;
+
+        Piece TileAt(float offset)
+        {
+            var length = MathF.Min(Tile, Middle.Length - offset);
+            return Middle with { Start = Middle.Start + offset, Length = length, UvLength = Middle.UvLength * length / Tile };
+        }
+    }
+}

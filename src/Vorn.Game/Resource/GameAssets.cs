@@ -1,0 +1,13 @@
+using Vorn.Engine;
+using Vorn.Scene;
+
+namespace Vorn.Resource;
+
+/// <summary>The records and components of this game that bundles hold. The client and the packer add them.</summary>
+public static class GameAssets
+{
+    public static void AddTo(AssetTypes types)
+    {
+        types.AddRecord<SceneInfo>();
+    }
+}

@@ -1,0 +1,55 @@
+using System.Buffers;
+
+namespace Vorn.Protocol;
+
+/// <summary>Turns messages into bytes and back, on any thread.</summary>
+public static class MessageCodec
+{
+    /// <summary>Bytes of one encoded message, in either direction.</summary>
+    public const int MaxLength = 8 * 1024 * 1024;
+
+    /// <summary>Records in records. It keeps hostile input and messages that hold themselves from using up the stack.</summary>
+    public const int MaxDepth = 100;
+
+    /// <summary>Records that one decoding may make: two bytes are enough for an empty one, which takes far more memory.</summary>
+    public const int MaxRecords = 250_000;
+
+    const int OnStack = 1024;
+
+    public static byte[] Encode(Message message)
+    {
+        var writer = new MessageWriter(ArrayPool<byte>.Shared);
+        try
+        {
+            writer.WriteMessage(message);
+            return writer.Written.ToArray();
+        }
+        finally
+        {
+            writer.Dispose();
+        }
+    }
+
+    public static T Decode<T>(ReadOnlySpan<byte> bytes) where T : Message, new()
+    {
+        var message = new T();
+        Decode(bytes, message);
+        return message;
+    }
+
+    /// <summary>Fills a message that is in its first state; the records in it come from the pool, or are new without one.</summary>
+    /// <exception cref="BrokenMessageException">The message is then filled in part and of no use.</exception>
+    [System.Runtime.CompilerServices.SkipLocalsInit]
+    public static void Decode(ReadOnlySpan<byte> bytes, Message message, MessagePool? pool = null)
+    {
+        if (bytes.Length > MaxLength) throw new BrokenMessageException($"{bytes.Length} bytes are more than a message may have");
+        int size = bytes.Length + MessageReader.Padding;
+        byte[]? rented = size <= OnStack ? null : ArrayPool<byte>.Shared.Rent(size);
+        Span<byte> padded = rented is null ? stackalloc byte[OnStack] : rented;
+        bytes.CopyTo(padded);
+        System.Buffers.Binary.BinaryPrimitives.WriteUInt128LittleEndian(padded[bytes.Length..], 0);
+        var reader = new MessageReader(padded[..size], pool);
+        message.ReadMembers(ref reader, 0);
+        if (rented is not null) ArrayPool<byte>.Shared.Return(rented);
+    }
+}

@@ -1,0 +1,128 @@
+using System.Buffers;
+using System.Buffers.Binary;
+using System.Numerics;
+using System.Text;
+
+namespace Vorn.Protocol;
+
+/// <summary>
+/// Fills its buffer from the end to the start, so that the length of a record is known when it has to be written.
+/// Members, elements and the parts of a field are therefore written last one first.
+/// </summary>
+public ref struct MessageWriter
+{
+    readonly ArrayPool<byte> _arrays;
+    byte[] _buffer;
+    int _at;
+    int _depth;
+
+    internal MessageWriter(ArrayPool<byte> arrays)
+    {
+        _arrays = arrays;
+        _buffer = arrays.Rent(1024);
+        _at = _buffer.Length;
+    }
+
+    internal readonly ReadOnlySpan<byte> Written => _buffer.AsSpan(_at);
+
+    internal readonly void Dispose() => _arrays.Return(_buffer);
+
+    internal void WriteMessage(Message message)
+    {
+        if (++_depth > MessageCodec.MaxDepth) throw new InvalidOperationException("The message is nested too deep, or holds itself.");
+        if (message.GetExtensionObject(false) is { } unknown) unknown.Bytes.CopyTo(Take(unknown.Bytes.Length));
+        message.WriteMembers(ref this);
+        _depth--;
+    }
+
+    public void Write(uint tag, int value)
+    {
+        WriteVarint((ulong)value);
+        WriteVarint(tag);
+    }
+
+    public void Write(uint tag, uint value)
+    {
+        WriteVarint(value);
+        WriteVarint(tag);
+    }
+
+    public void Write(uint tag, long value)
+    {
+        WriteVarint((ulong)value);
+        WriteVarint(tag);
+    }
+
+    public void Write(uint tag, ulong value)
+    {
+        WriteVarint(value);
+        WriteVarint(tag);
+    }
+
+    public void Write(uint tag, float value)
+    {
+        BinaryPrimitives.WriteSingleLittleEndian(Take(4), value);
+        WriteVarint(tag);
+    }
+
+    public void Write(uint tag, double value)
+    {
+        BinaryPrimitives.WriteDoubleLittleEndian(Take(8), value);
+        WriteVarint(tag);
+    }
+
+    public void Write(uint tag, string? value)
+    {
+        if (value is null) return;
+        int length = Encoding.UTF8.GetByteCount(value);
+        Encoding.UTF8.GetBytes(value, Take(length));
+        WriteLength(tag, length);
+    }
+
+    public void Write(uint tag, byte[]? value)
+    {
+        if (value is null) return;
+        value.CopyTo(Take(value.Length));
+        WriteLength(tag, value.Length);
+    }
+
+    public void Write(uint tag, Message? record)
+    {
+        if (record is null) return;
+        int after = _buffer.Length - _at;
+        WriteMessage(record);
+        WriteLength(tag, _buffer.Length - _at - after);
+    }
+
+    void WriteLength(uint tag, int length)
+    {
+        WriteVarint((uint)length);
+        WriteVarint(tag);
+    }
+
+    void WriteVarint(ulong value)
+    {
+        int size = (BitOperations.Log2(value | 1) + 7) / 7;
+        var bytes = Take(size);
+        for (int i = 0; i < size - 1; i++, value >>= 7) bytes[i] = (byte)(value | 0x80);
+        bytes[size - 1] = (byte)value;
+    }
+
+    Span<byte> Take(int length)
+    {
+        if (length > _at) Grow(length);
+        _at -= length;
+        return _buffer.AsSpan(_at, length);
+    }
+
+    void Grow(int length)
+    {
+        int written = _buffer.Length - _at;
+        if (length > MessageCodec.MaxLength - written) throw new InvalidOperationException("The message is too long to be sent.");
+        var buffer = _arrays.Rent(Math.Max(2 * _buffer.Length, written + length));
+        Written.CopyTo(buffer.AsSpan(buffer.Length - written));
+        _arrays.Return(_buffer);
+        _buffer = buffer;
+        _at = buffer.Length - written;
+    }
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+
+namespace Vorn.Engine.Tests;
+
+/// <summary>Types of assets that are read from a few bytes: sprites, meshes, materials, records.</summary>
+public sealed class AssetTypeTests : IDisposable
+{
+    readonly Stage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    Bundle Open(string id, params (string Name, string Type, byte[] Data)[] assets)
+    {
+        var writer = new BundleWriter(id);
+        foreach (var (name, type, data) in assets) writer.Add(name, type, data);
+        return stage.App.Bundles.Open(writer.ToArray(), id)!;
+    }
+
+    byte[] Texture() => TextureFormat.Write(4, 4, default, default, stage.App.Pictures.EncodePng(new Texture2D(4, 4)));
+
+    [Fact]
+    public void Sprites_of_an_atlas_share_its_texture()
+    {
+        var atlas = Open("ui/atlas",
+            ("atlas", "texture", Texture()),
+            ("coin@2", "sprite", SpriteFormat.Write("ui/atlas", new Rect(1, 2, 3, 2), Vector2.UnitX, new Borders(1, 2, 3, 4))),
+            ("sword", "sprite", SpriteFormat.Write("ui/atlas", new Rect(0, 0, 1, 1), default, default)),
+            ("lost", "sprite", SpriteFormat.Write("ui/elsewhere", default, default, default)));
+        var sprites = atlas.LoadSprites();
+        Assert.Equal(["coin@2", "sword"], sprites.Select(sprite => sprite.Name));
+        Assert.Equal((new Rect(1, 2, 3, 2), Vector2.UnitX), (sprites[0].Area, sprites[0].Pivot));
+        Assert.Equal(new Borders(1, 2, 3, 4), sprites[0].Borders);
+        Assert.All(sprites, sprite => Assert.Same(atlas.Load("atlas"), sprite.Texture));
+        Assert.Contains("'lost'", Assert.Single(stage.Lines).Text);
+    }
+
+    static Mesh Triangle() => new()
+    {
+        Vertices = [new(0, 0, 0), new(0, 2, 0), new(1, 0, 0)],
+        Normals = [new(0, 0, -1), new(0, 0, -1), new(0, 0, -1)],
+        Uv2 = [new(0, 0), new(0, 1), new(1, 0)],
+        Colors = [new(1, 2, 3), new(4, 5, 6), new(7, 8, 9)],
+        Weights = [new(1, 0, 0, 0, Vector4.UnitX), new(2, 0, 0, 0, Vector4.UnitX), new(3, 0, 0, 0, Vector4.UnitX)],
+        Submeshes = { new[] { 0, 1, 2 }, Array.Empty<int>(), new[] { 2, 0, 1 } },
+    };
+
+    [Fact]
+    public void A_mesh_comes_back_with_all_that_it_has()
+    {
+        var mesh = (Mesh)Open("mesh", ("hill", "mesh", MeshFormat.Write(Triangle()))).Load("hill")!;
+        var original = Triangle();
+        Assert.Equal(original.Vertices, mesh.Vertices);
+        Assert.Equal(original.Normals, mesh.Normals);
+        Assert.Empty(mesh.Uv);
+        Assert.Equal(original.Uv2, mesh.Uv2);
+        Assert.Equal(original.Colors, mesh.Colors);
+        Assert.Equal(original.Weights, mesh.Weights);
+        Assert.Equal(original.Submeshes, mesh.Submeshes);
+        Assert.Equal((new Vector3(0, 0, 0), new Vector3(1, 2, 0)), mesh.Bounds);
+    }
+
+    [Theory]
+    [InlineData("cut off")]
+    [InlineData("huge count")]
+    [InlineData("negative count")]
+    [InlineData("too few normals")]
+    [InlineData("triangle beyond the last vertex")]
+    [InlineData("half a triangle")]
+    public void A_mesh_that_would_break_its_users_is_refused(string fault)
+    {
+        var mesh = Triangle();
+        if (fault == "too few normals") mesh.Normals = mesh.Normals[1..];
+        if (fault == "triangle beyond the last vertex") mesh.Submeshes.Add([0, 1, 3]);
+        if (fault == "half a triangle") mesh.Submeshes.Add([0, 1]);
+        var data = MeshFormat.Write(mesh);
+        if (fault == "cut off") data = data[..^1];
+        if (fault == "huge count") data[3] = 0x7F;
+        if (fault == "negative count") data[3] = 0xFF;
+        Assert.Null(Open("mesh", ("bad", "mesh", data)).Load("bad"));
+        Assert.Single(stage.Lines);
+    }
+
+    void AddWater() => stage.App.Bundles.Types.Add("water", _ => new Shader
+    {
+        Name = "Scene/Water",
+        Properties = new Dictionary<string, ShaderProperty>
+        {
+            ["_Speed"] = new(ShaderPropertyKind.Float, default),
+            ["_Tint"] = new(ShaderPropertyKind.Color, default),
+            ["_Waves"] = new(ShaderPropertyKind.Vector, default),
+            ["_MainTex"] = new(ShaderPropertyKind.Texture, default),
+            ["_Foam"] = new(ShaderPropertyKind.Texture, default),
+        },
+    });
+
+    [Fact]
+    public void A_material_sets_its_shader_s_properties()
+    {
+        AddWater();
+        Open("tex/sea", ("sea", "texture", Texture()));
+        Open("shader/water", ("water", "water", []));
+        var json = """
+            { "shader": "shader/water", "_Speed": 0.5, "_Tint": "#0080ff", "_Waves": [1, 2, 3, 4], "_Depth": 1,
+              "_MainTex": "tex/sea", "_Foam": { "texture": "tex/sea", "scale": [2, 3], "offset": [0.5, 0] } }
+            """u8.ToArray();
+        var material = (Material)Open("mat/lake", ("lake", "material", json)).Load("lake")!;
+        Assert.Equal(("lake", "Scene/Water"), (material.Name, material.Shader.Name));
+        Assert.Equal((0.5f, new Vector4(1, 2, 3, 4)), (material.GetFloat("_Speed"), material.GetVector("_Waves")));
+        Assert.Equal(new Color32(0, 128, 255), (Color32)material.GetColor("_Tint"));
+        Assert.Equal("sea", material.MainTexture!.Name);
+        Assert.Equal(new Vector4(2, 3, 0.5f, 0), material.GetPlacing("_Foam"));
+        Assert.Contains("_Depth", Assert.Single(stage.Lines).Text);
+    }
+
+    sealed class Recipe : Asset
+    {
+        public string[] parts = [];
+        public int count = 1;
+        public Vector3 place = Vector3.One;
+    }
+
+    [Fact]
+    public void A_record_has_its_own_name_and_its_class_s_defaults()
+    {
+        stage.App.Bundles.Types.AddRecord<Recipe>();
+        var json = """{ "parts": ["米"], "place": [1, 2, 3], "later": [] }"""u8.ToArray();
+        var recipe = (Recipe)Open("r", ("soup", "Recipe", json)).Load("soup")!;
+        Assert.Equal(("soup", "米", 1, new Vector3(1, 2, 3)), (recipe.Name, recipe.parts[0], recipe.count, recipe.place));
+        Assert.Empty(stage.Lines);
+    }
+}

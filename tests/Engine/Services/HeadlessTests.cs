@@ -1,0 +1,49 @@
+using System.Net;
+using Vorn.Engine.Headless;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class HeadlessTests
+{
+    [Fact]
+    public void A_program_without_a_setup_meets_nobody_outside()
+    {
+        using var stage = new Stage();
+        var request = stage.App.Web.Get("http://localhost/");
+        stage.Step();
+        Assert.True(request.Done && request.Error.Length > 0);
+        Assert.Empty(stage.App.Files.List(stage.App.Files.PersistentPath));
+        stage.App.Files.Write(stage.App.Files.PersistentPath + "/res/a", "x"u8);
+        Assert.False(Directory.Exists(stage.App.Files.PersistentPath));
+        Assert.True(stage.App.Device.OpenAddress("https://example.org"));
+    }
+
+    [Fact]
+    public void A_test_answers_for_the_network_in_the_next_frame()
+    {
+        var web = new FakeWeb();
+        web.Answer("https://host/api", """{"state":"success"}""");
+        web.Answer("https://host/gone", "", HttpStatusCode.NotFound);
+        web.KeepSilent("https://host/slow");
+        using var stage = new Stage(change: setup => setup with { Network = () => web });
+        var good = stage.App.Web.Post("https://host/api", new WebForm { { "method", "a" } }, timeOut: 25);
+        var bad = stage.App.Web.Get("https://host/gone");
+        var slow = stage.App.Web.Get("https://host/slow", timeOut: 25);
+        Assert.False(good.Done || bad.Done);
+        stage.Step();
+        Assert.Equal((true, "", """{"state":"success"}"""), (good.Done, good.Error, good.Text));
+        Assert.True(bad.Done && bad.Error.Contains("404") && !slow.Done);
+        Assert.Equal(("https://host/api", "method=a"), web.Asked[0]);
+        stage.Step(25);
+        Assert.True(slow.Done);
+    }
+
+    [Fact]
+    public void A_test_draws_the_numbers()
+    {
+        using var stage = new Stage(change: setup => setup with { Random = new ScriptedRandom(3, 9, 10) });
+        Assert.Equal((3, 9), (stage.App.Random.Next(5), stage.App.Random.Next(5, 10)));
+        Assert.Throws<InvalidOperationException>(() => stage.App.Random.Next(10));
+        Assert.Throws<InvalidOperationException>(() => stage.App.Random.Next(10));
+    }
+}

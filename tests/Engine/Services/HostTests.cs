@@ -1,0 +1,140 @@
+using Vorn.Engine.Headless;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class HostTests
+{
+    sealed class Event
+    {
+        public string msgName = "";
+        public string data = "";
+    }
+
+    sealed class Memory
+    {
+        public float maxMemory = 0, totalMemory = 0, freeMemory = 0;
+    }
+
+    sealed class Dialogs(string? picked) : IFileDialogs
+    {
+        public Task<string?> PickPicture() => Task.FromResult(picked);
+    }
+
+    [Fact]
+    public void A_failed_call_is_logged_and_answers_nothing()
+    {
+        var shell = new FakeShell { Answers = { ["getVersionCode"] = 57, ["getPlatformId"] = null, ["GetBrightness"] = 1f } };
+        using var stage = new Stage(change: setup => setup with { Shell = shell });
+        Assert.Equal(57, stage.App.Shell.Call<int>("getVersionCode"));
+        Assert.Equal(1, stage.App.Shell.Call<float>("GetBrightness", "now", 3));
+        Assert.Null(stage.App.Shell.Call<string>("getPlatformId"));
+        Assert.Empty(stage.Lines);
+        Assert.Equal("GetBrightness(now, 3)", shell.Calls[1]);
+
+        Assert.Null(stage.App.Shell.Call<string>("getVersionCode"));
+        Assert.Equal(0, stage.App.Shell.Call<int>("getPlatformId"));
+        Assert.False(stage.App.Shell.Call<bool>("IsNeedLoadObbFile"));
+        stage.App.Shell.Call("showCommunity", "");
+        Assert.Equal(4, stage.Lines.Count);
+        Assert.All(stage.Lines, line => Assert.Matches("^Call '\\w+' on android main activity failed with error :.+", line.Text));
+    }
+
+    [Fact]
+    public void Events_reach_their_receiver_in_order_on_the_main_thread()
+    {
+        var shell = new FakeShell();
+        using var stage = new Stage(change: setup => setup with { Shell = shell });
+        var heard = new List<string>();
+        stage.App.Shell.Receiver = json =>
+        {
+            heard.Add($"{json}@{Environment.CurrentManagedThreadId}");
+            if (json == "early") throw new InvalidOperationException("early fails on purpose");
+        };
+        shell.Report("early");
+        Assert.Empty(heard);
+        var other = new Thread(() => shell.Report("late"));
+        other.Start();
+        other.Join();
+        stage.Step();
+        var here = Environment.CurrentManagedThreadId;
+        Assert.Equal([$"early@{here}", $"late@{here}"], heard);
+        Assert.Single(stage.Lines, line => line.Text.Contains("early fails on purpose"));
+    }
+
+    [Fact]
+    public void A_desktop_answers_what_the_game_asks_at_its_start()
+    {
+        var device = new FakeDevice();
+        using var stage = new Stage(change: setup => setup with { Device = device });
+        var shell = stage.App.Shell;
+        var events = new List<string>();
+        shell.Receiver = events.Add;
+        stage.Step();
+        Assert.Equal(["""{"msgName":"INIT_CALLBACK","data":{"game_id":"9187","partner_id":"250","game_pkg":"pilvo"}}"""], events);
+        Assert.Equal(("9187", "250"), (shell.Call<string>("getPlatformId"), shell.Call<string>("getChannelId")));
+        Assert.Equal(72, shell.Call<int>("getVersionCode"));
+        Assert.Equal("0", shell.Call<string>("GetApplicationData", "PLAY_WHILE_DOWNLOADING_VERCODE"));
+        var memory = Records.Read<Memory>(shell.Call<string>("GetMemory")!)!;
+        Assert.True(memory is { maxMemory: 8192, totalMemory: > 1, freeMemory: 4096 });
+
+        shell.Call("openApplicationMarket", "https://example.org/game?a=1&b=$(reboot)");
+        shell.Call("openApplicationMarket", "file:///bin/sh");
+        shell.Call("openApplicationMarket", "--help");
+        Assert.Equal("https://example.org/game?a=1&b=$(reboot)", device.Opened.Single().AbsoluteUri);
+        Assert.Empty(stage.Lines);
+
+        shell.Call("RestartApplication", "");
+        Assert.True(stage.App is { Quitting: true, ExitCode: 75 });
+    }
+
+    [Fact]
+    public void On_a_real_machine_all_lies_in_one_folder()
+    {
+        var home = Directory.CreateTempSubdirectory("vorn-home-");
+        try
+        {
+            var package = home.CreateSubdirectory("package/assets/res").FullName;
+            File.WriteAllText(Path.Combine(package, "a"), "packed");
+            var picture = Path.Combine(home.FullName, "picture");
+            File.WriteAllText(picture, "PNG");
+            var services = new DesktopServices
+            {
+                Home = home.FullName,
+                Package = Path.Combine(home.FullName, "package"),
+                Dialogs = new Dialogs(picture),
+            };
+            using (var stage = new Stage(change: services.AddTo))
+            {
+                stage.App.Preferences.SetInt("a", 1);
+                var request = stage.App.Web.Get($"jar:file://{stage.App.Files.DataPath}!/assets/res/a");
+                StepUntil(stage, () => request.Done);
+                Assert.Equal("packed", request.Text);
+
+                var events = new List<string>();
+                stage.App.Shell.Receiver = events.Add;
+                stage.App.Shell.Call("OpenGallery");
+                StepUntil(stage, () => events.Count > 1);
+                var picked = Records.Read<Event>(events[1])!;
+                Assert.Equal("OPEN_GALLERY_CALLBACK", picked.msgName);
+                Assert.Equal("PNG", stage.App.Files.ReadText(picked.data));
+                Assert.Null(stage.App.Files.Read(picture));
+            }
+            var found = home.GetFileSystemInfos().Select(info => info.Name).Order();
+            Assert.Equal(["cache", "data", "package", "picture", "settings"], found);
+            using var again = new Stage(change: services.AddTo);
+            Assert.Equal(1, again.App.Preferences.GetInt("a"));
+        }
+        finally
+        {
+            home.Delete(recursive: true);
+        }
+    }
+
+    static void StepUntil(Stage stage, Func<bool> done) => Assert.True(SpinWait.SpinUntil(
+        () =>
+        {
+            stage.Step(0);
+            return done();
+        },
+        TimeSpan.FromSeconds(20)));
+}

@@ -1,0 +1,99 @@
+using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using System.Text;
+
+namespace Vorn.Engine.Tests;
+
+/// <summary>A web server on a free port of this machine. A test writes each answer as it likes, however wrong.</summary>
+sealed class LoopServer : IDisposable
+{
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly Func<string, Stream, Task> answer;
+    readonly X509Certificate2? certificate;
+
+    /// <param name="answer">Gets the whole request as text, and the stream that leads back.</param>
+    public LoopServer(Func<string, Stream, Task> answer, bool secure = false)
+    {
+        this.answer = answer;
+        if (secure) certificate = MakeCertificate();
+        listener.Start();
+        Address = $"{(secure ? "https" : "http")}://localhost:{((IPEndPoint)listener.LocalEndpoint).Port}";
+        _ = Serve();
+    }
+
+    public string Address { get; }
+
+    public static Task Write(Stream to, string text) =>
+        to.WriteAsync(Encoding.UTF8.GetBytes(text.ReplaceLineEndings("\r\n"))).AsTask();
+
+    /// <summary>A whole answer with the right length.</summary>
+    public static Task Answer(Stream to, string body, string head = "200 OK") =>
+        Write(to, $"HTTP/1.1 {head}\nContent-Length: {Encoding.UTF8.GetByteCount(body)}\nConnection: close\n\n{body}");
+
+    public void Dispose()
+    {
+        listener.Dispose();
+        certificate?.Dispose();
+    }
+
+    async Task Serve()
+    {
+        try
+        {
+            while (true) _ = Serve(await listener.AcceptTcpClientAsync());
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            // The test is over.
+        }
+    }
+
+    async Task Serve(TcpClient client)
+    {
+        using (client)
+        {
+            try
+            {
+                Stream stream = client.GetStream();
+                if (certificate != null)
+                {
+                    var secure = new SslStream(stream);
+                    await secure.AuthenticateAsServerAsync(certificate);
+                    stream = secure;
+                }
+                await answer(await ReadRequest(stream), stream);
+            }
+            catch (Exception e) when (e is IOException or System.Security.Authentication.AuthenticationException)
+            {
+                // The client has left.
+            }
+        }
+    }
+
+    static async Task<string> ReadRequest(Stream stream)
+    {
+        var text = "";
+        var buffer = new byte[1 << 16];
+        while (true)
+        {
+            var count = await stream.ReadAsync(buffer);
+            text += Encoding.UTF8.GetString(buffer, 0, count);
+            var parts = text.Split("\r\n\r\n", 2);
+            var length = parts[0].Split('\n').FirstOrDefault(line => line.StartsWith("Content-Length: "))?[16..] ?? "0";
+            if (count == 0 || (parts.Length == 2 && Encoding.UTF8.GetByteCount(parts[1]) >= int.Parse(length))) return text;
+        }
+    }
+
+    static X509Certificate2 MakeCertificate()
+    {
+        using var key = RSA.Create(2048);
+        var request = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+        var names = new SubjectAlternativeNameBuilder();
+        names.AddDnsName("localhost");
+        request.CertificateExtensions.Add(names.Build());
+        return request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1));
+    }
+}

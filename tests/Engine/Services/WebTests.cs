@@ -1,0 +1,203 @@
+using System.Text.RegularExpressions;
+using Vorn.Engine.Headless;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class WebTests : IDisposable
+{
+    readonly MemoryFiles persistent = new("/persistent");
+    readonly MemoryFiles package = new("/app.zip");
+    readonly Stage stage;
+
+    public WebTests() => stage = new Stage(
+        change: setup => setup with { Network = Web.OverNetwork, Persistent = persistent, Package = package });
+
+    public void Dispose() => stage.Dispose();
+
+    sealed class Host : Component;
+
+    /// <summary>Steps frames that take no game time until the request has ended.</summary>
+    WebRequest End(WebRequest request)
+    {
+        Assert.False(request.Done);
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                stage.Step(0);
+                return request.Done;
+            },
+            TimeSpan.FromSeconds(20)));
+        return request;
+    }
+
+    [Fact]
+    public void An_answer_arrives_whole()
+    {
+        using var server = new LoopServer((request, back) =>
+            LoopServer.Answer(back, request.StartsWith("GET /%E7%81%AF?a=1 ") ? "好" : "what?"));
+        var request = End(stage.App.Web.Get(server.Address + "/灯?a=1"));
+        Assert.Equal(("", "好", 3), (request.Error, request.Text, request.Bytes.Length));
+
+        using var empty = new LoopServer((_, back) => LoopServer.Answer(back, ""));
+        request = End(stage.App.Web.Get(empty.Address));
+        Assert.Equal(("", 0), (request.Error, request.Bytes.Length));
+    }
+
+    [Fact]
+    public void A_post_carries_its_fields_in_their_order()
+    {
+        using var server = new LoopServer((request, back) => LoopServer.Answer(back, request));
+        var fields = new WebForm { { "version", "1" }, { "method", "a b&c" }, { "内容", "好" } };
+        var text = End(stage.App.Web.Post(server.Address, fields)).Text;
+        Assert.Contains("Content-Type: application/x-www-form-urlencoded", text);
+        Assert.EndsWith("\r\n\r\nversion=1&method=a+b%26c&%E5%86%85%E5%AE%B9=%E5%A5%BD", text);
+
+        var parts = new WebForm { { "标\"题\r\nX: y", "好" }, { "img_url", "PNG"u8.ToArray() } };
+        text = End(stage.App.Web.Post(server.Address, parts)).Text;
+        var boundary = Regex.Match(text, "Content-Type: multipart/form-data; boundary=(\\w+)").Groups[1].Value;
+        Assert.EndsWith(
+            $"""
+            --{boundary}
+            Content-Disposition: form-data; name="标%22题%0D%0AX: y"
+
+            好
+            --{boundary}
+            Content-Disposition: form-data; name="img_url"; filename="img_url"
+            Content-Type: application/octet-stream
+
+            PNG
+            --{boundary}--
+
+            """.ReplaceLineEndings("\r\n"), text);
+    }
+
+    [Theory]
+    [InlineData("/here", "found")]
+    [InlineData("/away", "found")]
+    [InlineData("/file", "")]
+    [InlineData("/loop", "302")]
+    [InlineData("/missing", "404")]
+    [InlineData("/broken", "500")]
+    [InlineData("/short", "ended")]
+    [InlineData("/endless", "longer than")]
+    public void What_a_server_does_wrong_is_an_error_text(string path, string expected)
+    {
+        using var server = new LoopServer(async (request, back) => await (request.Split(' ')[1] switch
+        {
+            "/here" => LoopServer.Answer(back, "found"),
+            "/away" => LoopServer.Answer(back, "moved", "302 Found\nLocation: /here"),
+            "/file" => LoopServer.Answer(back, "moved", "302 Found\nLocation: file:///persistent/secret"),
+            "/loop" => LoopServer.Answer(back, "moved", "302 Found\nLocation: /loop"),
+            "/broken" => LoopServer.Answer(back, "sorry", "500 Broken"),
+            "/short" => LoopServer.Write(back, "HTTP/1.1 200 OK\nContent-Length: 100\n\nhalf"),
+            "/endless" => Flood(back),
+            _ => LoopServer.Answer(back, "what?", "404 Not Found"),
+        }));
+        persistent.Put("secret", [1]);
+        stage.App.Web.MaxLength = 1 << 20;
+        var request = End(stage.App.Web.Get(server.Address + path));
+        Assert.Contains(expected, request.Error.Length > 0 ? request.Error : request.Text);
+        Assert.True(request.Error.Length == 0 || request.Bytes.Length == 0);
+
+        request = End(stage.App.Web.GetFile(server.Address + path, "/persistent/res/new"));
+        Assert.Equal(expected == "found", stage.App.Files.Exists("/persistent/res/new"));
+        Assert.Equal(expected == "found", request.Error == "");
+    }
+
+    static async Task Flood(Stream back)
+    {
+        await LoopServer.Write(back, "HTTP/1.1 200 OK\n\n");
+        while (true) await back.WriteAsync(new byte[1 << 16]);
+    }
+
+    [Theory]
+    [InlineData("http://localhost:1/")]
+    [InlineData("ftp://localhost/x")]
+    [InlineData("javascript:alert(1)")]
+    [InlineData("/etc/passwd")]
+    [InlineData("file:///etc/passwd")]
+    [InlineData("jar:file:///app.zip!/assets/res/missing")]
+    [InlineData("")]
+    public void An_address_that_leads_nowhere_is_an_error_text(string address)
+    {
+        Assert.NotEmpty(End(stage.App.Web.Get(address)).Error);
+        Assert.NotEmpty(End(stage.App.Web.Post(address, [])).Error);
+    }
+
+    [Fact]
+    public void A_certificate_that_nobody_vouches_for_is_refused()
+    {
+        using var server = new LoopServer((_, back) => LoopServer.Answer(back, "trust me"), secure: true);
+        var request = End(stage.App.Web.Get(server.Address));
+        Assert.Contains("certificate", request.Error);
+        Assert.Empty(request.Bytes);
+    }
+
+    [Fact]
+    public void Local_addresses_answer_like_servers_but_in_the_next_frame()
+    {
+        package.Put("assets/res/a", "in the package"u8.ToArray());
+        persistent.Put("res/b", []);
+        var first = stage.App.Web.Get("jar:file:///app.zip!/assets/res/a");
+        var second = stage.App.Web.Get("file:///persistent/res/b");
+        Assert.False(first.Done || second.Done);
+        stage.Step();
+        Assert.True(first.Done && second.Done);
+        Assert.Equal(("in the package", "", 0), (first.Text, first.Error + second.Error, second.Bytes.Length));
+    }
+
+    [Fact]
+    public void A_silent_server_is_given_up_by_the_clock()
+    {
+        using var server = new LoopServer((_, _) => Task.Delay(Timeout.Infinite));
+        var hurried = stage.App.Web.Get(server.Address, timeOut: 25);
+        var patient = stage.App.Web.Get(server.Address);
+        stage.Step(24.9);
+        Assert.False(hurried.Done || patient.Done);
+        stage.Step(0.2);
+        Assert.Equal((true, false), (hurried.Done, patient.Done));
+        stage.Step(80);
+        Assert.True(patient.Done);
+        Assert.True(hurried.Error.Length > 0 && patient.Error.Length > 0);
+    }
+
+    static void WaitFor(ref bool sign)
+    {
+        for (var i = 0; i < 2000 && !Volatile.Read(ref sign); i++) Thread.Sleep(10);
+        Assert.True(sign);
+    }
+
+    [Fact]
+    public void A_download_ends_with_the_one_who_wanted_it()
+    {
+        bool asked = false, left = false;
+        using var server = new LoopServer(async (_, back) =>
+        {
+            asked = true;
+            try
+            {
+                await Flood(back);
+            }
+            catch (IOException)
+            {
+                left = true;
+            }
+        });
+        WebRequest? request = null;
+        IEnumerator<Wait?> Download()
+        {
+            using (request = stage.App.Web.GetFile(server.Address, "/persistent/res/new")) yield return request;
+        }
+        var host = stage.World.Create("host").Add<Host>();
+        host.Start(Download());
+        WaitFor(ref asked);
+        stage.Step(0);
+        Assert.False(request!.Done);
+        host.Destroy();
+        stage.Step(0);
+        stage.Step(0);
+        Assert.True(request.Done);
+        WaitFor(ref left);
+        Assert.Empty(stage.App.Files.List("/persistent"));
+    }
+}

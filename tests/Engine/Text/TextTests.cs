@@ -1,0 +1,127 @@
+using System.Numerics;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class TextTests : IDisposable
+{
+    readonly Stage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    sealed class Probe : Text
+    {
+        readonly Geometry geometry = new();
+
+        public int Dirty { get; private set; }
+
+        public override void MarkVerticesDirty()
+        {
+            Dirty++;
+            base.MarkVerticesDirty();
+        }
+
+        /// <summary>Where the corners of all triangles lie, in their order.</summary>
+        public string Build()
+        {
+            var corners = new List<Vertex>();
+            geometry.Clear();
+            Populate(geometry);
+            geometry.CopyTriangleList(corners);
+            return string.Join(" ", corners.Select(static corner =>
+                FormattableString.Invariant($"{corner.Position.X},{corner.Position.Y}")));
+        }
+    }
+
+    Probe Add(string content, float width = 100, float height = 22)
+    {
+        var text = stage.World.Create("text").Add<Probe>();
+        (text.Font, text.Size, text.Content) = (Font.BuiltIn, 20, content);
+        text.Transform.Rect!.SizeDelta = new Vector2(width, height);
+        text.Transform.Rect.Pivot = Vector2.Zero;
+        return text;
+    }
+
+    [Fact]
+    public void It_draws_two_triangles_for_each_glyph_and_none_for_markup()
+    {
+        var text = Add("<b>中</b> a");
+        Assert.Equal("-3,25 23,25 23,-3 23,-3 -3,-3 -3,25 27,25 43,25 43,-3 43,-3 27,-3 27,25", text.Build());
+        text.Font = null;
+        Assert.Equal("", text.Build());
+        Assert.Equal(0, text.PreferredWidth);
+    }
+
+    [Fact]
+    public void It_stands_on_whole_pixels_of_the_screen()
+    {
+        var text = Add("中");
+        text.Transform.LocalPosition = new Vector3(10.25f, 20.75f, 0);
+        Assert.StartsWith("-3.25,25.25 22.75,25.25 ", text.Build());
+    }
+
+    [Fact]
+    public void Enlarged_texts_are_drawn_with_larger_glyphs_in_the_same_place()
+    {
+        var text = Add("中");
+        (text.Transform.LocalScale, text.PixelsPerUnit) = (new Vector3(2), 2);
+        Assert.StartsWith("-1.5,23.5 21.5,23.5 ", text.Build());
+        Assert.Equal((20, 22), (text.PreferredWidth, text.PreferredHeight));
+        text.Content = "中<size=10>中</size>";
+        Assert.Equal(30, text.PreferredWidth);
+    }
+
+    [Fact]
+    public void Its_preferred_size_follows_each_change_at_once()
+    {
+        var text = Add("勇者大陆");
+        Assert.Equal((80, 22), (text.PreferredWidth, text.PreferredHeight));
+        text.Transform.Rect!.SetWidth(40);
+        Assert.Equal((80, 44), (text.PreferredWidth, text.PreferredHeight));
+        (text.LineSpacing, text.Content) = (1.5f, "勇者大陆勇者");
+        Assert.Equal((120, 33 + 33 + 22), (text.PreferredWidth, text.PreferredHeight));
+        text.Wrap = false;
+        Assert.Equal((120, 22), (text.PreferredWidth, text.PreferredHeight));
+    }
+
+    [Fact]
+    public void It_is_built_anew_when_the_glyphs_of_its_font_move()
+    {
+        var (text, hidden, busy) = (Add("中"), Add("中"), Add("中"));
+        foreach (var each in new[] { text, hidden, busy }) each.Build();
+        hidden.Object.Active = false;
+        busy.IgnoresFont = true;
+        int[] before = [text.Dirty, hidden.Dirty, busy.Dirty];
+
+        Font.BuiltIn.Request("一二三四五六七八九十百千万亿零甲乙丙丁", 200);
+        Assert.Equal([before[0] + 1, before[1], before[2]], [text.Dirty, hidden.Dirty, busy.Dirty]);
+        Assert.NotSame(Font.BuiltIn.Atlas, text.MainTexture);
+        text.Build();
+        Assert.Same(Font.BuiltIn.Atlas, text.MainTexture);
+
+        hidden.Object.Active = true;
+        Assert.Equal(before[1] + 1, hidden.Dirty);
+        Font.BuiltIn.RebuildTexts();
+        Assert.Equal([before[0] + 2, before[1] + 2, before[2]], [text.Dirty, hidden.Dirty, busy.Dirty]);
+    }
+
+    [Fact]
+    public void Changing_texts_make_no_garbage_once_their_glyphs_are_known()
+    {
+        var generator = new TextGenerator();
+        var settings = new TextSettings(Font.BuiltIn, 20, new Vector2(60, 100)) { Anchor = TextAnchor.MiddleCenter };
+        string[] texts = ["攻击力 <color=#ff8800>+128</color>", "Level 60", "勇者大陆\n欢迎"];
+        for (var round = 0; round < 3; round++) Populate();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Populate();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Populate()
+        {
+            foreach (var text in texts)
+            {
+                generator.Populate(text, settings);
+                generator.PreferredHeight(text, settings);
+            }
+        }
+    }
+}

@@ -1,0 +1,46 @@
+namespace Vorn.Engine.Tests;
+
+public sealed class TouchKeyboardTests : IDisposable
+{
+    readonly Keyboard keyboard = new();
+    readonly App app;
+
+    public TouchKeyboardTests() => app = new App(new AppSetup { TouchKeyboards = keyboard });
+
+    public void Dispose() => app.Dispose();
+
+    sealed class Keyboard : ITouchKeyboards, ITouchKeyboard
+    {
+        public TouchKeyboardOptions Options { get; private set; }
+        public string Text { get; set; } = "";
+        public bool Shown { get; set; }
+        public TouchKeyboardStatus Status { get; set; }
+
+        public ITouchKeyboard Open(string text, in TouchKeyboardOptions options)
+        {
+            (Text, Options, Shown) = (text, options, true);
+            return this;
+        }
+    }
+
+    [Fact]
+    public void A_keyboard_on_the_screen_and_the_field_keep_the_same_text_until_it_is_done()
+    {
+        var ended = "";
+        var label = app.World.Create("label").Add<Text>();
+        label.Font = Font.BuiltIn;
+        var field = label.Object.Add<InputField>();
+        (field.Label, field.Content, field.Limit, field.ContentType) = (label, "ab", 4, InputContent.Pin);
+        field.EndEdit += text => ended = text;
+        field.Activate();
+        Assert.Equal("ab", keyboard.Text);
+        Assert.Equal(new TouchKeyboardOptions(KeyboardType.Numbers, Secure: true), keyboard.Options);
+
+        keyboard.Text = "123456";
+        app.Step();
+        Assert.Equal(("1234", "1234", "****"), (field.Content, keyboard.Text, label.Content));
+        keyboard.Status = TouchKeyboardStatus.Done;
+        app.Step();
+        Assert.Equal(("1234", false), (ended, field.Focused));
+    }
+}

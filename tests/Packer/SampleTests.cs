@@ -1,0 +1,46 @@
+using Vorn.Engine;
+
+namespace Vorn.Packing.Tests;
+
+/// <summary>The content of the sample world.</summary>
+public sealed class SampleTests : IDisposable
+{
+    readonly Workshop shop = new();
+
+    public void Dispose() => shop.Dispose();
+
+    static string Content()
+    {
+        var folder = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!File.Exists(Path.Combine(folder.FullName, "Vorn.slnx"))) folder = folder.Parent!;
+        return Path.Combine(folder.FullName, "world", "Content");
+    }
+
+    [Fact]
+    public void All_of_it_can_be_packed_and_read()
+    {
+        Assert.Empty(PackRun.Run(Content(), shop.Output).Problems);
+        using var player = new Player(shop.Output);
+        var files = shop.Files().Keys.Where(static file => file.EndsWith(".bndl"));
+        foreach (var bundle in files.Select(player.Open).ToList())
+        {
+            var taken = bundle.LoadAll();
+            Assert.Equal(bundle.Names.Count, taken.Count);
+            foreach (var texture in taken.OfType<Texture2D>()) Assert.Contains(texture.Pixels, static value => value != 0);
+        }
+        Assert.Empty(player.Lines);
+    }
+
+    [Fact]
+    public void It_is_packed_the_same_wherever_it_lies()
+    {
+        PackRun.Run(Content(), shop.Output);
+        using var other = new Workshop();
+        foreach (var file in Directory.EnumerateFiles(Content(), "*", SearchOption.AllDirectories).Reverse())
+        {
+            other.Write(Path.GetRelativePath(Content(), file), File.ReadAllBytes(file));
+        }
+        other.Pack();
+        Assert.Equal(shop.Files(), other.Files());
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Packing.Tests;
+
+public sealed class SourceKindTests : IDisposable
+{
+    readonly Workshop shop = new();
+    Player? player;
+
+    public void Dispose()
+    {
+        player?.Dispose();
+        shop.Dispose();
+    }
+
+    Bundle Pack(string bundle)
+    {
+        Assert.Equal([], shop.Pack().Problems);
+        player = new Player(shop.Output);
+        return player.Open(bundle);
+    }
+
+    [Fact]
+    public void Sprites_of_an_atlas_show_their_own_picture_up_to_the_edge()
+    {
+        var colors = Enumerable.Range(1, 40).Select(i => $"#{i * 6:x2}40{255 - (i * 6):x2}").ToArray();
+        for (var i = 0; i < colors.Length; i++)
+        {
+            shop.Write($"icons.atlas/s{i}.svg", Workshop.Drawing(5 + (i * 7 % 60), 5 + (i * 13 % 40), colors[i]));
+        }
+        shop.Write("icons.atlas/sprites.json", """
+            { "s3": { "borders": [1, 2, 3, 4], "pivot": [0, 1] }, "s4": { "borders": 2 } }
+            """);
+        var atlas = Pack("icons.bndl");
+        var texture = (Texture2D)atlas.LoadAll()[0];
+        var sprites = atlas.LoadSprites().ToDictionary(sprite => sprite.Name);
+        for (var i = 0; i < colors.Length; i++)
+        {
+            var area = sprites[$"s{i}"].Area;
+            Assert.Equal((5 + (i * 7 % 60), 5 + (i * 13 % 40)), (area.Width, area.Height));
+            // One pixel more on each side, for pictures that are scaled.
+            for (var y = (int)area.Y - 1; y <= area.Top; y++)
+            {
+                for (var x = (int)area.X - 1; x <= area.Right; x++) Assert.Equal(colors[i], ColorAt(texture, x, y));
+            }
+        }
+        Assert.Equal((new Borders(1, 2, 3, 4), new Vector2(0, 1)), (sprites["s3"].Borders, sprites["s3"].Pivot));
+        Assert.Equal((new Borders(2, 2, 2, 2), new Vector2(0.5f)), (sprites["s4"].Borders, sprites["s4"].Pivot));
+    }
+
+    static string ColorAt(Texture2D texture, int x, int y) =>
+        $"#{Convert.ToHexStringLower(texture.Pixels.AsSpan(((y * texture.Width) + x) * 4, 3))}";
+
+    [Fact]
+    public void A_drawing_stands_upright_and_fades_without_a_dark_edge()
+    {
+        shop.Write("flag.repeat.svg", """
+            <svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
+              <rect width="4" height="1" fill="#ff0000"/><rect y="3" width="4" height="1" fill="#0000ff" fill-opacity="0.5"/>
+            </svg>
+            """);
+        var flag = (Texture2D)Pack("flag.bndl").LoadAll()[0];
+        Assert.Equal(TextureWrap.Repeat, flag.Wrap);
+        Assert.Equal(["#0000ff", "#0000ff", "#ff0000", "#ff0000"], Enumerable.Range(0, 4).Select(y => ColorAt(flag, 1, y)));
+        Assert.Equal([128, 0, 0, 255], Enumerable.Range(0, 4).Select(y => (int)flag.Pixels[(y * 16) + 3]));
+    }
+
+    [Fact]
+    public void A_mesh_shows_its_faces_to_whom_they_faced()
+    {
+        // A wedge: a flat square that looks along -z, and a smooth edge to a second face.
+        shop.Write("wedge.obj", """
+            # comment
+            v 0 0 0 1 0 0
+            v 0 1 0 0 1 0
+            v 1 1 0 0 0 1
+            v 1 0 0 1 1 1
+            v 2 0 1
+            vt 0 0
+            vt 1 1
+            usemtl stone
+            f 1/1 2/2 3/2 4/1
+            usemtl moss
+            s 1
+            f 4 3 5
+            f 3 -3 5
+            """);
+        var mesh = (Mesh)Pack("wedge.bndl").LoadAll()[0];
+        Assert.Equal([6, 6], mesh.Submeshes.Select(triangles => triangles.Length));
+        Assert.All(mesh.Submeshes[0], corner => Assert.True(mesh.Normals[corner].Near(-Vector3.UnitZ)));
+        var (a, b, c) = (mesh.Submeshes[0][0], mesh.Submeshes[0][1], mesh.Submeshes[0][2]);
+        Assert.True(Vector3.Cross(mesh.Vertices[b] - mesh.Vertices[a], mesh.Vertices[c] - mesh.Vertices[a]).Z < 0);
+        // What stood at the right now stands at the left, and so it looks the same.
+        Assert.Equal((-2f, 0f), (mesh.Bounds.Min.X, mesh.Bounds.Max.X));
+        Assert.Equal(new Color32(255, 0, 0), mesh.Colors[Array.FindIndex(mesh.Vertices, vertex => vertex.Near(Vector3.Zero))]);
+        Assert.Contains(Vector2.One, mesh.Uv);
+    }
+
+    [Fact]
+    public void A_bundle_folder_keeps_the_names_and_a_file_stays_a_file()
+    {
+        shop.Write("pkg/pre.bundle/assets/res/map/bg.svg", Workshop.Drawing(4, 4));
+        shop.Write("pkg/pre.bundle/assets/res/tip.txt", "茶");
+        shop.Write("moon.file.svg", Workshop.Drawing(4, 4));
+        shop.Write("film.file.mp4", [1, 2, 3]);
+        Assert.Equal(["assets/res/map/bg.svg", "assets/res/tip.txt"], Pack("pkg/pre.bndl").Names);
+        Assert.Equal([1, 2, 3], shop.Files()["film.mp4"]);
+        Assert.Equal("PNG", System.Text.Encoding.ASCII.GetString(shop.Files()["moon.png"], 1, 3));
+    }
+}

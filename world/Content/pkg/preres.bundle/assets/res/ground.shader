@@ -1,0 +1,17 @@
+// Marks on the ground: see-through, the same in any light, and always on top of it.
+properties
+  _MainTex  texture  white
+  _Color    color    1 1 1 1
+
+pass
+  queue  transparent
+  blend  alpha
+  cull   off
+  write  off
+  bias   -1 -1
+
+fragment
+  void main()
+  {
+      result = texture(_MainTex, uv) * _Color * tint;
+  }

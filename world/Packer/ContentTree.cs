@@ -1,0 +1,93 @@
+namespace Vorn.Packing;
+
+/// <summary>
+/// Reads the content folder and says what is to be made of it. A file becomes a bundle of its own; a folder "x.atlas" becomes
+/// one with a texture and its sprites, a folder "x.bundle" one with all that lies in it.
+/// </summary>
+sealed class ContentTree
+{
+    const string AtlasEnd = ".atlas";
+    const string BundleEnd = ".bundle";
+
+    // Notes to people, and the colours for drawing programs.
+    static readonly string[] Ignored = [".md", ".gpl"];
+
+    readonly string root;
+
+    ContentTree(string root) => this.root = root;
+
+    public List<Output> Outputs { get; } = [];
+
+    public List<Problem> Problems { get; } = [];
+
+    public static ContentTree Read(string root)
+    {
+        var tree = new ContentTree(root);
+        var paths = Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(root, file).Replace('\\', '/'))
+            .Where(static path => !Ignored.Contains(Path.GetExtension(path)) && !$"/{path}".Contains("/."))
+            .Order(StringComparer.Ordinal);
+        foreach (var group in paths.GroupBy(FolderThatIsPacked))
+        {
+            tree.Plan(group.Key, [.. group.Select(tree.Open).OfType<Source>()]);
+        }
+        tree.Outputs.Sort(static (a, b) => string.CompareOrdinal(a.Path, b.Path));
+        tree.DropDoubles();
+        return tree;
+    }
+
+    /// <summary>The folder that becomes one bundle with this file in it; none when the file stands alone.</summary>
+    static string? FolderThatIsPacked(string path)
+    {
+        for (var end = path.IndexOf('/'); end >= 0; end = path.IndexOf('/', end + 1))
+        {
+            if (Path.GetExtension(path[..end]) is AtlasEnd or BundleEnd) return path[..end];
+        }
+        return null;
+    }
+
+    Source? Open(string path)
+    {
+        var source = new Source(path, Path.Combine(root, path));
+        if (source.Kind != InstalledFont.Kind) return source;
+        if (InstalledFont.Find(source) is { } file) return new Source(path, file) { Kind = Path.GetExtension(file)[1..] };
+        Report(source, $"This machine has no typeface '{InstalledFont.NameOf(source)}'.");
+        return null;
+    }
+
+    void Plan(string? folder, List<Source> sources)
+    {
+        if (folder == null) sources.ForEach(PlanAlone);
+        else if (folder.EndsWith(AtlasEnd, StringComparison.Ordinal)) Outputs.Add(new Atlas(folder[..^AtlasEnd.Length], sources));
+        else PlanBundle(folder[..^BundleEnd.Length], sources, source => source.Path[(folder.Length + 1)..]);
+    }
+
+    void PlanAlone(Source source)
+    {
+        if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
+        else PlanBundle(source.Id, [source], static source => source.Name);
+    }
+
+    void PlanBundle(string id, List<Source> sources, Func<Source, string> nameOf)
+    {
+        var parts = new List<(string, Source, AssetKind)>();
+        foreach (var source in sources)
+        {
+            if (AssetKind.Of(source) is { } kind) parts.Add((nameOf(source), source, kind));
+            else Report(source, $"There is no kind of source '{source.Kind}'.");
+        }
+        if (parts.Count > 0) Outputs.Add(new PlainBundle(id, parts));
+    }
+
+    void DropDoubles()
+    {
+        for (var i = Outputs.Count - 1; i > 0; i--)
+        {
+            if (Outputs[i].Path != Outputs[i - 1].Path) continue;
+            Report(Outputs[i].Sources[0], $"'{Outputs[i - 1].Sources[0].Path}' becomes '{Outputs[i].Path}' too.");
+            Outputs.RemoveAt(i);
+        }
+    }
+
+    void Report(Source source, string text) => Problems.Add(new Problem(source.Path, 0, 0, text));
+}

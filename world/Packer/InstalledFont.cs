@@ -1,0 +1,21 @@
+using System.Text;
+
+namespace Vorn.Packing;
+
+/// <summary>A source "x.font" holds the file name of a typeface that a package of the system installs.</summary>
+static class InstalledFont
+{
+    public const string Kind = "font";
+
+    static readonly string[] Folders =
+    [
+        "/usr/share/fonts", "/usr/local/share/fonts", "/Library/Fonts",
+        Environment.GetFolderPath(Environment.SpecialFolder.Fonts),
+    ];
+
+    public static string NameOf(Source source) => Encoding.UTF8.GetString(source.Bytes).Trim();
+
+    public static string? Find(Source source) => Folders.Where(Directory.Exists)
+        .SelectMany(folder => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+        .FirstOrDefault(file => Path.GetFileName(file) == NameOf(source));
+}

@@ -1,0 +1,97 @@
+using System.Text.Json;
+using Vorn.Engine;
+using Vorn.Engine.Platform;
+using Vorn.Resource;
+
+namespace Vorn.Packing;
+
+/// <summary>
+/// What sources are checked with: the engine itself, which reads them as it will read the packed assets, and all other
+/// sources, to which they may refer.
+/// </summary>
+sealed class PackContext : IAssetReferences, IDisposable
+{
+    readonly App app = new(new AppSetup());
+    readonly Dictionary<string, Output> bundles;
+    readonly Dictionary<Source, EngineObject?> shaders = [];
+
+    public PackContext(IEnumerable<Output> outputs)
+    {
+        bundles = outputs.Where(static output => output.Assets.Count > 0)
+            .ToDictionary(static output => Path.ChangeExtension(output.Path, null));
+        GameAssets.AddTo(app.Bundles.Types);
+    }
+
+    public IPictureCodec Codec { get; } = new PictureCodec();
+
+    public List<Problem> Problems { get; } = [];
+
+    public void Dispose() => app.Dispose();
+
+    /// <summary>Does a piece of work for a source. If that fails, it's noted, and the answer is none.</summary>
+    public T? Try<T>(Source source, Func<T?> work) where T : class
+    {
+        try
+        {
+            return work();
+        }
+        catch (Exception e)
+        {
+            Problems.Add(Describe(source, e));
+            return null;
+        }
+    }
+
+    /// <summary>Notes all that keeps the engine from reading the data as an asset of this type.</summary>
+    public void Check(Source source, string type, byte[] data) => Try(source, () => Read(source, type, data));
+
+    /// <summary>Reads each member of a source by itself.</summary>
+    public void ReadJson(Source source, Action<string, JsonElement> read)
+    {
+        var input = new AssetInput(app, source.Name, this, JsonSource.Plain(source));
+        using var json = input.ReadJson();
+        foreach (var member in json.RootElement.EnumerateObject()) input.Try(member.Value, () => read(member.Name, member.Value));
+        Note(source, input);
+    }
+
+    /// <summary>Sees to it that there is such an asset. Only shaders are made: materials are checked against them.</summary>
+    public EngineObject? Find(string reference, Type type)
+    {
+        var parts = reference.Split('#', 2);
+        if (!bundles.TryGetValue(parts[0], out var bundle)) throw new SourceException($"There is no '{parts[0]}'.");
+        var asset = parts.Length == 1 ? bundle.Assets[0] : bundle.Assets.FirstOrDefault(asset => asset.Name == parts[1]);
+        if (asset == null) throw new SourceException($"'{parts[0]}' has no '{parts[1]}'.");
+        var fits = type.IsAssignableFrom(app.Bundles.Types.Find(asset.Type));
+        if (!fits) throw new SourceException($"'{reference}' is a {asset.Type}, not a {type.Name}.");
+        if (type != typeof(Shader)) return null;
+        if (!shaders.TryGetValue(asset.Source, out var shader))
+        {
+            shader = shaders[asset.Source] = Try(asset.Source, () => Read(asset.Source, asset.Type, asset.Source.Bytes));
+        }
+        return shader ?? throw new SourceException($"'{reference}' is wrong itself.");
+    }
+
+    EngineObject? Read(Source source, string type, byte[] data)
+    {
+        var input = new AssetInput(app, source.Name, this, data) { Strict = true };
+        var made = app.Bundles.Types.Read(type, input);
+        Note(source, input);
+        if (made is Shader { Problem: { } problem }) throw new SourceException(problem);
+        return made;
+    }
+
+    void Note(Source source, AssetInput input) =>
+        Problems.AddRange(input.Problems.Select(problem => new Problem(source.Path, problem.Line, problem.Column, problem.Text)));
+
+    static Problem Describe(Source source, Exception e)
+    {
+        var text = e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0];
+        return e switch
+        {
+            SourceException wrong => new Problem(source.Path, wrong.Line, wrong.Column, text),
+            JsonException { LineNumber: { } line, BytePositionInLine: { } place } =>
+                new Problem(source.Path, (int)line + 1, (int)place + 1, text),
+            _ => new Problem(source.Path, 0, 0, text),
+        };
+    }
+}
