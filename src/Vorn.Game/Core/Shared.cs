@@ -21,6 +21,13 @@ public static class Shared
     /// <summary>Drops all objects, so that the next use of each starts clean.</summary>
     public static void Forget() => _objects = null;
 
+    /// <summary>Drops one object, as a manager does that was destroyed.</summary>
+    public static void Forget<T>() where T : class, new()
+    {
+        int place = Place<T>.Index;
+        if (place < _objects?.Length) _objects[place] = null;
+    }
+
     static T Make<T>() where T : class, new()
     {
         var made = new T();

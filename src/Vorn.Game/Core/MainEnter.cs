@@ -1,0 +1,11 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>Starts the game from the first scene, and leaves it again.</summary>
+public sealed class MainEnter : Component
+{
+    protected override void OnCreated() => MainUpdate.Instance.Init();
+
+    protected override void OnFirstFrame() => Object.Destroy();
+}
