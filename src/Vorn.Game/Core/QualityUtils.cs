@@ -4,5 +4,12 @@ namespace Vorn.Core;
 
 public static class QualityUtils
 {
-    public static bool IsLowMem => App.Current.Device.MemorySize < 2049;
+    /// <summary>The device has 2 GB of memory or less.</summary>
+    public static bool IsLowMem => Shared.Of<MemoryClass>().Low;
+
+    /// <summary>Asks the device once.</summary>
+    sealed class MemoryClass
+    {
+        public bool Low { get; } = App.Current.Device.MemorySize < 2049;
+    }
 }
