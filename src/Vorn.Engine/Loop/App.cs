@@ -34,7 +34,7 @@ public sealed class App : IDisposable
         Fonts = new Fonts(this, setup.Typefaces);
         TextEntry = new TextEntry(setup.Window, setup.TouchKeyboards);
         Canvases = new Canvases(this);
-        Renderer = new Renderer(this);
+        Renderer = new Renderer(this, setup.Graphics);
         Gui = new Gui(this);
         Files = new Files(setup.Package, setup.Persistent, setup.Cache);
         Preferences = new Preferences(setup.Preferences, Log);
@@ -143,6 +143,7 @@ public sealed class App : IDisposable
         World.DestroyDoomed();
         Log.Deliver();
         Preferences.Save();
+        Renderer.Present();
         Window.Present();
     }
 
@@ -155,6 +156,7 @@ public sealed class App : IDisposable
         Web.Dispose();
         Preferences.Save();
         Log.Deliver();
+        setup.Graphics.Dispose();
         setup.Window.Dispose();
         current = null;
     }
