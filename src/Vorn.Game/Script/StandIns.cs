@@ -142,6 +142,16 @@ public static class NativeInterfaceHelp
 {
     public static void CallNative(string method, string arg) => App.Current.Shell.Call(method, arg);
 
+    /// <summary>The edition of the game, as a number.</summary>
+    public static string GetPlatform() => App.Current.Shell.Call<string>("getPlatformId") ?? "";
+
+    /// <summary>The host of the web back end.</summary>
+    public static string GetUsingAPIAddress() =>
+        App.Current.Shell.Call<string>("getUsingAPIAddress") is { Length: > 0 } host ? host : Deployment.Current.ApiHost;
+
+    /// <summary>Tells the host of a file that couldn't be loaded; only some regional editions want to know.</summary>
+    public static void GameResLoading(string error) { }
+
     /// <summary>The host gives no figures on the publisher's own platform.</summary>
     public static MemoryData? GetMemory() => null;
 
