@@ -12,7 +12,7 @@ typedef int (*lua_CFunction)(lua_State *);
 typedef void *(*lua_Alloc)(void *, void *, size_t, size_t);
 typedef void (*lua_Hook)(lua_State *, lua_Debug *);
 
-enum { ALL_RESULTS = -1, TYPE_LIGHT_USERDATA = 2, COUNT_HOOK = 8, FIRST_UPVALUE = -1001001 };
+enum { ALL_RESULTS = -1, TYPE_LIGHT_USERDATA = 2, COUNT_HOOK = 8, REGISTRY = -1001000, FIRST_UPVALUE = REGISTRY - 1 };
 
 extern lua_State *lua_newstate(lua_Alloc, void *);
 extern void lua_close(lua_State *);
@@ -24,9 +24,12 @@ extern void *lua_touserdata(lua_State *, int);
 extern lua_State *lua_tothread(lua_State *, int);
 extern const char *lua_tolstring(lua_State *, int, size_t *);
 extern void lua_pushvalue(lua_State *, int);
+extern void lua_copy(lua_State *, int, int);
 extern const char *lua_pushstring(lua_State *, const char *);
 extern void lua_pushcclosure(lua_State *, lua_CFunction, int);
 extern int lua_rawget(lua_State *, int);
+extern int lua_rawgeti(lua_State *, int, long long);
+extern int lua_checkstack(lua_State *, int);
 extern void lua_callk(lua_State *, int, int, long, void *);
 extern int lua_pcallk(lua_State *, int, int, int, long, void *);
 extern int lua_error(lua_State *);
@@ -178,7 +181,16 @@ void vorn_script_close(lua_State *L)
     free(guard);
 }
 
-// The function and its arguments are on the stack. Gives 0, or else an error with its trace is on the stack.
+// Begins a call: pushes what adds the trace to an error, and the function that Lua keeps under a number.
+int vorn_script_begin(lua_State *L, int function)
+{
+    if (!lua_checkstack(L, 32)) return 0;
+    lua_pushcclosure(L, add_trace, 0);
+    lua_rawgeti(L, REGISTRY, function);
+    return 1;
+}
+
+// Then come the arguments and this, for one result or none. Gives 0, or else an error with its trace is on the stack.
 int vorn_script_call(lua_State *L, int arguments, int results)
 {
     Guard *guard = guard_of(L);
@@ -191,16 +203,16 @@ int vorn_script_call(lua_State *L, int arguments, int results)
         guard->last_call = guard->last_call == 0x7fffffff ? 1 : guard->last_call + 1;
         guard->call = guard->last_call;
     }
-    int handler = lua_gettop(L) - arguments;
-    lua_pushcclosure(L, add_trace, 0);
-    lua_rotate(L, handler, 1);
+    int handler = lua_gettop(L) - arguments - 1;
     guard->in_game = 0;
     guard->running = L;
     int status = lua_pcallk(L, arguments, results, handler, 0, NULL);
     guard->running = running;
     guard->in_game = in_game;
-    lua_rotate(L, handler, -1);
-    lua_settop(L, -2);
+    // There is one result at most, or the error; it takes the place of the handler.
+    int values = status != 0 || results != 0;
+    if (values) lua_copy(L, handler + 1, handler);
+    lua_settop(L, handler - 1 + values);
     if (is_first) {
         guard->call = 0;
         guard->expired = 0;

@@ -37,7 +37,11 @@ static unsafe partial class Lua
     [LibraryImport(Guards, EntryPoint = "vorn_script_close")]
     public static partial void Close(nint state);
 
-    /// <summary>Calls the function that lies below its arguments. Not 0: an error lies on the stack, with its trace.</summary>
+    /// <summary>Begins a call of the function that Lua keeps under a number. 0: the stack is full.</summary>
+    [LibraryImport(Guards, EntryPoint = "vorn_script_begin"), SuppressGCTransition]
+    public static partial int Begin(nint state, int function);
+
+    /// <summary>Goes on behind the arguments. Not 0: an error lies on the stack, with its trace.</summary>
     [LibraryImport(Guards, EntryPoint = "vorn_script_call")]
     public static partial int Call(nint state, int arguments, int results);
 
@@ -65,7 +69,7 @@ static unsafe partial class Lua
     [LibraryImport(Library, EntryPoint = "lua_gc")]
     public static partial int Collect(nint state, int what);
 
-    [LibraryImport(Library, EntryPoint = "lua_checkstack")]
+    [LibraryImport(Library, EntryPoint = "lua_checkstack"), SuppressGCTransition]
     public static partial int EnsureStack(nint state, int more);
 
     [LibraryImport(Library, EntryPoint = "lua_pushlstring")]

@@ -11,22 +11,22 @@ public sealed class ScriptFunction : ScriptValue
     /// <exception cref="ScriptError">It failed.</exception>
     public void Call(params ReadOnlySpan<object?> arguments)
     {
-        var stack = Runtime.Enter();
-        PushTo(stack.State);
+        var stack = Runtime.Begin(Reference);
         foreach (var argument in arguments) stack.Push(argument);
         ScriptRuntime.Call(stack, arguments.Length);
     }
 
     // For the binding: Begin, push the arguments, then Run; and if there is a result, take it.
 
-    /// <returns>False when the runtime has ended.</returns>
+    /// <returns>False when the runtime has ended, or is too deep in calls.</returns>
     public bool Begin(out ScriptStack stack)
     {
-        stack = default;
-        if (Runtime.Running == 0) return false;
-        stack = Runtime.Enter();
-        PushTo(stack.State);
-        return true;
+        var state = Runtime.Running;
+        stack = new ScriptStack(state);
+        if (state == 0) return false;
+        if (Lua.Begin(state, Reference) != 0) return true;
+        Runtime.Report("Game and scripts call each other too deeply.");
+        return false;
     }
 
     /// <summary>An error is reported and ends only this call.</summary>

@@ -54,18 +54,16 @@ public sealed unsafe class ScriptRuntime : IDisposable
     /// <exception cref="ScriptError">It is missing, wrong, or failed.</exception>
     public void RunScript(string name)
     {
-        var stack = Enter();
         LoadScript(name);
-        Call(stack, 0);
+        CallLoaded();
     }
 
     /// <param name="name">What errors call it.</param>
     /// <exception cref="ScriptError">It is wrong, or failed.</exception>
     public void Run(string text, string name)
     {
-        var stack = Enter();
         Load(Encoding.UTF8.GetBytes(text), name);
-        Call(stack, 0);
+        CallLoaded();
     }
 
     /// <summary>None when there is no global function of this name.</summary>
@@ -114,11 +112,20 @@ public sealed unsafe class ScriptRuntime : IDisposable
     {
         ObjectDisposedException.ThrowIf(state == 0, this);
         var running = Running;
-        if (Lua.EnsureStack(running, 32) == 0) throw new ScriptError("The scripts call each other too deeply.");
+        if (Lua.EnsureStack(running, 32) == 0) throw TooDeep();
         return new ScriptStack(running);
     }
 
-    /// <summary>Calls what lies below the arguments; on failure nothing is left on the stack.</summary>
+    /// <summary>Then come the arguments and <see cref="Call"/>.</summary>
+    internal ScriptStack Begin(int function)
+    {
+        ObjectDisposedException.ThrowIf(state == 0, this);
+        var running = Running;
+        if (Lua.Begin(running, function) == 0) throw TooDeep();
+        return new ScriptStack(running);
+    }
+
+    /// <summary>On failure nothing is left on the stack.</summary>
     internal static void Call(in ScriptStack stack, int arguments, int results = 0)
     {
         if (Lua.Call(stack.State, arguments, results) != 0) throw TakeError(stack);
@@ -130,6 +137,8 @@ public sealed unsafe class ScriptRuntime : IDisposable
         Lua.Pop(stack.State);
         return error;
     }
+
+    static ScriptError TooDeep() => new("Game and scripts call each other too deeply.");
 
     static void PushGlobal(in ScriptStack stack, string name)
     {
@@ -185,13 +194,27 @@ public sealed unsafe class ScriptRuntime : IDisposable
         }
     }
 
+    /// <summary>Calls the function on top of the stack.</summary>
+    void CallLoaded()
+    {
+        var function = Lua.Keep(Running, Lua.Registry);
+        try
+        {
+            Call(Begin(function), 0);
+        }
+        finally
+        {
+            Lua.Release(Running, Lua.Registry, function);
+        }
+    }
+
     void RunPrelude()
     {
         using var source = typeof(ScriptRuntime).Assembly.GetManifestResourceStream("prelude.lua")!;
         var text = new byte[source.Length];
         source.ReadExactly(text);
-        var stack = Enter();
         Load(text, "prelude");
+        var stack = Begin(Lua.Keep(state, Lua.Registry));
         stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&LoadScript);
         stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&Print);
         Lua.Get(state, Lua.Registry, Lua.Globals);
