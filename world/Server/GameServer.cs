@@ -22,6 +22,8 @@ sealed class GameServer : IAsyncDisposable
         journal = new Journal(settings.Folder, log);
         world = new WorldThread(time, log);
         backEnd = new BackEnd(DataFolder.WebKey(settings.Folder), log);
+        _ = new StartUp(backEnd, log);
+
         var routes = new Routes(log);
         listener = new Listener(world, routes, settings, time, log);
 

@@ -16,7 +16,12 @@ public sealed class LuaManager
     /// <summary>The scripts would show their login view now.</summary>
     public void StartMain() => NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_VIEW_LOAD_COMPLETE);
 
-    public void Reset() => NetworkEventManager.Instance.ResetLuaEvent();
+    /// <summary>The scripts begin anew.</summary>
+    public void Reset()
+    {
+        NetworkEventManager.Instance.ResetLuaEvent();
+        StartMain();
+    }
 
     public void Destroy() => Shared.Forget<LuaManager>();
 
@@ -158,9 +163,17 @@ public sealed class ReceiveNativeMessage : Component
 {
     public void CallFromNative(string content)
     {
-        NotificationManager.Instance.PostMessage(ENotificationInfo.CallFromNative, content);
         using var message = JsonDocument.Parse(content);
-        if (message.RootElement.GetProperty("msgName").GetString() is "INIT_CALLBACK" or "SDK_INIT_SUCCESS_CALLBACK") StartResServerUpdate();
+        var name = message.RootElement.GetProperty("msgName").GetString();
+        if (name == "SCREEN_ADAPATION") // sic
+        {
+            var height = message.RootElement.GetProperty("data").GetProperty("height").GetInt32();
+            if (Config.bannerHeight < 1) MainUpdate.Instance.RefreshScreenSetting(height);
+            return;
+        }
+        NotificationManager.Instance.PostMessage(ENotificationInfo.CallFromNative, content);
+        if (name is "INIT_CALLBACK" or "SDK_INIT_SUCCESS_CALLBACK") StartResServerUpdate();
+        if (name == "INIT_FAILURE") GiveUp();
     }
 
     protected override void OnCreated() => App.Shell.Receiver = CallFromNative;
@@ -172,6 +185,13 @@ public sealed class ReceiveNativeMessage : Component
         var main = MainUpdate.Instance;
         if (main.IsGameInited()) main.StartResServerUpdate();
         else main.SetDelayStartResServerUpdate();
+    }
+
+    static void GiveUp()
+    {
+        CustomDebug.LogError("SDK初始化失败,关闭游戏");
+        MainUpdate.Instance.Destroy();
+        App.Current.Quit();
     }
 }
 

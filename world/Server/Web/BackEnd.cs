@@ -15,6 +15,8 @@ sealed class BackEnd(string key, Action<string> log)
 
     public void On(string method, Func<IFormCollection, Task<Answer>> handler) => methods.Add(method, handler);
 
+    public void On(string method, Func<IFormCollection, Answer> handler) => On(method, form => Task.FromResult(handler(form)));
+
     public async Task Serve(HttpContext context)
     {
         if (!HttpMethods.IsPost(context.Request.Method) || !context.Request.HasFormContentType)
@@ -59,7 +61,7 @@ sealed record Answer(string State)
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? Info { get; private init; }
 
-    public static Answer Success(object data) => new("success") { Data = data };
+    public static Answer Success(object? data = null) => new("success") { Data = data };
 
     public static Answer Failed(string info) => new("failed") { Info = info };
 }
