@@ -11,7 +11,11 @@ public class StartUpTests
 
     readonly FakeShell shell = new()
     {
-        Answers = { ["GetApplicationData"] = "7", ["openDownload"] = null, ["openApplicationMarket"] = null },
+        Answers =
+        {
+            ["GetApplicationData"] = "7", ["openDownload"] = null, ["openApplicationMarket"] = null,
+            ["GetScreenAdapationInfo"] = null,
+        },
     };
 
     [Fact]
@@ -34,12 +38,16 @@ public class StartUpTests
             return main.IsLoginViewLoaded;
         });
 
-        var marks = stage.Lines.Select(line => line.Text).Where(text => text[0] == '[').Select(text => text[..(text.IndexOf(']') + 1)]);
+        var lines = stage.Lines.Select(line => line.Text).ToArray();
+        // What goes to the log file has a head of its own.
+        var marks = lines.Where(text => text[0] == '[' && !text.StartsWith("[Info]"))
+            .Select(text => text[..(text.IndexOf(']') + 1)]);
         Assert.Equal(
-            "[分辨率] [启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
+            "[启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
             + " [启动-4] [LuaStart] [启动-5] [启动-6] [LuaTableAllLoaded] [启动-7] [HideLoadingScreen]",
             string.Join(" ", marks));
-        Assert.Equal(["1", "2", "3", "4", "5", "6", "7"], InfoCollectionManager.Instance.Points);
+        const string report = "StartSendPointInfo:";
+        Assert.Equal("1234567", string.Concat(lines.Where(text => text.StartsWith(report)).Select(text => text[report.Length..])));
         Assert.Equal(2, bars.Count);
         Assert.All(bars, bar => Assert.Equal(bar.Order(), bar));
         Assert.Equal(0.99f, bars[1][^1]);
@@ -56,11 +64,11 @@ public class StartUpTests
     public void The_hot_update_starts_once_whenever_the_host_gets_ready(string after, string expected)
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
-        stage.Boot();
+        var main = stage.Boot();
         stage.StepUntil(() => after == "" || Marks().Any(mark => mark.StartsWith(after)));
         shell.Report(HostReady);
         shell.Report(HostReady);
-        stage.StepUntil(() => InfoCollectionManager.Instance.Points.Contains("7"));
+        stage.StepUntil(() => main.IsLoginViewLoaded);
         var marks = Marks().Where(mark => mark.StartsWith(Asked) || mark.StartsWith(Started));
         Assert.Equal(expected, string.Join(" ", marks.Select(mark => mark.StartsWith(Started) ? Started : mark)));
 
