@@ -29,6 +29,21 @@ sealed class GameStage : IDisposable
     public IEnumerable<string> Errors =>
         Lines.Where(line => line.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert).Select(line => line.Text);
 
+    /// <summary>Opens the first scene.</summary>
+    public MainUpdate Boot()
+    {
+        App.World.Create("MainEnter").Add<MainEnter>();
+        return MainUpdate.Instance;
+    }
+
+    /// <summary>Opens the first scene and steps until the login view is there.</summary>
+    public MainUpdate BootToLogin()
+    {
+        var main = Boot();
+        StepUntil(() => main.IsLoginViewLoaded);
+        return main;
+    }
+
     public void Step(double seconds = 1 / 60.0, int frames = 1)
     {
         for (var i = 0; i < frames; i++)
