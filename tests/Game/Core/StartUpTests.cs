@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine.Headless;
 using Vorn.UI;
@@ -97,8 +98,9 @@ public class StartUpTests
     [InlineData(null, false)]
     public void A_device_with_too_little_memory_is_told_so_again_after_each_click(string? smallest, bool told)
     {
-        using var stage = new GameStage(setup => setup with { Device = new FakeDevice(memorySize: 8192) });
-        if (smallest != null) Shared.Of<ConstRows>()[26001] = smallest;
+        var constants = new ConstECont_Assemble { constEContList = { new ConstECont { id = 26001, content = smallest } } };
+        using var stage = new GameStage(setup =>
+            setup with { Device = new FakeDevice(memorySize: 8192), Package = TablePackage.With(constants) });
         stage.BootToLogin();
         for (var click = 0; click < 2; click++)
         {
