@@ -41,8 +41,11 @@ public sealed class LevelManager
 
     void OnReceiveEnterGameRsp(int id, byte[] body)
     {
+        OpResLoadManager.Instance.SetOpResDownState(false);
         var answer = ProtobufTool.PDeserialize<EnterGameRsp>(body);
         if (answer.playerIdSpecified) UserDataManager.Instance.DBID = answer.playerId;
+        Config.GmEnable = answer.gmEnable;
+        MainUpdate.Instance.CheckGMComponent();
         NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_SUCCEED);
     }
 }
