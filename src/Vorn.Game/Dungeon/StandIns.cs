@@ -45,7 +45,6 @@ public sealed class LevelManager
         OpResLoadManager.Instance.SetOpResDownState(false);
         var answer = ProtobufTool.PDeserialize<EnterGameRsp>(body);
         if (answer.playerIdSpecified) EnterAs(answer);
-        LoadingScreenManager.Instance.ShowLoadingScreen(true, LoadingView.ViewType.WaitingNetwork);
         NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_SUCCEED);
     }
 
@@ -126,4 +125,13 @@ public sealed class RobPVPManager
     public void Init() { }
 
     public void Destroy() => Shared.Forget<RobPVPManager>();
+}
+
+public sealed class DupLoadFactory : AbstractLoadFactory
+{
+    public override float Percent { get; set; }
+
+    public override void StartDownloadRes() => Percent = 1;
+
+    public override void Destroy(string reason) { }
 }

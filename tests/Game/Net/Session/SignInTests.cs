@@ -48,7 +48,7 @@ public class SignInTests
     [Theory]
     [InlineData(true, 7, 1)]
     [InlineData(false, 0, 0)]
-    public void A_role_that_enters_the_game_is_known_and_the_loading_view_waits(bool isNamed, long role, int debug)
+    public void A_role_that_enters_the_game_is_known(bool isNamed, long role, int debug)
     {
         using var game = new ConnectedGame();
         Config.GmEnable = 0;
@@ -57,7 +57,7 @@ public class SignInTests
         if (isNamed) answer.playerId = 7;
         game.Say(answer);
         game.Step();
-        Assert.Equal((role, debug, true), (UserDataManager.Instance.DBID, Config.GmEnable, MainUpdate.Instance.IsShowLoading()));
+        Assert.Equal((role, debug), (UserDataManager.Instance.DBID, Config.GmEnable));
         Assert.Equal([NoticeCommand.LOGIN_SUCCEED], game.Commands);
     }
 }
