@@ -11,7 +11,6 @@ static class FirstScene
     {
         var servers = Shared.Of<SignInServers>();
         (servers.GameHost, servers.GamePort) = options.Server;
-        (servers.WebAddress, servers.WebKey) = (options.Web, options.WebKey);
 
         GameAssets.AddTo(App.Current.Bundles.Types);
         var world = App.Current.World;

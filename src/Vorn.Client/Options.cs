@@ -8,13 +8,11 @@ namespace Vorn.Client;
 sealed record Options
 {
     const string Usage = """
-        vorn [--package PATH] [--home FOLDER] [--server HOST:PORT] [--web ADDRESS] [--web-key FILE]
-             [--size WIDTHxHEIGHT] [--frame-length]
+        vorn [--package PATH] [--home FOLDER] [--server HOST:PORT] [--size WIDTHxHEIGHT]
+             [--frame-length]
             --package       what was installed: a folder or a zip file; by default "package" beside the program
             --home          where settings and downloads are kept
             --server        the game server
-            --web           the web back end, http://127.0.0.1:8080 for example
-            --web-key       holds the key that signs requests to it
             --size          the picture's pixels, 720x1280 for example
             --frame-length  counts each frame as 1/60 s, however long it takes
         """;
@@ -25,10 +23,6 @@ sealed record Options
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Vorn");
 
     public (string Host, int Port) Server { get; private init; } = ("127.0.0.1", 0);
-
-    public string Web { get; private init; } = "";
-
-    public string WebKey { get; private init; } = "";
 
     public (int Width, int Height)? Size { get; private init; }
 
@@ -61,14 +55,9 @@ sealed record Options
         "--package" => this with { Package = Path.GetFullPath(value) },
         "--home" => this with { Home = Path.GetFullPath(value) },
         "--server" when ReadServer(value) is { } server => this with { Server = server },
-        "--web" when Engine.Web.IsAddress(value, out _) => this with { Web = value },
-        "--web-key" => this with { WebKey = ReadKey(value) },
         "--size" when ReadSize(value) is { } size => this with { Size = size },
         _ => null,
     };
-
-    static string ReadKey(string file) =>
-        File.Exists(file) ? File.ReadAllText(file).Trim() : throw new StartFailure($"There is no key in '{file}'.");
 
     static (string Host, int Port)? ReadServer(string text)
     {

@@ -22,12 +22,15 @@ sealed class GameServer : IDisposable
         process.BeginErrorReadLine();
         // "ready game=1234 web=5678"
         var ports = process.StandardOutput.ReadLine()!.Split(' ', '=');
-        var key = Path.Combine(folder, "web-key");
-        Options = ["--server", $"127.0.0.1:{ports[2]}", "--web", $"http://127.0.0.1:{ports[4]}", "--web-key", key];
+        Address = $"127.0.0.1:{ports[2]}";
+        var key = File.ReadAllText(Path.Combine(folder, "web-key"));
+        Deployment = $$"""{ "ApiHost": "http://127.0.0.1:{{ports[4]}}", "RequestKey": "{{key}}" }""";
     }
 
-    /// <summary>How the client finds it.</summary>
-    public string[] Options { get; }
+    public string Address { get; }
+
+    /// <summary>What the client's package says of it.</summary>
+    public string Deployment { get; }
 
     public string Log { get; private set; } = "";
 

@@ -12,17 +12,20 @@ sealed class GameWindow : IDisposable
 {
     readonly string pictures;
 
-    public GameWindow(string folder, string[] servers)
+    public GameWindow(string folder, GameServer server)
     {
         var root = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(root.FullName, "Vorn.slnx"))) root = root.Parent!;
         pictures = Directory.CreateDirectory(Path.Combine(root.FullName, "out", "pictures")).FullName;
         // Kept from run to run: only what has changed is drawn anew.
         var package = Path.Combine(root.FullName, "out", "test-package");
-        var packed = PackRun.Run(Path.Combine(root.FullName, "world", "BuiltIn"), Path.Combine(package, "assets", "Resources"));
-        Assert.Empty(packed.Problems);
+        foreach (var (source, target) in new[] { ("BuiltIn", "Resources"), ("Content", "res") })
+        {
+            Assert.Empty(PackRun.Run(Path.Combine(root.FullName, "world", source), Path.Combine(package, "assets", target)).Problems);
+        }
+        File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), server.Deployment);
 
-        var options = Options.Read(["--package", package, "--home", folder, "--size", "720x1280", "--frame-length", .. servers]);
+        var options = Options.Read(["--package", package, "--home", folder, "--size", "720x1280", "--frame-length", "--server", server.Address]);
         App = new App(Desktop.Open(options.ToDesktop()) with { Echo = Lines.Add });
         FirstScene.Build(options);
     }

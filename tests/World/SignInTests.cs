@@ -13,7 +13,7 @@ public class SignInTests
         var folder = Directory.CreateTempSubdirectory("vorn-world-");
         using (var person = new Person())
         using (var server = new GameServer(Path.Combine(folder.FullName, "server")))
-        using (var game = new GameWindow(Path.Combine(folder.FullName, "home"), server.Options))
+        using (var game = new GameWindow(Path.Combine(folder.FullName, "home"), server))
         {
             game.Until(() => game.App.Clock.Frame > 20);
             game.Keep("loading");

@@ -37,7 +37,7 @@ sealed class ScreenStage : IDisposable
     }
 
     public App App => stage.App;
-    public FakeShell Shell { get; } = new() { Answers = { ["GetApplicationData"] = "7", ["RestartApplication"] = null } };
+    public FakeShell Shell { get; } = TestHost.Create();
     public MainUpdate Main => MainUpdate.Instance;
     public LoadingView Loading => Main.AddComponent<LoadingView>();
     public ReconnectTipView Overlay => Main.AddComponent<ReconnectTipView>();

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -7,20 +5,8 @@ namespace Vorn.Core;
 /// <summary>Asks the web back end for a token that proves who the player is.</summary>
 static class AccountService
 {
-    /// <summary>Seconds.</summary>
-    const float TimeOut = 25;
-
-    public static WebRequest Ask(string method, string name, string password)
-    {
-        (string Name, string Value)[] fields = [("account", name), ("method", method), ("password", password)];
-        var server = Shared.Of<SignInServers>();
-        // All fields in the order of their names, and the key behind them.
-        var text = string.Join('&', fields.Select(static field => field.Name + field.Value)) + server.WebKey;
-        var form = new WebForm();
-        foreach (var (field, value) in fields) form.Add(field, value);
-        form.Add("sign", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text))));
-        return App.Current.Web.Post(server.WebAddress, form, TimeOut);
-    }
+    public static WebRequest Ask(string method, string name, string password) =>
+        new SignedForm { { "method", method }, { "account", name }, { "password", password } }.Post(PathManager.VornPHPPort);
 
     public static (string? Token, string Problem) Read(WebRequest request)
     {
