@@ -26,3 +26,6 @@ need() {
     "${root[@]}" apt-get update -qq
     DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq "${missing[@]}" >/dev/null
 }
+
+# The small native part is compiled here.
+need cc gcc /usr/include/stdlib.h libc6-dev

@@ -7,26 +7,20 @@ public sealed class Material : Asset
 {
     public const string MainTextureName = "_MainTex";
 
-    readonly Dictionary<string, Vector4> values = [];
-    readonly Dictionary<string, Texture?> textures = [];
-    readonly HashSet<string> keywords = [];
-
     public Material(Shader shader)
     {
-        Shader = shader;
+        Values = new MaterialValues(shader);
         Name = shader.Name;
     }
 
     public Material(Material original)
     {
-        Shader = original.Shader;
+        Values = new MaterialValues();
+        Values.CopyFrom(original.Values);
         Name = original.Name;
-        values = new(original.values);
-        textures = new(original.textures);
-        keywords = new(original.keywords);
     }
 
-    public Shader Shader { get; }
+    public Shader Shader => Values.Shader;
 
     public Texture? MainTexture
     {
@@ -34,12 +28,11 @@ public sealed class Material : Asset
         set => SetTexture(MainTextureName, value);
     }
 
-    /// <summary>Changes with every value, so that the device knows when to take them anew.</summary>
-    internal int Stamp { get; private set; }
+    internal MaterialValues Values { get; }
 
-    internal IReadOnlyCollection<string> Keywords => keywords;
+    internal int Stamp => Values.Stamp;
 
-    public bool Has(string property) => Shader.Properties.ContainsKey(property);
+    public bool Has(string property) => Shader.Find(property) != null;
 
     public float GetFloat(string property) => GetVector(property).X;
 
@@ -53,33 +46,36 @@ public sealed class Material : Asset
 
     public void SetColor(string property, Color value) => SetVector(property, value.ToVector());
 
-    public Vector4 GetVector(string property) =>
-        values.TryGetValue(property, out var own) ? own : Shader.Properties.GetValueOrDefault(property).Value;
+    public Vector4 GetVector(string property) => Shader.Find(property) is { } place ? Values.Numbers[place.Value] : default;
 
     public void SetVector(string property, Vector4 value)
     {
-        if (!Has(property)) return;
-        values[property] = value;
-        Stamp++;
+        if (Shader.Find(property) is { } place) Values.Set(place.Value, value);
     }
 
-    public Texture? GetTexture(string property) => textures.GetValueOrDefault(property);
+    public Texture? GetTexture(string property) =>
+        Shader.Find(property) is { Texture: >= 0 } place ? Values.Textures[place.Texture] : null;
 
     public void SetTexture(string property, Texture? texture)
     {
-        if (!Has(property)) return;
-        textures[property] = texture;
-        Stamp++;
+        if (Shader.Find(property) is { Texture: >= 0 } place) Values.SetTexture(place.Texture, texture);
     }
 
     /// <summary>Scale (x, y) and offset (z, w) that a texture's coordinates get.</summary>
-    public Vector4 GetPlacing(string texture) => values.GetValueOrDefault(texture, new Vector4(1, 1, 0, 0));
+    public Vector4 GetPlacing(string texture) =>
+        Shader.Find(texture) is { Texture: >= 0 } ? GetVector(texture) : new Vector4(1, 1, 0, 0);
 
     public void SetPlacing(string texture, Vector2 scale, Vector2 offset) =>
         SetVector(texture, new Vector4(scale.X, scale.Y, offset.X, offset.Y));
 
-    public void SetKeyword(string keyword, bool on)
+    public bool GetKeyword(string keyword)
     {
-        if (on ? keywords.Add(keyword) : keywords.Remove(keyword)) Stamp++;
+        for (var i = 0; i < Shader.Keywords.Count; i++)
+        {
+            if (Shader.Keywords[i] == keyword) return (Values.Keywords & (1 << i)) != 0;
+        }
+        return false;
     }
+
+    public void SetKeyword(string keyword, bool on) => Values.SetKeyword(keyword, on);
 }

@@ -45,15 +45,20 @@ public sealed class Texture2D : Texture
     /// <summary>False while its pixels are still being decoded on another thread; drawn until then, it is clear.</summary>
     public bool Ready => loading is null or { IsCompleted: true };
 
-    /// <summary>Reading waits until they are decoded. Call <see cref="Changed"/> after writing.</summary>
+    /// <summary>Reading waits until they are decoded. Call <see cref="Changed()"/> after writing.</summary>
     public byte[] Pixels
     {
         get
         {
-            if (loading != null) (pixels, loading) = (loading.GetAwaiter().GetResult(), null);
-            return pixels;
+            if (loading is not { } task) return pixels;
+            // If decoding failed that is thrown once; from then on the picture is clear.
+            (pixels, loading) = (new byte[Width * Height * 4], null);
+            return pixels = task.GetAwaiter().GetResult();
         }
     }
+
+    /// <summary>It came from a file, so its pixels may reach the device over several frames.</summary>
+    internal bool MayArriveLate { get; private init; }
 
     /// <summary>Rows that changed since the device last took them: the first one, and the one behind the last.</summary>
     internal (int From, int To) ChangedRows { get; private set; }
@@ -61,9 +66,18 @@ public sealed class Texture2D : Texture
     /// <summary>A picture that has its size now and its pixels when <paramref name="loading"/> is done.</summary>
     public static Texture2D Loading(int width, int height, Task<byte[]> loading)
     {
-        var texture = new Texture2D(width, height, []) { loading = loading };
+        var texture = new Texture2D(width, height, []) { loading = loading, MayArriveLate = true };
         texture.Changed();
         return texture;
+    }
+
+    /// <summary>A texture of its own with the same pixels; waits until they are decoded.</summary>
+    public Texture2D Copy()
+    {
+        var copy = new Texture2D(Width, Height, Format) { Name = Name, Filter = Filter, Wrap = Wrap };
+        Pixels.CopyTo(copy.Pixels, 0);
+        copy.Changed();
+        return copy;
     }
 
     public void Changed() => Changed(0, Height);

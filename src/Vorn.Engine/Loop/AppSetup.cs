@@ -18,6 +18,8 @@ public sealed record AppSetup
 
     public IWindow Window { get; init; } = new HeadlessWindow();
 
+    public IGraphicsDevice Graphics { get; init; } = new RecordingDevice();
+
     /// <summary>Where work beside the main thread is done.</summary>
     public TaskScheduler Workers { get; init; } = new SameThread();
 
@@ -42,6 +44,7 @@ public sealed record AppSetup
 
     /// <summary>Lets the main thread sleep between two frames.</summary>
     public Action<TimeSpan> Sleep { get; init; } = Thread.Sleep;
+
     public IPictureCodec Pictures { get; init; } = new PictureCodec();
 
     /// <summary>Gets each log line at once, on the thread that writes it.</summary>

@@ -40,6 +40,8 @@ public sealed class Clock
 
     public DateTime LocalNow => source.GetLocalNow().DateTime;
 
+    public TimeZoneInfo Zone => source.LocalTimeZone;
+
     /// <summary>When set, each frame counts as this many seconds, however long it took.</summary>
     public float? FrameLength { get; set; }
 

@@ -1,4 +1,5 @@
 using SDL;
+using Vorn.Engine.Platform.Gl;
 using Vorn.Engine.Platform.Sdl;
 using Vorn.Engine.Platform.Skia;
 
@@ -39,6 +40,7 @@ public static class Desktop
         return services.AddTo(new AppSetup
         {
             Window = window,
+            Graphics = new GlDevice(window),
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FrameLength = options.FrameLength,

@@ -42,7 +42,8 @@ public partial class InputField
 
     void Press(Vector2 point)
     {
-        dragging = Interactable && Transform.MakeRect().Area.Contains(Transform.ToLocal(new Vector3(point, 0)).Xy());
+        dragging = Interactable && !App.Gui.Takes(point)
+            && Transform.MakeRect().Area.Contains(Transform.ToLocal(new Vector3(point, 0)).Xy());
         if (!dragging)
         {
             Deselect();

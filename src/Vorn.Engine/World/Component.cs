@@ -79,6 +79,14 @@ public abstract class Component : EngineObject
     /// <summary>Called for each pass of the immediate GUI: once to lay out, once to draw.</summary>
     protected internal virtual void OnGui() { }
 
+    /// <summary>On the object of a camera: just before that draws.</summary>
+    protected internal virtual void OnBeforeRender() { }
+
+    /// <summary>
+    /// On the object of a camera: what that has drawn is in the source, and this brings it to the destination as it likes.
+    /// </summary>
+    protected internal virtual void OnImagePass(RenderTexture source, RenderTexture destination) { }
+
     /// <summary>A canvas above was added, enabled, disabled or exchanged.</summary>
     protected internal virtual void OnCanvasChanged() { }
 
@@ -106,7 +114,7 @@ public abstract class Component : EngineObject
             case Hook.Animate: OnAnimate(); break;
             case Hook.LateUpdate: OnLateUpdate(); break;
             case Hook.Particles: OnParticles(); break;
-            case Hook.Gui: OnGui(); break;
+            case Hook.Gui: App.Gui.Call(this); break;
             case Hook.Pause: OnPause(App.Paused); break;
             case Hook.Focus: OnFocus(App.Focused); break;
             case Hook.Quit: OnQuit(); break;

@@ -8,7 +8,7 @@ sealed class ComponentType
 {
     static readonly ConcurrentDictionary<Type, ComponentType> Known = new();
 
-    readonly bool[] hooks = new bool[(int)Hook.FrameHooks];
+    readonly bool[] hooks = new bool[(int)Hook.AllHooks];
     readonly int updateOrder, lateOrder;
     readonly Lazy<SavedMember[]> saved;
 
@@ -16,8 +16,8 @@ sealed class ComponentType
     {
         for (var hook = 0; hook < hooks.Length; hook++)
         {
-            var method = type.GetMethod($"On{(Hook)hook}", BindingFlags.Instance | BindingFlags.NonPublic)!;
-            hooks[hook] = method.DeclaringType != typeof(Component);
+            var method = type.GetMethod($"On{(Hook)hook}", BindingFlags.Instance | BindingFlags.NonPublic);
+            hooks[hook] = method != null && method.DeclaringType != typeof(Component);
         }
         var order = type.GetCustomAttribute<FrameOrderAttribute>();
         updateOrder = order?.Update ?? 0;

@@ -12,7 +12,12 @@ enum Hook
     Pause,
     Focus,
     Quit,
+
+    /// <summary>No hook: those before it belong to the frame, those behind it to the camera on the same object.</summary>
     FrameHooks,
+    BeforeRender,
+    ImagePass,
+    AllHooks,
 }
 
 /// <summary>Places a component type in the frame: low numbers come first, equal ones in the order of their creation.</summary>

@@ -12,24 +12,25 @@ public static class Shared
 
     public static T Of<T>() where T : class, new()
     {
-        var known = objects;
-        int place = Place<T>.Index;
-        return known is not null && place < known.Length && known[place] is { } made ? (T)made : Make<T>();
+        var made = objects;
+        var place = Place<T>.Index;
+        return made != null && place < made.Length && made[place] is { } known ? (T)known : Make<T>();
     }
 
     /// <summary>Drops all objects, so that the next use of each starts clean.</summary>
     public static void Forget() => objects = null;
 
-    /// <summary>Drops one object: whoever destroys a manager ends with this.</summary>
+    /// <summary>Drops one object, as a manager does that was destroyed.</summary>
     public static void Forget<T>() where T : class, new()
     {
-        if (objects is { } known && Place<T>.Index < known.Length) known[Place<T>.Index] = null;
+        var place = Place<T>.Index;
+        if (place < objects?.Length) objects[place] = null;
     }
 
     static T Make<T>() where T : class, new()
     {
         var made = new T();
-        int place = Place<T>.Index;
+        var place = Place<T>.Index;
         // The constructor may have made others.
         if (objects is null || place >= objects.Length) Array.Resize(ref objects, Math.Max(place + 1, kinds));
         objects[place] = made;

@@ -1,0 +1,30 @@
+namespace Vorn.Engine;
+
+/// <summary>Shaders by their names: the built-in ones, and those that content has brought.</summary>
+public sealed class ShaderLibrary
+{
+    public const string Interface = "Interface", Diffuse = "Diffuse", Transparent = "Transparent", Copy = "Copy";
+
+    readonly Dictionary<string, Shader> known = [];
+
+    internal ShaderLibrary() { }
+
+    /// <summary>Takes the place of an older one with the same name.</summary>
+    public void Add(Shader shader) => known[shader.Name] = shader;
+
+    public Shader? Find(string name)
+    {
+        if (known.TryGetValue(name, out var shader) && shader.Exists()) return shader;
+        shader = ReadBuiltIn(name);
+        if (shader != null) Add(shader);
+        return shader;
+    }
+
+    internal static Shader? ReadBuiltIn(string name)
+    {
+        using var text = typeof(ShaderLibrary).Assembly.GetManifestResourceStream(name + ".shader");
+        if (text == null) return null;
+        using var reader = new StreamReader(text);
+        return Shader.Parse(reader.ReadToEnd(), name);
+    }
+}

@@ -1,0 +1,203 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Vorn.Engine;
+
+/// <summary>Reads the text of a shader: a line at the margin opens a section, and the indented ones below belong to it.</summary>
+sealed class ShaderParser
+{
+    const int MostKeywords = 16;
+
+    static readonly Dictionary<string, Vector4> TextureColors = new()
+    {
+        ["white"] = Vector4.One,
+        ["black"] = new Vector4(0, 0, 0, 1),
+        ["grey"] = new Vector4(0.5f, 0.5f, 0.5f, 1),
+        ["clear"] = Vector4.Zero,
+        ["flat"] = new Vector4(0.5f, 0.5f, 1, 1),
+    };
+
+    readonly string[] lines;
+    readonly Dictionary<string, ShaderProperty> properties = [];
+    readonly Dictionary<string, GlobalKind> globals = [];
+    readonly List<string> keywords = [];
+    readonly List<(int Detail, ShaderPass Pass)> passes = [];
+
+    // What stands before the first pass counts for all of them.
+    readonly ShaderPass common = new();
+    int at, detail;
+
+    ShaderParser(string text) => lines = text.ReplaceLineEndings("\n").Split('\n');
+
+    public static Shader Parse(string text, string name)
+    {
+        var parser = new ShaderParser(text);
+        try
+        {
+            parser.ReadSections();
+            return parser.Finish(name);
+        }
+        catch (FormatException e)
+        {
+            var line = Math.Min(parser.at + 1, parser.lines.Length);
+            var standIn = new ShaderVariant(0, [new ShaderPass { Fragment = ShaderPass.Magenta }]);
+            return Create([standIn], name, $"Shader '{name}', line {line}: {e.Message}");
+        }
+    }
+
+    static Shader Create(ShaderVariant[] variants, string name, string? problem = null, ShaderParser? read = null)
+    {
+        var shader = new Shader
+        {
+            Name = name,
+            Properties = read?.properties ?? [],
+            Globals = read?.globals ?? [],
+            Keywords = read?.keywords ?? [],
+            Variants = variants,
+            Problem = problem,
+        };
+        foreach (var variant in variants)
+        {
+            foreach (var pass in variant.Passes) pass.Shader = shader;
+        }
+        return shader;
+    }
+
+    /// <summary>Without what a comment says.</summary>
+    static string[] Words(string line) =>
+        line.Split("//")[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+
+    static bool IsEmpty(string line) => line.AsSpan().TrimStart() is [] or ['/', '/', ..];
+
+    static float Number(string word) => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+        ? number
+        : throw new FormatException($"'{word}' is no number");
+
+    static T Choice<T>(string word) where T : struct, Enum =>
+        char.IsLetter(word[0]) && Enum.TryParse<T>(word, ignoreCase: true, out var value)
+            ? value
+            : throw new FormatException($"'{word}' is none of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
+
+    static bool Switch(string word) => word switch
+    {
+        "on" => true,
+        "off" => false,
+        _ => throw new FormatException($"'{word}' is neither on nor off"),
+    };
+
+    void ReadSections()
+    {
+        for (; at < lines.Length; at++)
+        {
+            if (IsEmpty(lines[at])) continue;
+            if (char.IsWhiteSpace(lines[at][0])) throw new FormatException("this belongs to no section");
+            ReadSection(Words(lines[at]));
+        }
+    }
+
+    void ReadSection(string[] head)
+    {
+        switch (head[0])
+        {
+            case "properties":
+                ReadLines(ReadProperty);
+                break;
+            case "globals":
+                ReadLines(words => globals[words[0]] = Choice<GlobalKind>(Word(words, 1)));
+                break;
+            case "keywords":
+                keywords.AddRange(head.AsSpan(1));
+                if (keywords.Count > MostKeywords) throw new FormatException($"there are more than {MostKeywords} keywords");
+                break;
+            case "detail":
+                detail = (int)Number(Word(head, 1));
+                break;
+            case "pass":
+                passes.Add((detail, StartPass()));
+                ReadLines(ReadState);
+                break;
+            case "shared" or "vertex" or "fragment":
+                ReadCode(head[0], passes.Count > 0 ? passes[^1].Pass : common);
+                break;
+            default:
+                throw new FormatException($"there is no section '{head[0]}'");
+        }
+    }
+
+    /// <summary>Leaves <see cref="at"/> on the last line of the section.</summary>
+    void ReadLines(Action<string[]> read)
+    {
+        while (at + 1 < lines.Length && (IsEmpty(lines[at + 1]) || char.IsWhiteSpace(lines[at + 1][0])))
+        {
+            at++;
+            if (!IsEmpty(lines[at])) read(Words(lines[at]));
+        }
+    }
+
+    void ReadProperty(string[] words)
+    {
+        var kind = Choice<ShaderPropertyKind>(Word(words, 1));
+        var value = Vector4.Zero;
+        if (kind == ShaderPropertyKind.Texture)
+        {
+            var color = words.Length > 2 ? words[2] : "white";
+            if (!TextureColors.TryGetValue(color, out value)) throw new FormatException($"there is no plain texture '{color}'");
+        }
+        else
+        {
+            if (words.Length > 6) throw new FormatException("there are more than four numbers");
+            for (var i = 2; i < words.Length; i++) value[i - 2] = Number(words[i]);
+        }
+        var isNew = properties.TryAdd(words[0], new ShaderProperty(kind, value));
+        if (!isNew) throw new FormatException($"'{words[0]}' is there twice");
+    }
+
+    ShaderPass StartPass() => new()
+    {
+        Index = passes.Count,
+        Shared = common.Shared,
+        Vertex = common.Vertex,
+        Fragment = common.Fragment,
+    };
+
+    void ReadState(string[] words)
+    {
+        var pass = passes[^1].Pass;
+        var value = Word(words, 1);
+        if (words[0] == "queue") pass.Queue = Choice<DrawQueue>(value);
+        else pass.State = words[0] switch
+        {
+            "blend" => pass.State with { Blend = Choice<Blend>(value) },
+            "cull" => pass.State with { Cull = Choice<Cull>(value) },
+            "test" => pass.State with { DepthTest = Choice<Comparison>(value) },
+            "write" => pass.State with { DepthWrite = Switch(value) },
+            "bias" => pass.State with { DepthBias = (Number(value), Number(Word(words, 2))) },
+            _ => throw new FormatException($"a pass has no '{words[0]}'"),
+        };
+    }
+
+    void ReadCode(string stage, ShaderPass pass)
+    {
+        var first = at + 1;
+        while (at + 1 < lines.Length && (lines[at + 1].Length == 0 || char.IsWhiteSpace(lines[at + 1][0]))) at++;
+        var code = new ShaderCode(string.Join('\n', lines[first..(at + 1)]), first + 1);
+        if (stage == "shared") pass.Shared = code;
+        else if (stage == "vertex") pass.Vertex = code;
+        else pass.Fragment = code;
+    }
+
+    string Word(string[] words, int index) =>
+        index < words.Length ? words[index] : throw new FormatException($"'{lines[at].Trim()}' lacks a value");
+
+    Shader Finish(string name)
+    {
+        if (passes.Count == 0) throw new FormatException("it has no pass");
+        foreach (var (_, pass) in passes)
+        {
+            if (pass.Fragment.Text == null) throw new FormatException("a pass has no fragment program");
+        }
+        var variants = passes.GroupBy(entry => entry.Detail, entry => entry.Pass).OrderBy(group => group.Key)
+            .Select(group => new ShaderVariant(group.Key, [.. group]));
+        return Create([.. variants], name, read: this);
+    }
+}

@@ -1,0 +1,14 @@
+// Takes a picture as it is.
+properties
+  _MainTex  texture  clear
+
+pass
+  cull   off
+  test   always
+  write  off
+
+fragment
+  void main()
+  {
+      result = texture(_MainTex, uv);
+  }

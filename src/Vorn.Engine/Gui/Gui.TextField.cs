@@ -1,0 +1,75 @@
+using System.Numerics;
+
+namespace Vorn.Engine;
+
+public sealed partial class Gui
+{
+    const float CaretWidth = 2;
+
+    readonly List<string> dots = [];
+
+    /// <summary>One line of text that a person can change; answers what it holds after this pass.</summary>
+    /// <param name="password">Shows dots.</param>
+    public string TextField(Rect area, string text, GuiStyle? style = null, bool password = false)
+    {
+        style ??= Styles.TextField;
+        var control = memory.Next(ControlKind.TextField);
+        if (!drawing) return text;
+        var press = Touch(control, area);
+        var inside = Inset(area, style.Padding);
+        var line = memory.Of(control).Text;
+        if (press.Began)
+        {
+            focus.MoveTo(control);
+            focus.Caret = NearestTo(press.Place.X - inside.X + focus.Shift, line);
+        }
+        if (focus.Control == control) text = focus.Edit(text, OnScreen(area));
+        var focused = focus.Control == control;
+        var composed = focused ? app.Input.Composed : "";
+        var shown = composed == "" ? text : text.Insert(Math.Min(focus.Caret, text.Length), composed);
+        line.Populate(password ? Dots(shown.Length) : shown, style.For(inside.Size) with { Wrap = false });
+
+        Box(area, style, active: focused);
+        using var clipped = Clipped(inside);
+        if (focused) DrawCaret(line, inside, composed.Length, style.Color);
+        batch.Text(line, inside.Min - new Vector2(focused ? focus.Shift : 0, 0), style.Color);
+        return text;
+    }
+
+    /// <summary>Keeps the caret in sight, which blinks, and underlines what is being composed before it.</summary>
+    void DrawCaret(TextGenerator line, Rect inside, int composed, Color color)
+    {
+        var from = LeftOf(focus.Caret, line);
+        var caret = LeftOf(focus.Caret + composed, line);
+        var surplus = LeftOf(line.Characters.Length, line) + CaretWidth - inside.Width;
+        var shift = Math.Min(focus.Shift, Math.Max(0, surplus));
+        focus.Shift = Math.Min(Math.Max(shift, caret + CaretWidth - inside.Width), caret);
+        var left = inside.X - focus.Shift;
+        if (composed > 0) batch.Box(new Rect(left + from, inside.Max.Y - 2, caret - from, 1), 0, color);
+        if (app.Clock.RealTime % 1 > 0.6f) return;
+        batch.Box(new Rect(left + caret, inside.Y, CaretWidth, inside.Height), 0, Styles.Accent);
+    }
+
+    /// <summary>The left edge of a character, or the right one of the last.</summary>
+    static float LeftOf(int character, TextGenerator line) =>
+        character < line.Characters.Length ? line.Characters[character].Position.X : line.Vertices[^1].Position.X;
+
+    static int NearestTo(float x, TextGenerator line)
+    {
+        var nearest = 0;
+        for (var i = 1; i <= line.Characters.Length; i++)
+        {
+            // The halves of a pair lie in one place, of which the one behind the pair counts.
+            if (Math.Abs(LeftOf(i, line) - x) <= Math.Abs(LeftOf(nearest, line) - x)) nearest = i;
+        }
+        return nearest;
+    }
+
+    Rect OnScreen(Rect area) => area with { Y = app.Screen.Height - area.Max.Y };
+
+    string Dots(int count)
+    {
+        while (dots.Count <= count) dots.Add(new string('•', dots.Count));
+        return dots[count];
+    }
+}

@@ -1,0 +1,140 @@
+using System.Numerics;
+using System.Text.RegularExpressions;
+using Silk.NET.OpenGL;
+
+namespace Vorn.Engine.Platform.Gl;
+
+/// <summary>A linked program, and what its uniforms were last set to.</summary>
+sealed unsafe partial class GlProgram
+{
+    readonly GL gl;
+    readonly int localToWorld, lit, values, globals;
+    readonly Matrix4x4[] globalValues;
+    MaterialValues? lastValues;
+    int lastStamp, lastGlobals;
+    Matrix4x4 lastPlace;
+    float lastLit = float.NaN;
+
+    GlProgram(GL gl, uint name, Shader shader)
+    {
+        (this.gl, Name) = (gl, name);
+        localToWorld = gl.GetUniformLocation(name, nameof(localToWorld));
+        lit = gl.GetUniformLocation(name, nameof(lit));
+        values = gl.GetUniformLocation(name, nameof(values));
+        globals = gl.GetUniformLocation(name, nameof(globals));
+        globalValues = new Matrix4x4[shader.Globals.Count];
+    }
+
+    public uint Name { get; }
+
+    /// <summary>Builds a pass; when its text has a fault, the shader gets to know of it and the pass draws magenta.</summary>
+    public static GlProgram Build(GL gl, GlState state, ShaderPass pass, int keywords)
+    {
+        var name = Link(gl, pass, keywords, out var problem);
+        if (problem != null)
+        {
+            pass.Shader.Problem ??= $"Shader '{pass.Shader.Name}', {problem}";
+            name = Link(gl, new ShaderPass { Shader = pass.Shader, Fragment = ShaderPass.Magenta }, 0, out _);
+        }
+        gl.UniformBlockBinding(name, gl.GetUniformBlockIndex(name, "View"), 0);
+        state.UseProgram(name);
+        var unit = 0;
+        foreach (var (property, _, texture) in pass.Shader.Layout)
+        {
+            if (texture >= 0) gl.Uniform1(gl.GetUniformLocation(name, property), unit++);
+        }
+        foreach (var (global, kind) in pass.Shader.Globals)
+        {
+            if (kind == GlobalKind.Texture) gl.Uniform1(gl.GetUniformLocation(name, global), unit++);
+        }
+        return new GlProgram(gl, name, pass.Shader);
+    }
+
+    /// <summary>The program is in use.</summary>
+    public void SetValues(MaterialValues next, GlobalValues global)
+    {
+        if (next != lastValues || next.Stamp != lastStamp)
+        {
+            (lastValues, lastStamp) = (next, next.Stamp);
+            var numbers = next.Numbers;
+            fixed (Vector4* first = numbers) gl.Uniform4(values, (uint)numbers.Length, (float*)first);
+        }
+        if (globalValues.Length == 0 || lastGlobals == global.Stamp) return;
+        lastGlobals = global.Stamp;
+        var place = 0;
+        foreach (var (name, _) in next.Shader.Globals) globalValues[place++] = global.GetMatrix(name);
+        fixed (Matrix4x4* first = globalValues) gl.UniformMatrix4(globals, (uint)globalValues.Length, false, (float*)first);
+    }
+
+    /// <inheritdoc cref="SetValues"/>
+    public void SetPlace(in Matrix4x4 toWorld, bool isLit)
+    {
+        if (!toWorld.Equals(lastPlace))
+        {
+            lastPlace = toWorld;
+            fixed (Matrix4x4* place = &toWorld) gl.UniformMatrix4(localToWorld, 1, false, (float*)place);
+        }
+        var light = isLit ? 1 : 0;
+        if (light != lastLit) gl.Uniform1(lit, lastLit = light);
+    }
+
+    static uint Link(GL gl, ShaderPass pass, int keywords, out string? problem)
+    {
+        var program = gl.CreateProgram();
+        var vertex = Compile(gl, ShaderType.VertexShader, GlslText.Vertex(pass, keywords), out problem);
+        var fragment = Compile(gl, ShaderType.FragmentShader, GlslText.Fragment(pass, keywords), out var second);
+        problem ??= second;
+        gl.AttachShader(program, vertex);
+        gl.AttachShader(program, fragment);
+        gl.LinkProgram(program);
+        gl.DeleteShader(vertex);
+        gl.DeleteShader(fragment);
+        var linked = gl.GetProgram(program, ProgramPropertyARB.LinkStatus) != 0;
+        if (!linked) problem ??= Explain(gl.GetProgramInfoLog(program));
+        if (problem != null) gl.DeleteProgram(program);
+        return program;
+    }
+
+    static uint Compile(GL gl, ShaderType stage, string text, out string? problem)
+    {
+        var shader = gl.CreateShader(stage);
+        gl.ShaderSource(shader, text);
+        gl.CompileShader(shader);
+        problem = gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0 ? Explain(gl.GetShaderInfoLog(shader)) : null;
+        return shader;
+    }
+
+    /// <summary>The first fault with its line, 12 in "0:12(5): error: ...", "0(12) : error ..." and "ERROR: 0:12: ...".</summary>
+    static string Explain(string log)
+    {
+        var first = log.Split('\n').FirstOrDefault(static line => line.Contains("error", StringComparison.OrdinalIgnoreCase), log);
+        var fault = Fault().Match(first);
+        return fault.Success ? $"line {fault.Groups[1].Value}: {fault.Groups[2].Value.Trim()}" : first.Trim();
+    }
+
+    [GeneratedRegex(@"\b0[:(](\d+)\)?(?:\(\d+\))?\s*:\s*(?:error\s*:?)?(.*)")]
+    private static partial Regex Fault();
+}
+
+/// <summary>The programs of a shader: one for each pass and each choice of keywords that was drawn with.</summary>
+sealed class GlShader(GlDevice device) : GlCopy(device)
+{
+    readonly Dictionary<(int Pass, int Keywords), GlProgram> programs = [];
+
+    public GlProgram ProgramOf(ShaderPass pass, int keywords)
+    {
+        if (programs.TryGetValue((pass.Index, keywords), out var program)) return program;
+        program = GlProgram.Build(Gl, Device.State, pass, keywords);
+        programs.Add((pass.Index, keywords), program);
+        return program;
+    }
+
+    protected override void Free()
+    {
+        foreach (var program in programs.Values)
+        {
+            Device.State.UseProgram(0);
+            Gl.DeleteProgram(program.Name);
+        }
+    }
+}

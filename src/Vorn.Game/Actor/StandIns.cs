@@ -1,0 +1,61 @@
+// What of actors and their models the core and the session call, until they are built: there are none.
+namespace Vorn.Core;
+
+public sealed class ActorManager
+{
+    public static ActorManager Instance => Shared.Of<ActorManager>();
+
+    public void Update() { }
+
+    public void LateUpdate() { }
+
+    public void HandleNetworkReconnection() { }
+
+    public void SetDisplayEnemies(bool showMonster) { }
+
+    public void SetDisplayOtherPlayer(bool showPlayer) { }
+
+    public void SetDisplayWildPlayer(bool showWildPlayer) { }
+
+    public void SetDisplayOthersFollower(bool isShow) { }
+
+    public void OnEnter() { }
+
+    public void OnReenter() { }
+
+    public void OnExit(string reason) { }
+
+    public void StartLoadingCheck() { }
+
+    public void StopLoadingCheck() { }
+
+    public float CheckLoading() => 1;
+
+    public void Destory() => Shared.Forget<ActorManager>(); // sic
+}
+
+public sealed class ActorResManager
+{
+    public static ActorResManager Instance => Shared.Of<ActorResManager>();
+
+    public void Update() { }
+
+    public void ClearWhenSwitchingScene(bool force) { }
+
+    public void Reset() { }
+
+    public void Destroy() => Shared.Forget<ActorResManager>();
+}
+
+public sealed class PropResManager
+{
+    public static PropResManager Instance => Shared.Of<PropResManager>();
+
+    public void Init() { }
+
+    public void Update() { }
+
+    public void Reset() { }
+
+    public void Destroy() => Shared.Forget<PropResManager>();
+}

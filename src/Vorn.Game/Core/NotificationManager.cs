@@ -1,0 +1,52 @@
+namespace Vorn.Core;
+
+/// <summary>
+/// The bus between the parts of the framework and the scripts. A post calls all handlers at once, and one that throws
+/// ends it. Main thread only.
+/// </summary>
+public sealed class NotificationManager
+{
+    readonly HandlerTable<int, BaseDelegate<int, object?>> messages = new();
+    readonly HandlerTable<string, BaseDelegate<string>> commands = new();
+
+    public static NotificationManager Instance => Shared.Of<NotificationManager>();
+
+    public void Init() { }
+
+    public void AddMessage(ENotificationInfo id, BaseDelegate<int, object?> handler) => AddMessage((int)id, handler);
+
+    public void AddMessage(int id, BaseDelegate<int, object?> handler) => messages.Add(id, handler);
+
+    public void RemoveMessage(ENotificationInfo id, BaseDelegate<int, object?> handler) => RemoveMessage((int)id, handler);
+
+    public void RemoveMessage(int id, BaseDelegate<int, object?> handler) => messages.Remove(id, handler);
+
+    public void PostMessage(ENotificationInfo id, object? argument = null) => PostMessage((int)id, argument);
+
+    public void PostMessage(int id, object? argument = null)
+    {
+        foreach (var handler in messages[id]) handler(id, argument);
+    }
+
+    public void AddCommand(string name, BaseDelegate<string> handler) => commands.Add(name, handler);
+
+    public void RemoveCommand(string name, BaseDelegate<string> handler) => commands.Remove(name, handler);
+
+    public void PostCommand(string? name)
+    {
+        if (string.IsNullOrEmpty(name)) return;
+        foreach (var handler in commands[name]) handler(name);
+    }
+
+    public void Reset()
+    {
+        messages.Clear();
+        commands.Clear();
+    }
+
+    public void Destory() // sic
+    {
+        Reset();
+        Shared.Forget<NotificationManager>();
+    }
+}

@@ -1,0 +1,15 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+public static class QualityUtils
+{
+    /// <summary>The device has 2 GB of memory or less.</summary>
+    public static bool IsLowMem => Shared.Of<MemoryClass>().Low;
+
+    /// <summary>Asks the device once.</summary>
+    sealed class MemoryClass
+    {
+        public bool Low { get; } = App.Current.Device.MemorySize < 2049;
+    }
+}

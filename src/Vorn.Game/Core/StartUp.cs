@@ -1,0 +1,221 @@
+using System.Globalization;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.UI;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// Brings the game up, from the scripts' runtime to the login view. Read it from top to bottom: each stage begins when the
+/// one before it reports its end, and nothing waits.
+/// </summary>
+sealed class StartUp(MainUpdate main, GameState state)
+{
+    const int SmallestMemoryRow = 26001;
+
+    bool isDelayStartResServerUpdate;
+    Task? opResAnalyse;
+
+    static Log Console => App.Current.Log;
+
+    public void InitGame()
+    {
+        Console.Info("[启动-0] 正在初始化游戏框架...");
+        GameSetting.Init();
+        GlobalLOD.ChangeLODLevel(GameSetting.GetDisplayLevel());
+        ManagerSteps.Run(ManagerSteps.Init);
+        state.IsGameInited = true;
+        InitAccount();
+    }
+
+    void InitAccount()
+    {
+        LoadController.Instance.OnReset();
+        StoryManager.Instance.Init();
+        SetBaseState();
+        // The request is out when this returns.
+        main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack));
+        InitRole();
+    }
+
+    /// <summary>Until the hot update knows better, all files are plain ones of the package.</summary>
+    static void SetBaseState()
+    {
+        LoadResPolicy.SetPolicy(4);
+        AES.NeedAES = false;
+        AES.EncodeCode = EncodeCodeType.None;
+        Md5.NeedMD5 = false;
+    }
+
+    void InitRole()
+    {
+        AlarmManager.Instance.Init();
+        SkillsOnPlayerManager.Instance.Init();
+        state.IsRoleInited = true;
+    }
+
+    void OnForceResDataCallBack(LoadingView.ELoadTipType tipType, string url)
+    {
+        switch (tipType)
+        {
+            case LoadingView.ELoadTipType.ForceReaTip:
+                main.ShowLoadingTip(tipType, () => LeaveForStore(url));
+                break;
+            case LoadingView.ELoadTipType.ForcePhpFile:
+                main.ShowLoadingTip(tipType, RequestResServerUpdat);
+                break;
+            default:
+                RequestResServerUpdat();
+                break;
+        }
+    }
+
+    /// <summary>The player has been told that the program itself is too old.</summary>
+    /// <param name="url">From the back end; without an address that can be shown, the game goes on as it is.</param>
+    public void LeaveForStore(string url)
+    {
+        if (!Web.IsAddress(url, out _))
+        {
+            if (!string.IsNullOrEmpty(url)) Console.Error($"The store's address is none that can be shown: '{url}'");
+            RequestResServerUpdat();
+            return;
+        }
+        NativeInterfaceHelp.openApplicationMarket(url);
+        main.OnApplicationQuit();
+        App.Current.Quit();
+    }
+
+    /// <summary>The hot update waits for two events in any order: this one, and the host's account service.</summary>
+    void RequestResServerUpdat() // sic
+    {
+        Console.Info($"[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:{isDelayStartResServerUpdate}");
+        if (!isDelayStartResServerUpdate) return;
+        CustomDebug.Log2File(
+            $"call StartResServerUpdate ,isDelayStartResServerUpdate:{isDelayStartResServerUpdate}", LogLevel.Info);
+        StartResServerUpdate();
+    }
+
+    /// <summary>The host was ready before the framework.</summary>
+    public void SetDelayStartResServerUpdate() => isDelayStartResServerUpdate = true;
+
+    public void StartResServerUpdate()
+    {
+        isDelayStartResServerUpdate = false;
+        // The host may report more than once, and two updates would write to the same files.
+        if (state.ResServerUpdate != null) return;
+        Console.Info("[启动-1] 正在检查热更...");
+        PostStage(GMComp.EStageType.CheckNetWork);
+        state.ResServerUpdate = new ResServerUpdate();
+        state.ResServerUpdate.StartCheck(AfterResUpdateFinish);
+    }
+
+    void AfterResUpdateFinish()
+    {
+        NativeInterfaceHelp.OpenLBDownload();
+        Console.Info("[启动-3] 正在加载代码补丁...");
+        CodePatchLoadHelp.Instance.TryLoadCodePatch();
+        LoadingScreenManager.Instance.ShowLoadingScreen(true, LoadingView.ViewType.Normal);
+        PostStage(GMComp.EStageType.InitAfterUpdateRes);
+        if (state.IsAccountInited) RestartAccount();
+        else InitAccountAfterUpdate();
+        main.SetLoadingProgress(0.9f);
+    }
+
+    /// <summary>Scripts and tables run already: this was a later update of the same run.</summary>
+    void RestartAccount()
+    {
+        main.ResetAccount(false);
+        LuaManager.Instance.Reset();
+        state.DestroyResServerUpdate();
+    }
+
+    void InitAccountAfterUpdate()
+    {
+        NotificationManager.Instance.AddCommand(NoticeCommand.LOGIN_VIEW_LOAD_COMPLETE, OnLoginViewLoadComplete);
+        ReportStep("4");
+        Console.Info("[启动-4] 正在启动Lua并加载配置表...");
+        LuaManager.Instance.Start();
+        UIManager.Instance.OnHotResUpdateCompleted();
+        TableManager.Instance.OnResUpdateCompleted(OnConfigLoaded);
+        state.IsAccountInited = true;
+    }
+
+    public void OnAllTableLoaded()
+    {
+        TaskManager.Instance.Init();
+        GuideLogicManager.Instance.Init();
+        RobPVPManager.Instance.Init();
+        InlineManager.Instance.Initialize();
+        ShowDeviceMemeryTip();
+    }
+
+    void OnConfigLoaded()
+    {
+        FPSManager.Instance.Init();
+        ReportStep("5");
+        Console.Info("[启动-5] 配置表加载完毕.");
+        main.SetLoadingProgress(0.99f);
+        ReportStep("6");
+        Console.Info("[启动-6] 正在初始化Lua模块...");
+        LuaManager.Instance.StartMain();
+        state.DestroyResServerUpdate();
+    }
+
+    /// <summary>Ends the start-up; it comes again each time the player is back at the login view.</summary>
+    void OnLoginViewLoadComplete(string command)
+    {
+        main.IsLoginViewLoaded = true;
+        TableManager.Instance.OnLoginViewLoadComplete();
+        GameSetting.LoadSettingWhenLuaTableLoaded();
+        ReportStep("7");
+        Console.Info("[启动-7] 登陆界面加载完毕.");
+        LoadingScreenManager.Instance.HideLoadingScreen();
+        if (!Config.bOpAnalyse && opResAnalyse == null) main.Start(AnalyseOptionalList());
+        EffectManager.Instance.LoadPreloadEffect(0);
+    }
+
+    /// <summary>Compares lists beside the main thread. However that ends, the downloads begin with what is known then.</summary>
+    IEnumerator<Wait?> AnalyseOptionalList()
+    {
+        opResAnalyse = LoadResPolicy.AnalyseOptionalList();
+        yield return Wait.For(opResAnalyse);
+        if (opResAnalyse.Exception is { } failure) Console.Exception(failure.GetBaseException());
+        opResAnalyse = null;
+        Config.bOpAnalyse = true;
+    }
+
+    /// <summary>The language is known.</summary>
+    public void OnPreloadTableLoaded()
+    {
+        MultiLanguageManager.Instance.SetMultiLanguageInfo();
+        UIManager.Instance.OnHotResUpdateCompleted();
+        ResourcesHelper.PreLoad(static () => { });
+    }
+
+    /// <summary>A device with too little memory gets no further than this notice, which comes back after each click.</summary>
+    static void ShowDeviceMemeryTip() // sic
+    {
+        if (!IsShowDeviceMemeryTip()) return;
+        MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq
+        {
+            buttonCount = 1,
+            title = TextTable.GetTextByID(203103),
+            content = TextTable.GetTextByID(7054),
+            okBtnText = TextTable.GetTextByID(218038),
+            clickCallback = NotReachableCallBack,
+        });
+    }
+
+    static bool IsShowDeviceMemeryTip()
+    {
+        var row = ConstTable.GetContentByID(SmallestMemoryRow);
+        return int.TryParse(row, CultureInfo.InvariantCulture, out var smallest) && Consult.GetDeviceMemeryInfo() < smallest;
+    }
+
+    static void NotReachableCallBack(int button) => ShowDeviceMemeryTip();
+
+    static void ReportStep(string step) => InfoCollectionManager.Instance.SendPointInfo(step);
+
+    static void PostStage(GMComp.EStageType stage) =>
+        NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, stage);
+}

@@ -1,0 +1,39 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Vorn.Net;
+
+/// <summary>First in, first out, for any thread.</summary>
+public sealed class MessageQueues<T>
+{
+    readonly Lock locker = new();
+    readonly Queue<T> queue = new();
+
+    public int Count
+    {
+        get
+        {
+            lock (locker) return queue.Count;
+        }
+    }
+
+    public void Enqueue(T item)
+    {
+        lock (locker) queue.Enqueue(item);
+    }
+
+    public T Dequeue()
+    {
+        lock (locker) return queue.Dequeue();
+    }
+
+    /// <summary>For where another thread may have taken the last one.</summary>
+    internal bool TryDequeue([MaybeNullWhen(false)] out T item)
+    {
+        lock (locker) return queue.TryDequeue(out item);
+    }
+
+    public void Clear()
+    {
+        lock (locker) queue.Clear();
+    }
+}

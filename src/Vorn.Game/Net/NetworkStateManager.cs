@@ -1,0 +1,174 @@
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.Net;
+
+public enum ENetworkStateCheckType
+{
+    /// <summary>No connection is wanted, or one is being opened.</summary>
+    None,
+    IsNetWorkAvailable,
+
+    /// <summary>Connected: watch for the loss.</summary>
+    IsOffLine,
+}
+
+/// <summary>
+/// Takes a lost session up again: a new connection to the same server, then the request to go on with the old session. What
+/// can't be taken up ends at the login, by a box that the player answers.
+/// </summary>
+public sealed class NetworkStateManager
+{
+    readonly App app = App.Current;
+    readonly SessionResume resume = new();
+    ENetworkStateCheckType currentNetworkCheckState;
+
+    /// <summary>The account is in use elsewhere. Two clients that reconnect would throw each other out for ever.</summary>
+    bool bRepeatLogin;
+
+    public static NetworkStateManager Instance => Shared.Of<NetworkStateManager>();
+
+    /// <summary>Milliseconds from a heart-beat to its answer.</summary>
+    public int pingValue { get; set; }
+
+    float Now => app.Clock.Time;
+
+    public void Init()
+    {
+        currentNetworkCheckState = ENetworkStateCheckType.None;
+        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.ReconnectRsp, OnReceiveReconnectRsp);
+        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.RepeatLoginRsp, OnReceiveRepeatLoginRsp);
+    }
+
+    public void Destroy()
+    {
+        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.ReconnectRsp, OnReceiveReconnectRsp);
+        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.RepeatLoginRsp, OnReceiveRepeatLoginRsp);
+        Shared.Forget<NetworkStateManager>();
+    }
+
+    public void StartCheckIsNetWorkOffline() => currentNetworkCheckState = ENetworkStateCheckType.IsOffLine;
+
+    public void StopCheckIsNetWorkOffline()
+    {
+        currentNetworkCheckState = ENetworkStateCheckType.None;
+        // An answer that is still due would count against the next connection, which may be that of a fresh sign-in.
+        resume.Reset();
+    }
+
+    public bool IsNetworkAvailable() => app.Device.Network != NetworkKind.None;
+
+    public bool IsNetworkWifi() => app.Device.Network == NetworkKind.Local;
+
+    /// <returns>1: connected, but the device has no network; 2: not connected, though it has one; else 0.</returns>
+    public int CheckIfOffLine() => (NetworkManager.Instance.IsConnect, IsNetworkAvailable()) switch
+    {
+        (true, false) => 1,
+        (false, true) => 2,
+        _ => 0,
+    };
+
+    public void TryReconnect()
+    {
+        if (bRepeatLogin || resume.IsAsked) return;
+        currentNetworkCheckState = ENetworkStateCheckType.IsNetWorkAvailable;
+        if (IsNetworkAvailable()) NetworkManager.Instance.Reconnect(OnGetReconnectResult);
+        else ShowBox(1, 310016, Text(310017), null, null, _ => TryReconnect());
+    }
+
+    /// <summary>The step of each frame.</summary>
+    public void Update()
+    {
+        if (currentNetworkCheckState == ENetworkStateCheckType.None || bRepeatLogin) return;
+        if (currentNetworkCheckState == ENetworkStateCheckType.IsOffLine)
+        {
+            if (CheckIfOffLine() == 2)
+            {
+                NotificationManager.Instance.PostCommand(NoticeCommand.BEFORE_TRY_RECONNECT);
+                TryReconnect();
+            }
+            if (resume.IsDue(Now)) Reconnect();
+        }
+        // Shown in each frame until the player answers it.
+        if (resume.IsOverdue(Now)) ReconnectFail();
+    }
+
+    public void OnNetworkGotError(Exception error) => ShowErrorBox(error.Message + Text(310012));
+
+    void OnGetReconnectResult(bool connected)
+    {
+        app.Log.Info($"#Rec OnGetReconnectResult 网络状态:{connected},time:{Now}");
+        if (connected) Reconnect();
+        else ShowErrorBox(Text(310021));
+    }
+
+    void Reconnect()
+    {
+        resume.Ask(Now);
+        var request = new ReconnectReq { session = UserDataManager.Instance.Session };
+        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.ReconnectReq, ProtobufTool.PSerialize(request)));
+        NetworkManager.Instance.ShowReconnectTip(Text(7198));
+        app.Log.Info($"#Rec ReconnectReq 开始请求重连:,time:{Now},reconnectCount:{resume.ReconnectCount}");
+    }
+
+    void OnReceiveReconnectRsp(int id, byte[] body)
+    {
+        // One that can't be read counts as none.
+        var answer = ProtobufTool.PDeserialize<ReconnectRsp>(body);
+        NetworkManager.Instance.HideReconnectTip();
+        app.Log.Info($"#Rec OnReceiveReconnectRsp 重连返回 errCodeSpecified:{answer.errCodeSpecified},errCode:{answer.errCode}," +
+            $"time:{Now},reconnectCount:{resume.ReconnectCount}");
+        switch (resume.Take(answer, Now))
+        {
+            case SessionResume.Verdict.Resumed: OnResumed(answer.playerId); break;
+            case SessionResume.Verdict.SignInAgain: ShowLoginBox(310024); break;
+        }
+    }
+
+    /// <summary>The server is about to describe the world around the role anew.</summary>
+    static void OnResumed(long playerId)
+    {
+        MsgBoxManager.Instance.Destroy();
+        UserDataManager.Instance.DBID = playerId;
+        ActorManager.Instance.HandleNetworkReconnection();
+        NotificationManager.Instance.PostCommand(NoticeCommand.RECONNECT_SUCCEED);
+    }
+
+    void OnReceiveRepeatLoginRsp(int id, byte[] body)
+    {
+        bRepeatLogin = true;
+        ShowLoginBox(5000053);
+    }
+
+    void ReconnectFail()
+    {
+        NetworkManager.Instance.HideReconnectTip();
+        ShowLoginBox(310024);
+    }
+
+    void OnUserCheckNetError(int button)
+    {
+        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterLoginScene);
+        MainUpdate.Instance.ResetAccount(true);
+        resume.Reset();
+    }
+
+    void ShowErrorBox(string content) => ShowBox(1, 310013, content, Text(5012), Text(5013), OnUserCheckNetError);
+
+    void ShowLoginBox(int content) => ShowBox(0, 310023, Text(content), Text(310025), Text(310025), OnUserCheckNetError);
+
+    static void ShowBox(int buttons, int title, string content, string? confirm, string? cancel, BaseDelegate<int> onAnswer) =>
+        MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq
+        {
+            buttonCount = buttons,
+            title = Text(title),
+            content = content,
+            okBtnText = confirm,
+            cancelBtnText = cancel,
+            clickCallback = onAnswer,
+        });
+
+    static string Text(int id) => TextTable.GetTextByID(id) ?? "";
+}

@@ -1,0 +1,11 @@
+using CusProtobuf;
+
+namespace Vorn.Net;
+
+/// <summary>A message that came from the server.</summary>
+public readonly struct PackageForReceive(EProtocol protoID, byte[] byteArray)
+{
+    public EProtocol ProtoID => protoID;
+
+    public byte[] byteArray { get; } = byteArray;
+}

@@ -1,0 +1,64 @@
+using Vorn.Engine;
+
+// What of scenes and cameras the core and the session call, until they are built: there is an empty one.
+namespace Vorn.Core;
+
+public sealed class CamManager
+{
+    Camera? mainCam;
+
+    public static CamManager Instance => Shared.Of<CamManager>();
+
+    public Camera? MainCam => mainCam.Exists() ? mainCam : mainCam = App.Current.World.FindComponent<Camera>();
+
+    public void Init() { }
+
+    public void Upate() { } // sic
+
+    public void LateUpate() { } // sic
+
+    public void ShowMainCam() => Show(true);
+
+    public void HideMainCam() => Show(false);
+
+    public void Destroy() => Shared.Forget<CamManager>();
+
+    void Show(bool shown)
+    {
+        if (MainCam is { } camera) camera.Enabled = shown;
+    }
+}
+
+public static class GlobalLOD
+{
+    public static void ChangeLODLevel(int lodLv) { }
+}
+
+public sealed class SceneResManager
+{
+    public static SceneResManager Instance => Shared.Of<SceneResManager>();
+
+    public void Update() { }
+
+    public void Reset() { }
+
+    public void Destroy() => Shared.Forget<SceneResManager>();
+}
+
+public sealed class MapRenderManager
+{
+    public static MapRenderManager Instance => Shared.Of<MapRenderManager>();
+
+    public void Destroy() => Shared.Forget<MapRenderManager>();
+}
+
+public sealed class CaptureScreenWhenLevelUp : Component;
+
+public sealed class SceneLoadFactory : AbstractLoadFactory
+{
+    public override float Percent { get; set; }
+
+    public override void StartDownloadRes() => Percent = 1;
+
+    public override void Destroy(string reason) { }
+}

@@ -1,0 +1,24 @@
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+public sealed class LoadingScreenManager
+{
+    const int changeSceneFxID = 1307;
+
+    public static LoadingScreenManager Instance => Shared.Of<LoadingScreenManager>();
+
+    /// <param name="needShowLoading">False plays an effect over the running picture instead.</param>
+    public void ShowLoadingScreen(bool needShowLoading, LoadingView.ViewType viewType)
+    {
+        NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.ShowLoadingScreen);
+        if (needShowLoading) MainUpdate.Instance.ShowLoading(viewType);
+        else EffectManager.Instance.CreateUIEffect(changeSceneFxID);
+    }
+
+    public void HideLoadingScreen()
+    {
+        NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.HideLoadingScreen);
+        MainUpdate.Instance.HideLoading();
+    }
+}

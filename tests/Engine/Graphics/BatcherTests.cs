@@ -1,0 +1,83 @@
+using System.Numerics;
+using Vorn.Engine.Headless;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class BatcherTests : IDisposable
+{
+    static readonly Quad Square = new(new(10, 20, 0), new(2, 0, 0), new(0, 1, 0), new Rect(0, 0, 1, 1), Color32.White);
+
+    readonly Studio studio = new();
+
+    public void Dispose() => studio.Dispose();
+
+    sealed class Painting(Action<IPainter> paint) : Component
+    {
+        protected internal override void OnGui()
+        {
+            paint(App.Renderer.Overlay);
+            App.Renderer.FinishOverlay();
+            Enabled = false;
+        }
+    }
+
+    /// <summary>Paints over everything, as the immediate GUI does.</summary>
+    IReadOnlyList<RecordedDraw> Paint(Action<IPainter> paint)
+    {
+        studio.World.Create("painting").Add(new Painting(paint));
+        return studio.Draw();
+    }
+
+    [Fact]
+    public void Neighbours_share_a_draw_until_texture_or_material_changes()
+    {
+        var (atlas, photo) = (new Texture2D(1, 1) { Name = "atlas" }, new Texture2D(1, 1) { Name = "photo" });
+        var masked = new Material(studio.Renderer.DefaultMaterial);
+        masked.SetFloat("_Stencil", 1);
+        masked.SetFloat("_StencilComp", (float)Comparison.Equal);
+        var draws = Paint(painter =>
+        {
+            painter.Draw(Square, null, atlas);
+            painter.Draw([new Vertex(), new Vertex(), new Vertex()], [0, 1, 2], null, atlas, Matrix4x4.Identity);
+            painter.Draw(Square, masked, atlas);
+            painter.Draw(Square, masked, photo);
+            painter.Draw([], [], null, null, Matrix4x4.Identity);
+            painter.Draw(Square, masked, photo);
+            painter.Draw(Square, null, null);
+        });
+        Assert.Equal(
+            ["atlas 9", "atlas 6", "photo 12", "white 6"],
+            draws.Select(draw => $"{draw.MainTexture!.Name} {draw.Corners.Count}"));
+        Assert.Equal([false, true, true, false], draws.Select(draw => draw.State.Stencil.Comparison == Comparison.Equal));
+        Assert.Empty(Paint(_ => { }));
+    }
+
+    [Fact]
+    public void Corners_lie_where_matrix_and_quad_put_them()
+    {
+        var turn = Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(100, 0, 0);
+        var corner = new Vertex(new Vector3(1, 2, 3), new Vector2(0.25f, 0.75f), new Color32(1, 2, 3, 4));
+        var draw = Assert.Single(Paint(painter =>
+        {
+            painter.Draw(Square, null, null);
+            painter.Draw([default, corner], [1, 0, 1], null, null, turn);
+        }));
+        Vector3[] square = [new(8, 21, 0), new(12, 21, 0), new(12, 19, 0), new(12, 19, 0), new(8, 19, 0), new(8, 21, 0)];
+        Assert.Equal(square, draw.Corners.Take(6).Select(vertex => vertex.Position));
+        Assert.Equal([new(0, 1), new(1, 1), new(1, 0)], draw.Corners.Take(3).Select(vertex => vertex.Uv));
+        Assert.True(draw.Corners[6].Position.Near(new Vector3(98, 1, 3)), $"{draw.Corners[6].Position}");
+        Assert.Equal((corner.Uv, corner.Color), (draw.Corners[8].Uv, draw.Corners[8].Color));
+        Assert.Equal(new Vector3(100, 0, 0), draw.Corners[7].Position);
+    }
+
+    [Fact]
+    public void Thousands_of_quads_make_one_draw()
+    {
+        var draw = Assert.Single(Paint(painter =>
+        {
+            for (var i = 0; i < 10_000; i++) painter.Draw(Square with { Middle = new Vector3(i, 0, 0) }, null, null);
+        }));
+        Assert.Equal(60_000, draw.Corners.Count);
+        Assert.Equal(10_001, draw.Corners[^2].Position.X + 4, 0.01);
+    }
+}

@@ -1,0 +1,140 @@
+using System.Numerics;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class ShaderTests
+{
+    const string Rich = """
+        // Comments may stand anywhere.
+        properties
+          _MainTex  texture  black
+          _Color    color    1 0.5 0  // orange
+          _Speed    float
+
+        globals
+          _FogColor  value
+
+        keywords GLOW DUST
+
+        fragment
+          void main() { }
+
+        detail 300
+        pass
+          queue  transparent
+          blend  add
+          cull   off
+          test   greater
+          write  off
+          bias   -1 -2.5
+
+        detail 100
+        pass
+        pass
+        vertex
+          void main()
+          {
+              standardVertex();
+          }
+        """;
+
+    [Fact]
+    public void A_text_gives_properties_and_passes_by_level_of_detail()
+    {
+        var shader = Shader.Parse(Rich, "rich");
+        Assert.Null(shader.Problem);
+        Assert.Equal(new ShaderProperty(ShaderPropertyKind.Texture, new Vector4(0, 0, 0, 1)), shader.Properties["_MainTex"]);
+        Assert.Equal(new Vector4(1, 0.5f, 0, 0), shader.Properties["_Color"].Value);
+        Assert.Equal(["GLOW", "DUST"], shader.Keywords);
+
+        var rich = Assert.Single(shader.PassesFor(500));
+        Assert.Equal(DrawQueue.Transparent, rich.Queue);
+        Assert.Equal(
+            new PassState
+            {
+                Blend = Blend.Add,
+                Cull = Cull.Off,
+                DepthTest = Comparison.Greater,
+                DepthWrite = false,
+                DepthBias = (-1, -2.5f),
+            },
+            rich.State);
+        Assert.Same(rich, Assert.Single(shader.PassesFor(300)));
+        foreach (var cheap in new[] { shader.PassesFor(299), shader.PassesFor(0) })
+        {
+            Assert.Equal(2, cheap.Length);
+            Assert.Null(cheap[0].Vertex.Text);
+            Assert.Equal(28, cheap[1].Vertex.Line);
+            Assert.Contains("main", cheap[0].Fragment.Text);
+        }
+    }
+
+    [Theory]
+    [InlineData("pass\nfragmant\n", 2, "fragmant")]
+    [InlineData("properties\n  _A colour\n", 2, "colour")]
+    [InlineData("properties\n  _A float\n  _A float\n", 3, "_A")]
+    [InlineData("properties\n  _A float 1,5\n", 2, "1,5")]
+    [InlineData("properties\n  _A\n", 2, "lacks")]
+    [InlineData("pass\n  blend 1\n", 2, "1")]
+    [InlineData("pass\n  test near\n", 2, "near")]
+    [InlineData("pass\n  glow on\n", 2, "glow")]
+    [InlineData("pass\n\n", 3, "fragment")]
+    [InlineData("  cull off\n", 1, "section")]
+    [InlineData("", 1, "no pass")]
+    public void A_broken_text_names_its_line_and_draws_a_stand_in(string text, int line, string reason)
+    {
+        using var studio = new Studio();
+        var shader = Shader.Parse(text, "ui/bad");
+        Assert.StartsWith($"Shader 'ui/bad', line {line}: ", shader.Problem);
+        Assert.Contains(reason, shader.Problem);
+        studio.Add("bad", 5).SharedMaterial = new Material(shader);
+        Assert.Equal(ShaderPass.Magenta, Assert.Single(studio.Draw()).Shader.PassesFor(500)[0].Fragment);
+        studio.Draw();
+        Assert.Single(studio.Stage.Lines, entry => entry.Text == shader.Problem);
+    }
+
+    [Fact]
+    public void Built_in_shaders_are_sound_and_content_may_bring_its_own()
+    {
+        using var studio = new Studio();
+        var shaders = studio.Renderer.Shaders;
+        string[] builtIn = [ShaderLibrary.Interface, ShaderLibrary.Diffuse, ShaderLibrary.Transparent, ShaderLibrary.Copy];
+        foreach (var name in builtIn)
+        {
+            Assert.True(shaders.Find(name) is { Supported: true }, name);
+        }
+        Assert.Null(shaders.Find("PostEffect/BloomEffect"));
+        var brought = Shader.Parse(Rich, "PostEffect/BloomEffect");
+        shaders.Add(brought);
+        Assert.Same(brought, shaders.Find("PostEffect/BloomEffect"));
+    }
+
+    [Fact]
+    public void A_material_holds_what_its_shader_has_and_ignores_the_rest()
+    {
+        var shader = Shader.Parse(Rich, "rich");
+        var material = new Material(shader);
+        Assert.Equal(new Color(1, 0.5f, 0, 0), material.GetColor("_Color"));
+        Assert.Equal(new Vector4(1, 1, 0, 0), material.GetPlacing("_MainTex"));
+
+        var texture = new Texture2D(1, 1);
+        material.SetFloat("_Speed", 2);
+        material.MainTexture = texture;
+        material.SetPlacing("_MainTex", new Vector2(3, 4), new Vector2(5, 6));
+        material.SetKeyword("DUST", true);
+        material.SetFloat("_Unknown", 1);
+        material.SetTexture("_Speed", texture);
+        material.SetKeyword("UNKNOWN", true);
+        Assert.False(material.Has("_Unknown"));
+        Assert.Equal(0, material.GetFloat("_Unknown"));
+
+        var copy = new Material(material);
+        material.SetFloat("_Speed", 9);
+        material.SetKeyword("DUST", false);
+        Assert.Equal("rich", copy.Name);
+        Assert.Equal(2, copy.GetFloat("_Speed"));
+        Assert.Same(texture, copy.MainTexture);
+        Assert.Equal(new Vector4(3, 4, 5, 6), copy.GetPlacing("_MainTex"));
+        Assert.True(copy.GetKeyword("DUST") && !copy.GetKeyword("GLOW") && !material.GetKeyword("DUST"));
+    }
+}

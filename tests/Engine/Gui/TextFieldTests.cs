@@ -1,0 +1,112 @@
+namespace Vorn.Engine.Tests;
+
+public sealed class TextFieldTests : IDisposable
+{
+    readonly GuiStage stage = new();
+    string name = "ab", password = "";
+
+    public TextFieldTests()
+    {
+        stage.Draw = gui =>
+        {
+            name = gui.TextField(new Rect(100, 100, 200, 40), name);
+            password = gui.TextField(new Rect(100, 200, 200, 40), password, password: true);
+        };
+        stage.Step();
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Typing_goes_into_the_field_that_was_touched_where_it_was_touched()
+    {
+        stage.Type("lost");
+        stage.Tap(290, 120);
+        Assert.Equal(new Rect(100, 1280 - 140, 200, 40), stage.Window.TextArea);
+        stage.Type("c中");
+        stage.Gui.RunPass(GuiPass.Draw);
+        stage.Press(Key.LeftArrow);
+        stage.Type("😀");
+        Assert.Equal("abc😀中", name);
+        stage.Press(Key.Backspace);
+        stage.Press(Key.Backspace);
+        Assert.Equal("ab中", name);
+        stage.Tap(109, 120);
+        stage.Press(Key.Backspace);
+        stage.Type("x\n");
+        Assert.Equal("xab中", name);
+        stage.Tap(110, 220);
+        stage.Type("pw");
+        Assert.Equal(("xab中", "pw"), (name, password));
+        stage.Press(Key.Enter);
+        Assert.Null(stage.Window.TextArea);
+    }
+
+    [Fact]
+    public void The_field_lets_the_keyboard_go_when_a_finger_comes_down_elsewhere_or_it_is_no_longer_drawn()
+    {
+        stage.Tap(110, 120);
+        stage.Tap(600, 600);
+        Assert.Null(stage.Window.TextArea);
+        stage.Tap(110, 120);
+        stage.Draw = static _ => { };
+        stage.Step();
+        Assert.Null(stage.Window.TextArea);
+    }
+
+    [Fact]
+    public void It_leaves_the_keyboard_to_another_field_that_took_it()
+    {
+        stage.Tap(110, 120);
+        var others = new Rect(1, 2, 3, 4);
+        stage.Window.EnterText(others);
+        stage.Step(2);
+        stage.Type("not here");
+        Assert.Equal(("ab", others), (name, stage.Window.TextArea));
+    }
+
+    [Fact]
+    public void What_is_being_composed_is_seen_at_the_caret_and_belongs_to_the_text_only_when_it_is_done()
+    {
+        stage.Tap(290, 120);
+        var before = stage.Quads.Count;
+        stage.Window.Push(new WindowEvent(WindowEventKind.TextComposed, Text: "zhong"));
+        stage.Step();
+        // Five glyphs and the line below them.
+        Assert.Equal(before + 6, stage.Quads.Count);
+        Assert.Equal("ab", name);
+        stage.Window.Push(new WindowEvent(WindowEventKind.TextComposed));
+        stage.Type("中");
+        Assert.Equal("ab中", name);
+    }
+
+    [Fact]
+    public void A_password_is_shown_as_stars()
+    {
+        password = "***";
+        stage.Step();
+        var stars = stage.Quads.ConvertAll(quad => (quad.Area, quad.Part));
+        password = "a中b";
+        stage.Step();
+        Assert.Equal(stars, stage.Quads.ConvertAll(quad => (quad.Area, quad.Part)));
+    }
+
+    [Fact]
+    public void A_long_text_moves_so_that_the_caret_stays_in_the_field()
+    {
+        name = new string('m', 100);
+        stage.Tap(290, 120);
+        stage.Type(new string('n', 30));
+        Assert.All(Glyphs(), glyph => Assert.InRange(glyph.Area.X, 108, 292));
+        Assert.All(Glyphs(), glyph => Assert.InRange(glyph.Area.Right, 108, 292));
+        Assert.InRange(Glyphs().Count, 18, 20);
+        // A glyph that is cut shows less of its texture, not a narrower picture.
+        Assert.All(Glyphs(), glyph => Assert.Equal(Font.BuiltIn.Atlas.Width, glyph.Area.Width / glyph.Part.Width, 0.1f));
+        Assert.True(Glyphs()[0].Area.Width < Glyphs()[1].Area.Width);
+        name = "ab";
+        stage.Step();
+        Assert.Equal(108, Glyphs()[0].Area.X);
+
+        List<GuiStage.Quad> Glyphs() => stage.Quads.FindAll(quad => quad.Texture == Font.BuiltIn.Atlas);
+    }
+}

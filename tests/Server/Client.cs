@@ -1,0 +1,87 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using CusProtobuf;
+using Vorn.Protocol;
+
+namespace Vorn.Server.Tests;
+
+/// <summary>A game client of plain bytes. Whatever takes it longer than a few seconds has failed.</summary>
+sealed class Client : IDisposable
+{
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+
+    readonly TcpClient socket = new() { NoDelay = true };
+    ushort number = 65_530;
+
+    public Client(int port) => socket.Connect(IPAddress.Loopback, port);
+
+    public NetworkStream Stream => socket.GetStream();
+
+    public void Send(Message message) => Send(Packets.IdOf(message.MessageType), MessageCodec.Encode(message));
+
+    public void Send(int id, byte[] body) => Stream.Write(Pack(id, body, number++));
+
+    public static byte[] Pack(int id, byte[] body, ushort number, int? length = null)
+    {
+        var packet = new byte[6 + body.Length];
+        BinaryPrimitives.WriteUInt16BigEndian(packet, (ushort)(length ?? body.Length + 4));
+        BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(2), number);
+        BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(4), (ushort)id);
+        body.CopyTo(packet, 6);
+        return packet;
+    }
+
+    /// <summary>The next message, which has to be of this class.</summary>
+    public async Task<T> Get<T>() where T : Message, new()
+    {
+        var (id, body) = await Read() ?? throw new EndOfStreamException("the server has ended the connection");
+        Assert.Equal(typeof(T).Name, ((EProtocol)id).ToString());
+        return MessageCodec.Decode<T>(body);
+    }
+
+    public Task<T> Ask<T>(Message question) where T : Message, new()
+    {
+        Send(question);
+        return Get<T>();
+    }
+
+    /// <summary>Chooses a role and takes all that comes with it.</summary>
+    public async Task<RoleInitRsp> Enter(long role)
+    {
+        Assert.Equal(role, (await Ask<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
+        Assert.Equal(role, (await Get<EnterGameRsp>()).playerId);
+        Assert.InRange((await Get<SyncServerTimeRsp>()).serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
+        var state = await Get<RoleInitRsp>();
+        await Get<FuncInitRsp>();
+        await Get<GuideInitRsp>();
+        return state;
+    }
+
+    /// <summary>Whether the server ends the connection without another message.</summary>
+    public async Task<bool> IsEnded() => await Read() is null;
+
+    public void Dispose() => socket.Dispose();
+
+    async Task<(int Id, byte[] Body)?> Read()
+    {
+        var head = new byte[6];
+        var body = new List<byte>();
+        try
+        {
+            do
+            {
+                await Stream.ReadExactlyAsync(head).AsTask().WaitAsync(patience);
+                var part = new byte[BinaryPrimitives.ReadUInt16BigEndian(head) - 4];
+                await Stream.ReadExactlyAsync(part).AsTask().WaitAsync(patience);
+                body.AddRange(part);
+            }
+            while (head[4] != head[5]);
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+        return (BinaryPrimitives.ReadUInt16BigEndian(head.AsSpan(2)), [.. body]);
+    }
+}

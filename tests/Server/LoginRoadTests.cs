@@ -1,0 +1,39 @@
+using CusProtobuf;
+
+namespace Vorn.Server.Tests;
+
+public sealed class LoginRoadTests
+{
+    [Fact]
+    public async Task A_password_leads_into_the_game()
+    {
+        await using var world = await World.Start();
+        await world.Web.GetToken("User.register", "Mira");
+        var token = await world.Web.GetToken("User.login", "mira");
+        var client = world.Connect();
+
+        Assert.Equal(123UL, (await client.Ask<HeartbeatRsp>(new HeartbeatReq { timestamp = 123 })).timestamp);
+        var signedIn = await client.Ask<AuthRsp>(new AuthReq { token = token, entryId = 1, platformId = 1 });
+        Assert.Equal((0, 0), (signedIn.errCode, signedIn.rolelist.Count));
+        Assert.NotEmpty(signedIn.session!);
+
+        var nick = (await client.Ask<CreateNickRsp>(new CreateNickReq { roleType = 2, sex = 2 })).nick!;
+        var created = await client.Ask<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = 2, sex = 2 });
+        var listed = Assert.Single((await client.Ask<RoleListRsp>(new RoleListReq())).rolelist);
+        Assert.Equal((created.roleId, nick, 1, 2, 2), (listed.id, listed.nick, listed.level, listed.career, listed.sex));
+        Assert.Equal(created.roleId, Assert.Single(created.rolelist).id);
+
+        var role = await client.Enter(created.roleId);
+        Assert.Equal((created.roleId, nick, 2, 1, ""), (role.id, role.nick, role.roleType, role.level, role.nickName));
+
+        // Pressed twice it is one entrance, and a later one is another.
+        client.Send(new SelectRoleReq { id = created.roleId });
+        await client.Ask<HeartbeatRsp>(new HeartbeatReq());
+        world.Clock.Ahead = TimeSpan.FromSeconds(3);
+        await client.Enter(created.roleId);
+
+        await client.Ask<ExitPlayerRsp>(new ExitPlayerReq());
+        Assert.Equal(0, (await client.Ask<DelRoleRsp>(new DelRoleReq { roleId = created.roleId })).retcode);
+        Assert.Empty((await client.Ask<RoleListRsp>(new RoleListReq())).rolelist);
+    }
+}

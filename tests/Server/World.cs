@@ -1,0 +1,68 @@
+using System.Collections.Concurrent;
+using CusProtobuf;
+
+namespace Vorn.Server.Tests;
+
+/// <summary>A server with free ports and a folder of its own, a clock that can be put forward, and its clients.</summary>
+sealed class World : IAsyncDisposable
+{
+    readonly DirectoryInfo folder;
+    readonly GameServer server;
+    readonly List<Client> clients = [];
+
+    World(DirectoryInfo folder, Settings settings)
+    {
+        this.folder = folder;
+        server = new GameServer(settings, Clock, new Random(1), Log.Enqueue);
+    }
+
+    public ForwardClock Clock { get; } = new();
+
+    public string Folder => folder.FullName;
+
+    public ConcurrentQueue<string> Log { get; } = [];
+
+    public WebClient Web { get; private set; } = null!;
+
+    public static async Task<World> Start(Func<Settings, Settings>? change = null)
+    {
+        var folder = Directory.CreateTempSubdirectory("vorn-server-");
+        var settings = new Settings { Folder = folder.FullName, PasswordRounds = 1 };
+        var world = new World(folder, change?.Invoke(settings) ?? settings);
+        await world.server.Start();
+        world.Web = new WebClient(world.server.WebPort, folder.FullName);
+        return world;
+    }
+
+    public Client Connect()
+    {
+        var client = new Client(server.Port);
+        clients.Add(client);
+        return client;
+    }
+
+    /// <summary>A client whose account is new.</summary>
+    public async Task<(Client Client, AuthRsp Answer)> Join(string account) =>
+        await SignIn(await Web.GetToken("User.register", account));
+
+    public async Task<(Client Client, AuthRsp Answer)> SignIn(string token)
+    {
+        var client = Connect();
+        return (client, await client.Ask<AuthRsp>(new AuthReq { token = token }));
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        clients.ForEach(client => client.Dispose());
+        Web.Dispose();
+        await server.DisposeAsync();
+        folder.Delete(recursive: true);
+    }
+}
+
+sealed class ForwardClock : TimeProvider
+{
+    public TimeSpan Ahead { get; set; }
+
+    public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Ahead;
+}

@@ -1,0 +1,89 @@
+using System.Security.Cryptography;
+using Microsoft.AspNetCore.Http;
+
+namespace Vorn.Server;
+
+sealed record Account(long Id, string Name, PasswordHash Password);
+
+/// <summary>
+/// Names and passwords. Whoever has both gets a token from the web back end, and with it, once and soon, gets into the game.
+/// </summary>
+sealed class Accounts
+{
+    const int MaxGuesses = 5;
+
+    readonly Table<Account> accounts;
+    readonly Expiring<Account> tokens;
+    readonly Expiring<int> guesses;
+    readonly WorldThread world;
+    readonly int rounds;
+    readonly Task<PasswordHash> nobody;
+
+    public Accounts(BackEnd backEnd, Journal journal, WorldThread world, Settings settings, TimeProvider time)
+    {
+        accounts = journal.Open<Account>("accounts");
+        tokens = new Expiring<Account>(time, settings.TokenLife);
+        guesses = new Expiring<int>(time, TimeSpan.FromMinutes(1));
+        this.world = world;
+        rounds = settings.PasswordRounds;
+        nobody = PasswordHash.Of("", rounds);
+        backEnd.On("User.register", Register);
+        backEnd.On("User.login", Login);
+    }
+
+    /// <summary>Takes a token, which is then of no more use. Belongs to the world thread.</summary>
+    public Account? Redeem(string token)
+    {
+        var account = tokens.Find(token);
+        tokens.Remove(token);
+        return account;
+    }
+
+    async Task<Answer> Register(IFormCollection form)
+    {
+        var (name, password) = Read(form);
+        if (!Names.IsPlain(name) || name.Length is < 2 or > 32) return Answer.Failed("wrong_name");
+        if (password.Length is < 6 or > 128) return Answer.Failed("wrong_password_length");
+        var hash = await PasswordHash.Of(password, rounds);
+        return await world.Run(() => Find(name) is null
+            ? Admit(accounts.Add(id => new Account(id, name, hash)))
+            : Answer.Failed("name_taken"));
+    }
+
+    async Task<Answer> Login(IFormCollection form)
+    {
+        var (name, password) = Read(form);
+        var (allowed, account) = await world.Run(() => (CountGuess(name), Find(name)));
+        if (!allowed) return Answer.Failed("too_many_guesses");
+        // A name that nobody has takes as long as any other, so that names can't be found out.
+        var right = await (account?.Password ?? await nobody).Matches(password);
+        if (account is null || !right) return Answer.Failed("wrong_password");
+        return await world.Run(() =>
+        {
+            guesses.Remove(Key(name));
+            return Admit(account);
+        });
+    }
+
+    /// <summary>Counts before the password is looked at, or a thousand guesses at once would all be free.</summary>
+    bool CountGuess(string name)
+    {
+        var count = guesses.Find(Key(name));
+        if (count == MaxGuesses) return false;
+        guesses.Put(Key(name), count + 1);
+        return true;
+    }
+
+    Answer Admit(Account account)
+    {
+        var token = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        tokens.Put(token, account);
+        return Answer.Success(new { token });
+    }
+
+    Account? Find(string name) => accounts.All.FirstOrDefault(account => Names.Same(account.Name, name));
+
+    static string Key(string name) => name.ToUpperInvariant();
+
+    static (string Name, string Password) Read(IFormCollection form) => (form["account"].ToString(), form["password"].ToString());
+}

@@ -1,0 +1,84 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using Vorn.Protocol;
+
+namespace Vorn.Server;
+
+/// <summary>Takes clients in and carries their messages to the world thread, one at a time for each client.</summary>
+sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeProvider time, Action<string> log) : IDisposable
+{
+    readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+    readonly ConcurrentDictionary<Connection, Task> connections = [];
+    Task accepting = Task.CompletedTask;
+    volatile bool stopping;
+    int count;
+
+    /// <summary>Raised on the world thread, after the last message of the connection.</summary>
+    public event Action<Connection>? Ended;
+
+    /// <returns>The port that clients find it at.</returns>
+    public int Start()
+    {
+        socket.Bind(new IPEndPoint(IPAddress.Loopback, settings.Port));
+        socket.Listen();
+        accepting = Accept();
+        return ((IPEndPoint)socket.LocalEndPoint!).Port;
+    }
+
+    /// <summary>Gives every client a last word, and ends when the last connection has.</summary>
+    public async Task Stop(Message lastWord)
+    {
+        Dispose();
+        await accepting;
+        foreach (var connection in connections.Keys)
+        {
+            connection.Send(lastWord);
+            connection.Close();
+        }
+        await Task.WhenAll(connections.Values);
+    }
+
+    public void Dispose()
+    {
+        stopping = true;
+        socket.Dispose();
+    }
+
+    async Task Accept()
+    {
+        while (!stopping)
+        {
+            try
+            {
+                var client = await socket.AcceptAsync();
+                client.NoDelay = true;
+                if (connections.Count < settings.MaxConnections) Add(client);
+                else client.Dispose();
+            }
+            catch (Exception e) when (e is SocketException or ObjectDisposedException)
+            {
+                // The client went again, or the system has no socket left for now, or this is the end.
+                if (!stopping) await Task.Delay(TimeSpan.FromMilliseconds(100), time);
+            }
+        }
+    }
+
+    void Add(Socket client)
+    {
+        var connection = new Connection(client, settings, time);
+        var serving = Serve(connection, ++count);
+        connections.TryAdd(connection, serving);
+        serving.ContinueWith(_ => connections.TryRemove(connection, out var _), TaskScheduler.Default);
+    }
+
+    async Task Serve(Connection connection, int number)
+    {
+        await connection.Run(async packet =>
+        {
+            if (routes.Find(connection, packet) is { } work) await world.Run(work);
+        });
+        if (connection.Fault is { } fault) log($"Connection {number} was cut off: {fault}");
+        await world.Run(() => Ended?.Invoke(connection));
+    }
+}

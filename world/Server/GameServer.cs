@@ -1,0 +1,66 @@
+using CusProtobuf;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.Extensions.Hosting;
+
+namespace Vorn.Server;
+
+/// <summary>All parts of a server. A new subject of the game gets its line in the constructor.</summary>
+sealed class GameServer : IAsyncDisposable
+{
+    readonly Settings settings;
+    readonly Journal journal;
+    readonly WorldThread world;
+    readonly BackEnd backEnd;
+    readonly Listener listener;
+    WebApplication? web;
+
+    /// <exception cref="IOException">The data folder can't be used.</exception>
+    public GameServer(Settings settings, TimeProvider time, Random random, Action<string> log)
+    {
+        this.settings = settings;
+        DataFolder.Create(settings.Folder);
+        journal = new Journal(settings.Folder, log);
+        world = new WorldThread(time, log);
+        backEnd = new BackEnd(DataFolder.WebKey(settings.Folder), log);
+        _ = new StartUp(backEnd, log);
+
+        var routes = new Routes(log);
+        listener = new Listener(world, routes, settings, time, log);
+
+        _ = new Letters(backEnd, Path.Combine(settings.Folder, "letters"), settings.MaxLetters, log);
+        _ = new PhoneCodes(backEnd, world, settings.Folder, time);
+        var accounts = new Accounts(backEnd, journal, world, settings, time);
+        var roles = new Roles(routes, journal, time, random);
+        var sessions = new Sessions(routes, accounts, roles, settings, time);
+        _ = new Entrance(routes, sessions, roles, settings, time);
+
+        listener.Ended += sessions.Part;
+        world.Every(TimeSpan.FromSeconds(10), sessions.EndAbsent);
+    }
+
+    public int Port { get; private set; }
+
+    public int WebPort { get; private set; }
+
+    /// <exception cref="IOException">The web port is taken.</exception>
+    /// <exception cref="System.Net.Sockets.SocketException">The game port is taken.</exception>
+    public async Task Start()
+    {
+        web = await WebServer.Start(backEnd, settings.WebPort);
+        WebPort = new Uri(web.Urls.Single()).Port;
+        Port = listener.Start();
+    }
+
+    /// <summary>Tells the clients and stops everything, within two seconds or so.</summary>
+    public async ValueTask DisposeAsync()
+    {
+        await listener.Stop(new ServerStopRsp());
+        if (web != null)
+        {
+            await web.StopAsync(TimeSpan.FromSeconds(1));
+            await web.DisposeAsync();
+        }
+        world.Dispose();
+        journal.Dispose();
+    }
+}

@@ -1,0 +1,43 @@
+using CusProtobuf;
+
+namespace Vorn.Server;
+
+/// <summary>Which names a role may have, and some that it could take.</summary>
+static class RoleNames
+{
+    const int MaxLength = 12;
+
+    static readonly string[] families =
+    [
+        "慕容", "上官", "司马", "欧阳", "诸葛", "南宫", "东方", "皇甫", "尉迟", "公孙", "令狐", "独孤",
+        "云", "叶", "萧", "楚", "白", "林", "秦", "沈", "顾", "陆", "苏", "江",
+    ];
+
+    static readonly string[] ofMen =
+    [
+        "长风", "破军", "惊云", "天行", "无尘", "凌霄", "沧海", "逐日", "听雨", "问剑", "寒山", "星河", "远山", "承影", "墨", "渊",
+    ];
+
+    static readonly string[] ofWomen =
+    [
+        "清歌", "如雪", "若兰", "晚晴", "素月", "霓裳", "紫烟", "初夏", "采薇", "灵犀", "凝霜", "飞燕", "流萤", "千寻", "瑶", "音",
+    ];
+
+    public static EProtoErrorCode Check(string name)
+    {
+        if (name.EnumerateRunes().Count() > MaxLength) return EProtoErrorCode.NickLenUpLimit;
+        return Names.IsPlain(name) ? EProtoErrorCode.Success : EProtoErrorCode.NickIllegal;
+    }
+
+    /// <param name="sex">1: a man, 2: a woman, anything else: either.</param>
+    public static string Suggest(Random random, int sex, Func<string, bool> isTaken)
+    {
+        string[] given = sex switch { 1 => ofMen, 2 => ofWomen, _ => [.. ofMen, .. ofWomen] };
+        var name = Pick();
+        // When most are taken, a number makes them free again.
+        for (var tries = 0; isTaken(name); tries++) name = Pick() + (tries < 10 ? "" : random.Next(100, 10_000));
+        return name;
+
+        string Pick() => random.GetItems(families, 1)[0] + random.GetItems(given, 1)[0];
+    }
+}

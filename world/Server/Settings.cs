@@ -1,0 +1,68 @@
+using System.Globalization;
+
+namespace Vorn.Server;
+
+/// <summary>What can be chosen about a server. The command line reaches the first four, tests reach all.</summary>
+sealed record Settings
+{
+    public const string Usage = """
+        vorn-server --data FOLDER [--port N] [--web-port N] [--map ID]
+            --data      keeps accounts, roles and the key that signs web requests
+            --port      game connections; 0, which is the default, takes a free one
+            --web-port  web back end; the same
+            --map       sends players to this map; without it they wait, for clients that can't load maps
+        """;
+
+    public required string Folder { get; init; }
+    public int Port { get; init; }
+    public int WebPort { get; init; }
+    public int Map { get; init; }
+
+    public int MaxConnections { get; init; } = 1000;
+    public int PacketsPerSecond { get; init; } = 100;
+    public int PacketsAtOnce { get; init; } = 400;
+
+    /// <summary>Bytes that may wait for a slow client when the next message comes.</summary>
+    public int MaxWaiting { get; init; } = 1024 * 1024;
+
+    /// <summary>
+    /// How long a client may send nothing. It beats every 3 s, but not while its window is put away; after 30 s of that
+    /// it reconnects by itself.
+    /// </summary>
+    public TimeSpan Silence { get; init; } = TimeSpan.FromSeconds(45);
+
+    /// <summary>How long a closed connection stays open for the last words to arrive.</summary>
+    public TimeSpan Linger { get; init; } = TimeSpan.FromSeconds(1);
+
+    /// <summary>How long a session waits for its client to come back.</summary>
+    public TimeSpan Absence { get; init; } = TimeSpan.FromMinutes(5);
+
+    public TimeSpan TokenLife { get; init; } = TimeSpan.FromMinutes(5);
+
+    /// <summary>Bytes that players' letters and error reports may take on the disk.</summary>
+    public long MaxLetters { get; init; } = 200 << 20;
+
+    /// <summary>Rounds of SHA-256 for a new password hash.</summary>
+    public int PasswordRounds { get; init; } = 600_000;
+
+    /// <returns>Null when the arguments ask for something that doesn't exist.</returns>
+    public static Settings? Read(string[] args)
+    {
+        var settings = new Settings { Folder = "" };
+        if (args.Length % 2 != 0) return null;
+        foreach (var pair in args.Chunk(2))
+        {
+            var number = int.TryParse(pair[1], NumberStyles.None, CultureInfo.InvariantCulture, out var value) ? value : -1;
+            settings = pair[0] switch
+            {
+                "--data" => settings with { Folder = pair[1] },
+                "--port" when number is >= 0 and <= ushort.MaxValue => settings with { Port = number },
+                "--web-port" when number is >= 0 and <= ushort.MaxValue => settings with { WebPort = number },
+                "--map" when number >= 0 => settings with { Map = number },
+                _ => null,
+            };
+            if (settings is null) return null;
+        }
+        return settings.Folder == "" ? null : settings;
+    }
+}
