@@ -1,11 +1,15 @@
+using Vorn.Core;
 using Vorn.Engine;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Adds to a package what the game needs to start, if it isn't there: empty tables and preloaded bundle.</summary>
+/// <summary>
+/// Adds to a package what the game needs to start, if it isn't there: empty tables and preloaded bundle. Plain files are also
+/// there as the game looks for them when its update has ended, by hashed names and encrypted.
+/// </summary>
 sealed class LeastPackage(IFileSource package) : IFileSource
 {
-    const string Preloaded = "assets/res/pkg/preres.bndl";
+    const string Folder = "assets/res/", Preloaded = "pkg/preres.bndl";
 
     public string Path => package.Path;
 
@@ -17,9 +21,17 @@ sealed class LeastPackage(IFileSource package) : IFileSource
 
     public string? DiskPath(string name) => package.DiskPath(name);
 
-    static MemoryStream? Add(string name)
+    MemoryStream? Add(string name)
     {
-        if (name == Preloaded) return new MemoryStream(new BundleWriter("pkg/preres").ToArray());
-        return name.StartsWith("assets/res/exlfile/", StringComparison.Ordinal) ? new MemoryStream() : null;
+        if (!name.StartsWith(Folder, StringComparison.Ordinal)) return null;
+        var stored = name[Folder.Length..];
+        if (stored == Preloaded || stored == Md5.ChangeFileNameToMd5(Preloaded, ""))
+        {
+            return new MemoryStream(new BundleWriter("pkg/preres").ToArray());
+        }
+        if (!stored.EndsWith(".bytes", StringComparison.Ordinal)) return null;
+        var plain = package.List(Folder + "exlfile").FirstOrDefault(file => stored == Md5.ChangeFileNameToMd5(
+            System.IO.Path.ChangeExtension(file[Folder.Length..], null), "", ResExtType.Excel, withExtName: true));
+        return plain == null ? new MemoryStream() : new MemoryStream(AES.Encrypt(package.Read(plain)!, ""));
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -44,6 +45,7 @@ public sealed class FPSManager
     }
 
     /// <summary>Once a frame.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         var seconds = App.Current.Clock.UnscaledDelta;

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vorn.Core;
 using Vorn.Engine;
 
@@ -36,6 +37,7 @@ public sealed class NetworkManager
     public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ShowReconnectTips, OnShowReconnectTips);
 
     /// <summary>The step of each frame.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         pipeline.OnProcess();
