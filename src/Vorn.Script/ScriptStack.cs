@@ -126,6 +126,22 @@ public readonly unsafe struct ScriptStack(nint state)
         return array;
     }
 
+    /// <summary>The members of a table such as { method = "a", page = 2 }.</summary>
+    public Dictionary<string, string>? Texts(int place)
+    {
+        if (IsNil(place)) return null;
+        if (Lua.TypeOf(State, place) != LuaType.Table) throw Wrong(place, "a table");
+        if (place < 0) place += Count + 1;
+        var texts = new Dictionary<string, string>();
+        Lua.PushNil(State);
+        while (Lua.Next(State, place) != 0)
+        {
+            texts[Text(-2)!] = Text(-1)!;
+            Lua.Pop(State);
+        }
+        return texts;
+    }
+
     /// <summary>From { x =, y =, z = } or { 1, 2, 3 }.</summary>
     public Vector3 Vector3(int place) => new(Part(place, "x", 1), Part(place, "y", 2), Part(place, "z", 3));
 

@@ -15,7 +15,8 @@ sealed class GameStage : IDisposable
         Shared.Forget();
         Window = new HeadlessWindow();
         var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add };
-        App = new App(change?.Invoke(setup) ?? setup);
+        setup = change?.Invoke(setup) ?? setup;
+        App = new App(setup with { Package = new LeastPackage(setup.Package) });
     }
 
     public App App { get; }

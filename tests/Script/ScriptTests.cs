@@ -33,6 +33,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("Hero('Li'):Step({ x = 1, y = 2, z = 3 }, 0.5).z", "3.5")]
     [InlineData("Hero.Sum({ 1, 2, 39 })", "42")]
     [InlineData("table.concat(Hero.Sorted({ 'b', 'a' }), ' ')", "a b")]
+    [InlineData("Hero.Spell({ b = 2.5, a = 'x', [1] = 3 })", "[1, 3] [a, x] [b, 2.5]")]
     [InlineData("Hero.Rate(function(name, level) return #name + level end)", "3")]
     [InlineData("Mood.Angry", "7")]
     [InlineData("Hero.Echo(nil)", "nil")]

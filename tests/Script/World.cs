@@ -46,6 +46,8 @@ public sealed class Hero(string name, int level = 1) : Being
 
     public static List<string> Sorted(List<string> names) => [.. names.Order()];
 
+    public static string Spell(Dictionary<string, string> words) => string.Join(' ', words.OrderBy(word => word.Key));
+
     public static int Rate(Rating rating) => rating("hero", uint.MaxValue);
 
     public static void Fail() => throw new InvalidOperationException("no sword");

@@ -18,6 +18,8 @@ sealed class World : IAsyncDisposable
 
     public ForwardClock Clock { get; } = new();
 
+    public string Folder => folder.FullName;
+
     public ConcurrentQueue<string> Log { get; } = [];
 
     public WebClient Web { get; private set; } = null!;

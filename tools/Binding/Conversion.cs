@@ -42,6 +42,7 @@ sealed class Conversion
             case "global::System.Numerics.Vector2": return $"s.Vector2({place})";
             case "global::System.Numerics.Vector3": return $"s.Vector3({place})";
             case "global::Vorn.Engine.Color": return $"ToColor(s.Color({place}))";
+            case "global::System.Collections.Generic.Dictionary<string, string>": return $"s.Texts({place})";
             case "global::Vorn.Script.ScriptTable": return $"s.Table({place})";
             case "global::Vorn.Script.ScriptFunction": return $"s.Function({place})";
         }
@@ -67,7 +68,8 @@ sealed class Conversion
             _ => NameOf(type) switch
             {
                 "global::System.Numerics.Vector2" or "global::System.Numerics.Vector3" or "global::Vorn.Engine.Color"
-                    or "global::Vorn.Script.ScriptTable" => $"s.IsTable({place})",
+                    or "global::Vorn.Script.ScriptTable" or "global::System.Collections.Generic.Dictionary<string, string>"
+                    => $"s.IsTable({place})",
                 "global::Vorn.Script.ScriptFunction" => $"s.IsFunction({place})",
                 _ when type.IsReferenceType => $"s.Is<{NameOf(type)}>({place})",
                 _ => "true",

@@ -64,7 +64,8 @@ sealed class ContentTree
 
     void PlanAlone(Source source)
     {
-        if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
+        if (source.Kind == Table.Kind) Outputs.Add(new Table(source));
+        else if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
         else PlanBundle(source.Id, [source], static source => source.Name);
     }
 

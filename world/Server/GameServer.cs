@@ -27,6 +27,8 @@ sealed class GameServer : IAsyncDisposable
         var routes = new Routes(log);
         listener = new Listener(world, routes, settings, time, log);
 
+        _ = new Letters(backEnd, Path.Combine(settings.Folder, "letters"), settings.MaxLetters, log);
+        _ = new PhoneCodes(backEnd, world, settings.Folder, time);
         var accounts = new Accounts(backEnd, journal, world, settings, time);
         var roles = new Roles(routes, journal, time, random);
         var sessions = new Sessions(routes, accounts, roles, settings, time);

@@ -39,6 +39,9 @@ sealed record Settings
 
     public TimeSpan TokenLife { get; init; } = TimeSpan.FromMinutes(5);
 
+    /// <summary>Bytes that players' letters and error reports may take on the disk.</summary>
+    public long MaxLetters { get; init; } = 200 << 20;
+
     /// <summary>Rounds of SHA-256 for a new password hash.</summary>
     public int PasswordRounds { get; init; } = 600_000;
 

@@ -84,7 +84,6 @@ public sealed class App : IDisposable
     internal Fonts Fonts { get; }
     internal TextEntry TextEntry { get; }
     internal IWindow Window => setup.Window;
-    internal TaskScheduler Workers => setup.Workers;
 
     /// <summary>Ends the program after this frame.</summary>
     public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);
@@ -94,6 +93,10 @@ public sealed class App : IDisposable
 
     /// <summary>From any thread: runs the call on the main thread at the start of its next frame.</summary>
     public void Post(Action call) => mainThread.Post(call);
+
+    /// <summary>Does work beside the main thread; a routine waits for it with <see cref="Wait.For"/>.</summary>
+    public Task<T> Work<T>(Func<T> work) =>
+        Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.None, setup.Workers);
 
     /// <summary>Runs a call so that a failure of it is logged and ends only itself.</summary>
     public void Guard(Action call)

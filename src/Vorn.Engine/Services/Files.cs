@@ -67,12 +67,12 @@ public sealed class Files
     public void CreateFolder(string address) => Reach(address, out var name).CreateFolder(name);
 
     /// <inheritdoc cref="IFileStore.Create"/>
-    public NewFile Create(string address) => Reach(address, out var name).Create(name);
+    public NewFile Create(string address) => ReachFile(address, out var name).Create(name);
 
     /// <inheritdoc cref="IFileStore.Write"/>
-    public void Write(string address, ReadOnlySpan<byte> data) => Reach(address, out var name).Write(name, data);
+    public void Write(string address, ReadOnlySpan<byte> data) => ReachFile(address, out var name).Write(name, data);
 
-    public void Append(string address, ReadOnlySpan<byte> data) => Reach(address, out var name).Append(name, data);
+    public void Append(string address, ReadOnlySpan<byte> data) => ReachFile(address, out var name).Append(name, data);
 
     /// <summary>Moves a file within its folder tree; one that has the new name is replaced.</summary>
     public void Move(string from, string to)
@@ -84,6 +84,11 @@ public sealed class Files
 
     /// <inheritdoc cref="IFileStore.Delete"/>
     public void Delete(string address) => Reach(address, out var name).Delete(name);
+
+    /// <summary>A folder that isn't there yet must not become a file when a name behind it is missing.</summary>
+    IFileStore ReachFile(string address, out string name) => address is [.., not ('/' or '\\')]
+        ? Reach(address, out name)
+        : throw new IOException($"'{address}' is no name of a file.");
 
     IFileStore Reach(string address, out string name)
     {

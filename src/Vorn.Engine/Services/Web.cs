@@ -62,7 +62,7 @@ public sealed class Web : IDisposable
     WebRequest Start(float timeOut, Func<WebRequest, Task<byte[]>> work)
     {
         var request = new WebRequest(app.Clock, timeOut);
-        _ = Answer(request, work);
+        request.Work = Answer(request, work);
         return request;
     }
 

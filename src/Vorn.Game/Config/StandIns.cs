@@ -1,49 +1,13 @@
+global using static Vorn.Core.StandInTypes;
 using System.Collections.Frozen;
+using Vorn.Engine;
+using Vorn.UI;
 
-// What of the tables the core and the session call, until they are built: they load at once and are empty.
+// What of other subsystems the tables call, until it is built.
 namespace Vorn.Core;
 
-public sealed class ExlDataManger // sic
-{
-    public static ExlDataManger Instance => Shared.Of<ExlDataManger>();
-
-    public void Init() { }
-
-    public void Update() { }
-
-    public void Destroy() => Shared.Forget<ExlDataManger>();
-}
-
-public sealed class TableManager
-{
-    public static TableManager Instance => Shared.Of<TableManager>();
-
-    public void OnResUpdateCompleted(BaseDelegate onLoaded) => MainUpdate.Instance.Delay(0, () =>
-    {
-        MainUpdate.Instance.OnAllTableLoaded();
-        onLoaded();
-    });
-
-    public void OnLoginViewLoadComplete() => NotificationManager.Instance.PostCommand(NoticeCommand.LuaTableAllLoaded);
-}
-
-public static class ConstTable
-{
-    public static int DisplayPlayerDefaultOption => 1;
-    public static int DisplayOthersFollowerDefaultOption => 0;
-    public static int DefaultHighFrameRate => 60;
-    public static int DefaultLowFrameRate => 40;
-    public static int DefaultHighFrameRateLowFPS => 54;
-    public static int DefaultLowFrameRateLowFPS => 34;
-    public static int DefaultFrameRateMode => 0;
-
-    public static string? GetContentByID(int id) => Shared.Of<ConstRows>().GetValueOrDefault(id);
-}
-
-/// <summary>Rows that a test wants there to be.</summary>
-sealed class ConstRows : Dictionary<int, string>;
-
-public static class TextTable
+/// <summary>What the scripts answer about their table of texts.</summary>
+static class StandInTexts
 {
     static readonly FrozenDictionary<int, string> Texts = new Dictionary<int, string>
     {
@@ -82,16 +46,86 @@ public static class TextTable
         [5000053] = "您的账号已在别处登录。",
     }.ToFrozenDictionary();
 
-    public static string? GetTextByID(int id) => Texts.GetValueOrDefault(id);
+    public static string? Find(uint table, int id) => Texts.GetValueOrDefault(id);
 }
 
-public sealed class MultiLanguageManager
+/// <summary>Members that classes don't have yet. Each gives way to the real one as soon as there is one.</summary>
+static class StandInMembers
 {
-    public static MultiLanguageManager Instance => Shared.Of<MultiLanguageManager>();
+    extension(LuaManager lua)
+    {
+        public Func<uint, int, TableDataReq[]?>? LuaGetCommonExlData => null;
 
-    public void SetMultiLanguageInfo() { }
+        public Func<uint, int, string?>? LuaGetCommonExlString => StandInTexts.Find;
+    }
 
-    public string getLanguageShortName() => "";
+    extension(NativeInterfaceHelp)
+    {
+        public static string GetPlatform() => App.Current.Shell.Call<string>("getPlatformId") ?? "";
+    }
+
+    extension(PathManager)
+    {
+        public static string ExcelPath(string fileName, bool withExtName) => $"exlfile/{fileName}{(withExtName ? ".bytes" : "")}";
+
+        public static string UIFontPath(string fileName) => $"ui/fnt/{fileName}.bndl";
+    }
+
+    extension(ResourcesHelper)
+    {
+        public static void ChangeLanguage() { }
+    }
+
+    /// <summary>Reads plain files of the package. A table that it lacks counts as empty.</summary>
+    public static string LoadTextFileAsset(
+        this LoadController loader, string path, BaseDelegate<string, object?> doFinish, ResExtType extType, bool bDecrypt)
+    {
+        var file = App.Current.Files.Read($"{App.Current.Files.DataPath}!/assets/res/{path}.bytes") ?? [];
+        loader.Delay(0, () => doFinish(path, file));
+        return path;
+    }
+
+    public static void RemoveResRefDirectly(this FontLab fonts, string name) { }
+
+    public static void ChangeLanguage(this UICompInstanceManager panels) { }
+
+    public static void ChangeLanguage(this TimeManager time) { }
+
+    public static void UpdateActorMaxShowCount(this ActorManager actors, int[]?[] arrInt) { }
+
+    public static void UpdateActorModelMaxShowCount(this ActorManager actors, int count) { }
+}
+
+/// <summary>They are found here only as long as <see cref="Vorn.Core"/> has none of their name itself.</summary>
+public static class StandInTypes
+{
+    public enum ResExtType
+    {
+        Lua,
+        Excel,
+        Proto,
+        Art,
+        Video,
+    }
+}
+
+public static class ItemTable
+{
+    public static void ClearCachedText() { }
+}
+
+public sealed class FlynumManager
+{
+    public static FlynumManager Instance => Shared.Of<FlynumManager>();
+
+    public void ChangeLanaguge() { } // sic
+}
+
+public sealed class MainIconManager
+{
+    public static MainIconManager Instance => Shared.Of<MainIconManager>();
+
+    public void ChangeLanguage() { }
 }
 
 public static class LoadingTable

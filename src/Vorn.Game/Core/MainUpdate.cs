@@ -230,6 +230,7 @@ public sealed class MainUpdate : Component
         CustomDebug.Log("OnApplicationQuit");
         NetworkManager.Instance.Disconnect();
         OnApplicationLostFocus();
+        Consult.FinishSending();
         Destroy();
     }
 

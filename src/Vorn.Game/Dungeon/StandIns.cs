@@ -93,3 +93,12 @@ public sealed class RobPVPManager
 
     public void Destroy() => Shared.Forget<RobPVPManager>();
 }
+
+public sealed class DupLoadFactory : AbstractLoadFactory
+{
+    public override float Percent { get; set; }
+
+    public override void StartDownloadRes() => Percent = 1;
+
+    public override void Destroy(string reason) { }
+}

@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine.Headless;
 using Vorn.UI;
@@ -11,7 +12,11 @@ public class StartUpTests
 
     readonly FakeShell shell = new()
     {
-        Answers = { ["GetApplicationData"] = "7", ["openDownload"] = null, ["openApplicationMarket"] = null },
+        Answers =
+        {
+            ["GetApplicationData"] = "7", ["openDownload"] = null, ["openApplicationMarket"] = null,
+            ["GetScreenAdapationInfo"] = null,
+        },
     };
 
     [Fact]
@@ -34,12 +39,16 @@ public class StartUpTests
             return main.IsLoginViewLoaded;
         });
 
-        var marks = stage.Lines.Select(line => line.Text).Where(text => text[0] == '[').Select(text => text[..(text.IndexOf(']') + 1)]);
+        var lines = stage.Lines.Select(line => line.Text).ToArray();
+        // What goes to the log file has a head of its own.
+        var marks = lines.Where(text => text[0] == '[' && !text.StartsWith("[Info]"))
+            .Select(text => text[..(text.IndexOf(']') + 1)]);
         Assert.Equal(
-            "[分辨率] [启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
+            "[启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
             + " [启动-4] [LuaStart] [启动-5] [启动-6] [LuaTableAllLoaded] [启动-7] [HideLoadingScreen]",
             string.Join(" ", marks));
-        Assert.Equal(["1", "2", "3", "4", "5", "6", "7"], InfoCollectionManager.Instance.Points);
+        const string report = "StartSendPointInfo:";
+        Assert.Equal("1234567", string.Concat(lines.Where(text => text.StartsWith(report)).Select(text => text[report.Length..])));
         Assert.Equal(2, bars.Count);
         Assert.All(bars, bar => Assert.Equal(bar.Order(), bar));
         Assert.Equal(0.99f, bars[1][^1]);
@@ -56,11 +65,11 @@ public class StartUpTests
     public void The_hot_update_starts_once_whenever_the_host_gets_ready(string after, string expected)
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
-        stage.Boot();
+        var main = stage.Boot();
         stage.StepUntil(() => after == "" || Marks().Any(mark => mark.StartsWith(after)));
         shell.Report(HostReady);
         shell.Report(HostReady);
-        stage.StepUntil(() => InfoCollectionManager.Instance.Points.Contains("7"));
+        stage.StepUntil(() => main.IsLoginViewLoaded);
         var marks = Marks().Where(mark => mark.StartsWith(Asked) || mark.StartsWith(Started));
         Assert.Equal(expected, string.Join(" ", marks.Select(mark => mark.StartsWith(Started) ? Started : mark)));
 
@@ -89,8 +98,9 @@ public class StartUpTests
     [InlineData(null, false)]
     public void A_device_with_too_little_memory_is_told_so_again_after_each_click(string? smallest, bool told)
     {
-        using var stage = new GameStage(setup => setup with { Device = new FakeDevice(memorySize: 8192) });
-        if (smallest != null) Shared.Of<ConstRows>()[26001] = smallest;
+        var constants = new ConstECont_Assemble { constEContList = { new ConstECont { id = 26001, content = smallest } } };
+        using var stage = new GameStage(setup =>
+            setup with { Device = new FakeDevice(memorySize: 8192), Package = TablePackage.With(constants) });
         stage.BootToLogin();
         for (var click = 0; click < 2; click++)
         {
