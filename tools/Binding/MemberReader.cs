@@ -46,7 +46,7 @@ static class MemberReader
     static BoundMember ReadMethod(IMethodSymbol method)
     {
         var conversion = new Conversion();
-        if (method is { IsStatic: true, Parameters: [{ Type.Name: "ScriptStack" }] })
+        if (method is { IsStatic: true, Parameters.Length: 1 } && method.Parameters[0].Type.Name == "ScriptStack")
         {
             // It reads its arguments and pushes its results itself, and tells how many there are.
             return Make(method, MemberKind.Function, 0, "", $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);", conversion);
