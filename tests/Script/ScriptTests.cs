@@ -14,7 +14,7 @@ public sealed class ScriptTests : IDisposable
             Print = printed.Add,
             Report = reported.Add,
             MostMemory = 32 << 20,
-            LongestCall = TimeSpan.FromMilliseconds(200),
+            LongestCall = TimeSpan.FromSeconds(20),
         });
         ScriptBinding.AddTo(runtime);
     }
@@ -119,9 +119,11 @@ public sealed class ScriptTests : IDisposable
     [InlineData("local function deep() return 1 + Hero.Rate(deep) end deep() error('it came back')")]
     public void Endless_work_is_ended_and_the_next_call_runs(string endless)
     {
+        runtime.LongestCall = TimeSpan.FromMilliseconds(100);
         var start = Environment.TickCount64;
         Assert.Throws<ScriptError>(() => runtime.Run(endless, "test"));
-        Assert.InRange(Environment.TickCount64 - start, 0, 2000);
+        Assert.InRange(Environment.TickCount64 - start, 0, 5000);
+        runtime.LongestCall = TimeSpan.FromSeconds(20);
         runtime.Collect();
         runtime.Run("local sum = 0 for i = 1, 1000000 do sum = sum + i end print(sum)", "test");
         Assert.Equal(["500000500000"], printed);

@@ -42,6 +42,7 @@ public sealed class App : IDisposable
         Shell = new HostShell(this, setup.Shell);
         Pictures = new Pictures(this, setup.Pictures);
         Bundles = new Bundles(this);
+        BuiltIn = new BuiltIn(this);
     }
 
     /// <summary>The app of this thread.</summary>
@@ -62,6 +63,7 @@ public sealed class App : IDisposable
     public Random Random => setup.Random;
     public Pictures Pictures { get; }
     public Bundles Bundles { get; }
+    public BuiltIn BuiltIn { get; }
 
     /// <summary>Minimised: nothing is drawn and game time stands still.</summary>
     public bool Paused { get; private set; }

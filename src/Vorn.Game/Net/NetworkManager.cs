@@ -62,7 +62,9 @@ public sealed class NetworkManager
         pipeline.Connect(host, port, isIp, connected => OnConnected(connected, callback));
     }
 
-    /// <summary>Opens the connection to the same server anew, if the scripts allow it; if not, it is closed and nobody is called.</summary>
+    /// <summary>
+    /// Opens the connection to the same server anew, if the scripts allow it; if not, it is closed and nobody is called.
+    /// </summary>
     public void Reconnect(BaseDelegate<bool> callback)
     {
         Disconnect();

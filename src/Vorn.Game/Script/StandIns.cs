@@ -13,7 +13,11 @@ public sealed class LuaManager
     public void Start() => NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.LuaStart);
 
     /// <summary>The scripts would show their login view now.</summary>
-    public void StartMain() => NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_VIEW_LOAD_COMPLETE);
+    public void StartMain()
+    {
+        SignInPage.Open();
+        NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_VIEW_LOAD_COMPLETE);
+    }
 
     /// <summary>The scripts begin anew.</summary>
     public void Reset()

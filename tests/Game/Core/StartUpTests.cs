@@ -10,14 +10,7 @@ public class StartUpTests
     const string HostReady = """{"msgName":"INIT_CALLBACK","data":{}}""";
     const string Asked = "[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:", Started = "[启动-1]";
 
-    readonly FakeShell shell = new()
-    {
-        Answers =
-        {
-            ["GetApplicationData"] = "7", ["openDownload"] = null, ["openApplicationMarket"] = null,
-            ["GetScreenAdapationInfo"] = null,
-        },
-    };
+    readonly FakeShell shell = TestHost.Create();
 
     [Fact]
     public void Leads_from_the_first_scene_to_the_login_view()
