@@ -22,7 +22,9 @@ namespace Vorn.Core;
 /// Starts the scripts, which hold the game's screens and the rules of its features, and knows the functions that the
 /// framework calls in them. Main thread only.
 /// </summary>
+#pragma warning disable CA1001 // Destroy ends the runtime.
 public sealed class LuaManager
+#pragma warning restore CA1001
 {
     const string startFunc = "lua_enter";
 
@@ -87,6 +89,7 @@ public sealed class LuaManager
             LongestCall = longestCall,
         });
         ScriptBinding.AddTo(luaSvr);
+        FacadeGaps.AddTo(luaSvr);
         MainUpdate.Instance.Delay(0, luaSvrInitFinsh);
     }
 
@@ -124,7 +127,7 @@ public sealed class LuaManager
     /// <summary>A global table of the scripts; none when there is none of this name.</summary>
     public ScriptTable? GetLua(string name) => luaSvr?.FindTable(name);
 
-    public byte[]? LoadLUAFile(string name) => LoadController.Instance.LoadLuaSyn(PathManager.GetLuaPath(name));
+    public byte[]? LoadLUAFile(string name) => LoadController.Instance.LoadLuaSyn(PathManager.GetLuaFile(name, withExtName: false));
 
     void CallMain(LuaOption option, TimeSpan longest) => Guard(longest, _ => LuaMain?.Call((int)option));
 

@@ -56,25 +56,25 @@ sealed class MessageLayout
     }
 }
 
-sealed class MessageMember(FieldDescriptor field, ScriptText name, MessageLayout? record)
+sealed class MessageMember(FieldDescriptor own, ScriptText name, MessageLayout? record)
 {
-    readonly string preset = field.defaultValue ?? "";
+    readonly string preset = own.defaultValue ?? "";
 
     public ScriptText Name => name;
 
-    public MemberKind Kind { get; } = Enum.IsDefined((MemberKind)field.type)
-        ? (MemberKind)field.type
-        : throw new InvalidDataException($"'{field.name}' has a type that messages don't have.");
+    public MemberKind Kind { get; } = Enum.IsDefined((MemberKind)own.type)
+        ? (MemberKind)own.type
+        : throw new InvalidDataException($"'{own.name}' has a type that messages don't have.");
 
-    public bool IsRequired => field.label == 2;
+    public bool IsRequired => own.label == 2;
 
-    public bool IsList => field.label == 3;
+    public bool IsList => own.label == 3;
 
     /// <summary>Of a record.</summary>
-    public MessageLayout Layout => record ?? throw new InvalidDataException($"'{field.name}' has no type.");
+    public MessageLayout Layout => record ?? throw new InvalidDataException($"'{own.name}' has no type.");
 
     /// <summary>Its number and its form, as they stand before its value.</summary>
-    public uint Tag { get; } = ((uint)field.number << 3) | (MemberKind)field.type switch
+    public uint Tag { get; } = ((uint)own.number << 3) | (MemberKind)own.type switch
     {
         MemberKind.Double => 1u,
         MemberKind.Float => 5u,

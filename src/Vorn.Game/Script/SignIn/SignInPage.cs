@@ -1,6 +1,7 @@
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
+using Vorn.Script;
 using Vorn.UI;
 
 namespace Vorn.Core;
@@ -28,6 +29,7 @@ sealed class SignInPage : Component
     public string AccountName => name;
     public string Nick => nick;
 
+    [ForScripts]
     public static void Open() => MainUpdate.Instance.AddComponent<SignInPage>();
 
     protected override void OnUpdate()
