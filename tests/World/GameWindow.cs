@@ -23,6 +23,10 @@ sealed class GameWindow : IDisposable
         {
             Assert.Empty(PackRun.Run(Path.Combine(root.FullName, "world", source), Path.Combine(package, "assets", target)).Problems);
         }
+        // Installed scripts are built in.
+        var scripts = Path.Combine(package, "assets", "Resources", "lua");
+        if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
+        Directory.Move(Path.Combine(package, "assets", "res", "lua"), scripts);
         File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), server.Deployment);
 
         var options = Options.Read(["--package", package, "--home", folder, "--size", "720x1280", "--frame-length", "--server", server.Address]);

@@ -13,6 +13,7 @@ enum MemberKind
     Int32 = 5,
     Text = 9,
     Record = 11,
+    Bytes = 12,
     UInt32 = 13,
 }
 
@@ -46,7 +47,7 @@ sealed class MessageLayout
             stack.PushTable(0, Members.Count);
             foreach (var member in Members)
             {
-                if (member.IsList || member.Kind == MemberKind.Record) continue;
+                if (member.IsList || member.Kind is MemberKind.Record or MemberKind.Bytes) continue;
                 stack.Push(member.Name);
                 member.PushDefault(stack);
                 stack.Set(-3);
@@ -78,13 +79,14 @@ sealed class MessageMember(FieldDescriptor own, ScriptText name, MessageLayout? 
     {
         MemberKind.Double => 1u,
         MemberKind.Float => 5u,
-        MemberKind.Text or MemberKind.Record => 2u,
+        MemberKind.Text or MemberKind.Record or MemberKind.Bytes => 2u,
         _ => 0u,
     };
 
     public void PushDefault(ScriptStack stack)
     {
         if (Kind == MemberKind.Text) stack.Push(preset);
+        else if (Kind == MemberKind.Bytes) stack.Push((object)new ByteArray());
         else if (Kind is MemberKind.Float or MemberKind.Double) stack.Push(preset.Length == 0 ? 0 : double.Parse(preset, CultureInfo.InvariantCulture));
         else if (Kind == MemberKind.UInt64 && preset.Length > 0) stack.Push((long)ulong.Parse(preset, CultureInfo.InvariantCulture));
         else stack.Push(preset.Length == 0 ? 0L : long.Parse(preset, CultureInfo.InvariantCulture));

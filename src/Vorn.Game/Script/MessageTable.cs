@@ -19,6 +19,7 @@ sealed class MessageTable(MessageLayout layout) : Message
     /// <summary>Pushes the table. Lists are always there, if only empty.</summary>
     protected override int ReadMembers(ref MessageReader reader, int at)
     {
+        reader.CountRecord();
         Stack.MakeRoom(10);
         Stack.PushTable(0, layout.Members.Count);
         foreach (var member in layout.Members)
@@ -125,6 +126,12 @@ sealed class MessageTable(MessageLayout layout) : Message
                 at = reader.ReadString(at, out var text, out tag);
                 Stack.Push(text);
                 return at;
+            case MemberKind.Bytes:
+                at = reader.ReadBytes(at, out var bytes, out tag);
+                var buffer = new ByteArray();
+                buffer.SetData(bytes);
+                Stack.Push((object)buffer);
+                return at;
             case MemberKind.Record:
                 return reader.ReadRecord(at, TableOf(member), out tag);
             default:
@@ -161,6 +168,7 @@ sealed class MessageTable(MessageLayout layout) : Message
             case MemberKind.Float: writer.Write(member.Tag, (float)Stack.Number(-1)); break;
             case MemberKind.Double: writer.Write(member.Tag, Stack.Number(-1)); break;
             case MemberKind.Text: writer.Write(member.Tag, Stack.Text(-1)); break;
+            case MemberKind.Bytes: writer.Write(member.Tag, Stack.Object<ByteArray>(-1)?.Data); break;
             case MemberKind.Int32: writer.Write(member.Tag, (int)Stack.Integer(-1)); break;
             case MemberKind.UInt32: writer.Write(member.Tag, (uint)Stack.Integer(-1)); break;
             case MemberKind.Record when !Stack.IsTable(-1): throw new ScriptError("A record must be a table.");
