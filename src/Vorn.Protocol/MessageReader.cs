@@ -111,10 +111,16 @@ public ref struct MessageReader
         return ReadRecord(at, record, out tag);
     }
 
+    /// <summary>For whoever makes the record itself.</summary>
+    public void CountRecord()
+    {
+        if (++records > MessageCodec.MaxRecords) Fail(limit, "there are too many records");
+    }
+
     /// <summary>Not checked: the type of a class makes, and the pool keeps under it, objects of that class alone.</summary>
     T Create<T>(MessageType type) where T : Message
     {
-        if (++records > MessageCodec.MaxRecords) Fail(limit, "there are too many records");
+        CountRecord();
         return Unsafe.As<T>(pool is null ? type.Create() : pool.Take(type));
     }
 

@@ -2,6 +2,7 @@ using System.Collections.Immutable;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
+using Vorn.Script;
 using Vorn.UI;
 
 namespace Vorn.Core;
@@ -29,6 +30,7 @@ sealed class SignInPage : Component
     public string AccountName => name;
     public string Nick => nick;
 
+    [ForScripts]
     public static void Open() => MainUpdate.Instance.AddComponent<SignInPage>();
 
     protected override void OnUpdate()
