@@ -191,6 +191,15 @@ public readonly unsafe struct ScriptStack(nint state)
         SetPart("z", value.Z);
     }
 
+    public void PushArea(float x, float y, float width, float height)
+    {
+        Lua.CreateTable(State, 0, 4);
+        SetPart("x", x);
+        SetPart("y", y);
+        SetPart("width", width);
+        SetPart("height", height);
+    }
+
     public void Push(ScriptValue value) => value.PushTo(State);
 
     /// <summary>Whatever it is: simple values as Lua's own, lists as tables, others as objects of the game.</summary>

@@ -5,13 +5,14 @@ using Vorn.Engine;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// Adds to a package what the game needs to start, if it isn't there: empty tables and preloaded bundle, and a script that has a
-/// text for every number. Plain files are also there as the game looks for them when its update has ended, by hashed names and
+/// Adds to a package what the game needs to start, if it isn't there: empty tables, preloaded bundle and list of styles, and a
+/// script that has a text for every number. Plain files are also there as the game looks for them when its update has ended, by hashed names and
 /// encrypted.
 /// </summary>
 sealed class LeastPackage(IFileSource package) : IFileSource
 {
-    const string Folder = "assets/res/", BuiltIn = "assets/Resources", Preloaded = "pkg/preres.bndl";
+    const string Folder = "assets/res/", BuiltIn = "assets/Resources";
+    const string Preloaded = "pkg/preres.bndl", Style = "ui/styleconfig/style.bndl";
 
     /// <summary>The stored name of "lua/lua_enter" in an installation without a key of its own.</summary>
     const string FirstScript = $"{BuiltIn}/lua/e1641bfc72364dc6a14c21cd76329811.txt";
@@ -39,10 +40,8 @@ sealed class LeastPackage(IFileSource package) : IFileSource
         if (name == FirstScript) return new MemoryStream(AES.Encrypt(Encoding.UTF8.GetBytes(Script), ""));
         if (!name.StartsWith(Folder, StringComparison.Ordinal)) return null;
         var stored = name[Folder.Length..];
-        if (stored == Preloaded || stored == Md5.ChangeFileNameToMd5(Preloaded, ""))
-        {
-            return new MemoryStream(new BundleWriter("pkg/preres").ToArray());
-        }
+        if (IsStored(Preloaded, stored)) return new MemoryStream(new BundleWriter("pkg/preres").ToArray());
+        if (IsStored(Style, stored)) return NoStyles();
         return System.IO.Path.GetExtension(stored) switch
         {
             ".bytes" => Lock("exlfile", ResExtType.Excel, stored) ?? new MemoryStream(),
@@ -50,6 +49,15 @@ sealed class LeastPackage(IFileSource package) : IFileSource
             _ => null,
         };
     }
+
+    static MemoryStream NoStyles()
+    {
+        var bundle = new BundleWriter("ui/styleconfig/style");
+        bundle.Add("style", "data", default);
+        return new MemoryStream(bundle.ToArray());
+    }
+
+    static bool IsStored(string bundle, string stored) => stored == bundle || stored == Md5.ChangeFileNameToMd5(bundle, "");
 
     /// <summary>The plain file that is stored under this name, encrypted.</summary>
     MemoryStream? Lock(string folder, ResExtType kind, string stored)

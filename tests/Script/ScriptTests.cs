@@ -36,6 +36,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("Hero.Spell({ b = 2.5, a = 'x', [1] = 3 })", "[1, 3] [a, x] [b, 2.5]")]
     [InlineData("Hero.Rate(function(name, level) return #name + level end)", "3")]
     [InlineData("Mood.Angry", "7")]
+    [InlineData("(function() local p = Purse() p:Earn(2) p.Coins = p.Coins * 3 return Hero.Count({ p, Purse(), p }) end)()", "12")]
     [InlineData("Hero.Echo(nil)", "nil")]
     [InlineData("Hero.Echo('文')", "文")]
     [InlineData("#Hero.Echo({ 1, 2 })", "2")]

@@ -74,6 +74,14 @@ public sealed class MainIconManager
 {
     public static MainIconManager Instance => Shared.Of<MainIconManager>();
 
+    public void Init() { }
+
+    public void Update() { }
+
+    public void Reset() { }
+
+    public void Destroy() { }
+
     public void ChangeLanguage() { }
 }
 
@@ -85,4 +93,6 @@ public static class LoadingTable
 public static class UIIDTable
 {
     public static string? GetImagePathByID(int id) => null;
+
+    public static bool isResidentUI(string name) => false;
 }

@@ -27,6 +27,8 @@ public sealed class MsgBoxManager
     /// <summary>The box that is shown.</summary>
     internal ShowMsgBoxReq? Request { get; private set; }
 
+    public void Init() { }
+
     [ForScripts]
     public void ShowMsgBox(ShowMsgBoxReq req)
     {

@@ -1,12 +1,19 @@
 using Vorn.Core;
 using Vorn.Engine;
 
-// What of the interface the core and the session call, until it is built: there are no panels.
+// What of the interface's later parts the others call, until it is built.
 namespace Vorn.UI;
 
-public sealed class UIManager
+public sealed class InlineManager
 {
-    public static UIManager Instance => Shared.Of<UIManager>();
+    public static InlineManager Instance => Shared.Of<InlineManager>();
+
+    public void Initialize() { }
+}
+
+public sealed class HUDManager
+{
+    public static HUDManager Instance => Shared.Of<HUDManager>();
 
     public void Init() { }
 
@@ -14,66 +21,22 @@ public sealed class UIManager
 
     public void Reset() { }
 
-    public void ClearWhenSwitchingScene(bool force) { }
+    public void Destroy() { }
 
-    public void OnHotResUpdateCompleted() { }
+    public void DoWhenFullScreenUIOpen() { }
 
-    public void Destroy() => Shared.Forget<UIManager>();
+    public void DoWhenFullScreenUIClose() { }
 }
 
-public sealed class UIPool
+public sealed class BlackImgManager
 {
-    public static UIPool Instance => Shared.Of<UIPool>();
+    public static BlackImgManager Instance => Shared.Of<BlackImgManager>();
 
-    public void Destory() => Shared.Forget<UIPool>(); // sic
-}
+    public void Init() { }
 
-public sealed class UICompInstanceManager
-{
-    public static UICompInstanceManager Instance => Shared.Of<UICompInstanceManager>();
+    public void Reset() { }
 
     public void Destroy() { }
-}
-
-public sealed class UIRoot
-{
-    public static UIRoot Instance => Shared.Of<UIRoot>();
-
-    public static float ScaleFactorBaseOn720 => App.Current.Screen.Width / 720f;
-
-    /// <summary>Draws the interface; while it is off, nothing of it is seen.</summary>
-    public Camera UICam { get; } = MakeCamera();
-
-    /// <param name="bannerHeight">Pixels at the upper edge that a camera notch covers; 0 without one.</param>
-    public static void UpdateScaleFactor(int bannerHeight)
-    {
-        Config.hasBanner = bannerHeight >= 1;
-        Config.bannerHeight = Math.Max(bannerHeight, 0);
-        Config.offsetPercent = (float)Config.bannerHeight / App.Current.Screen.Height;
-    }
-
-    static Camera MakeCamera()
-    {
-        var root = App.Current.World.Create("GameRoot_UI");
-        root.Keep();
-        var camera = root.Add<Camera>();
-        camera.Layers = Layers.UI;
-        camera.Clear = CameraClear.DepthOnly;
-        camera.Depth = 10;
-        return camera;
-    }
-}
-
-public static class MyUITools
-{
-    public static T? AddComponentX<T>(SceneObject? go) where T : Component, new() => go?.GetOrAdd<T>();
-}
-
-public sealed class InlineManager
-{
-    public static InlineManager Instance => Shared.Of<InlineManager>();
-
-    public void Initialize() { }
 }
 
 public sealed class BattleInputManager

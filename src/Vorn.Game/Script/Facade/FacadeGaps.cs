@@ -6,8 +6,7 @@ namespace Vorn.Core;
 static class FacadeGaps
 {
     const string Names = """
-        CreateDDataUpdateReq DestroyCompInstance LoadCompInstance RecycleCompInstance GetPhonePhoto OpenPhoneCamera
-        OpenPhoneGallery SetKeyboardActive AddFontTracker BloodPlayerActorData DestoryHUDName ForceRebuildFont
+        GetPhonePhoto OpenPhoneCamera OpenPhoneGallery AddFontTracker BloodPlayerActorData DestoryHUDName ForceRebuildFont
         GetPosByFxId GetSpriteFromAndroidResources PauseAllSound PlayBGSound PlaySpeechSound PlayUISound
         RemoveFontTracker ResumeAllSound SetCrossServerTerritoryId SetDupCanShowBlood SetUICanShow StopUIFX
         StopUISound ChangeAIState ChangeModelInputState CreateCountDownActor DestoryCountDownActor GetActorManager

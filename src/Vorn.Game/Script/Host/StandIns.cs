@@ -1,6 +1,4 @@
-using System.Numerics;
 using Vorn.Engine;
-using Vorn.UI;
 
 // What the host's services call of other subsystems, until it is built. An extension gives way to the member of the same name
 // as soon as its class has one.
@@ -13,23 +11,8 @@ public static class TitleTable
     public static string? GetTitleDataStringByID(int id, string fieldName) => null;
 }
 
-sealed class StandInActor
-{
-    public Vector3 Pos => default;
-}
-
 static class HostStandIns
 {
-    extension(ActorManager actors)
-    {
-        public StandInActor? Player => null;
-    }
-
-    extension(UICompInstanceManager panels)
-    {
-        public object? GetUsingUIPanel(string cid) => Shared.Of<StandInPanels>().Contains(cid) ? panels : null;
-    }
-
     extension(StaticModuleFunc)
     {
         /// <summary>Hands the picture over as it is.</summary>
@@ -39,6 +22,3 @@ static class HostStandIns
         }
     }
 }
-
-/// <summary>Panels that a test wants to be open.</summary>
-sealed class StandInPanels : HashSet<string>;
