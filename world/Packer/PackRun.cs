@@ -38,6 +38,7 @@ sealed class PackRun
         if (problems.Count > 0) return new PackResult(0, 0, 0, problems);
         if (changed.Count + removed.Count > 0)
         {
+            Directory.CreateDirectory(folder);
             // Without a record the next run makes all anew, should this one be broken off.
             File.Delete(recordFile);
             foreach (var (output, content) in changed.Zip(made)) Write(PathOf(output.Path), content);

@@ -29,6 +29,7 @@ public static class Desktop
     /// <exception cref="StartFailure">There is no display or no OpenGL.</exception>
     public static AppSetup Open(DesktopOptions options)
     {
+        _ = Task.Run(Rehearse);
         var window = new SdlWindow(options.Title, options.Size);
         var services = new DesktopServices
         {
@@ -46,5 +47,16 @@ public static class Desktop
             FrameLength = options.FrameLength,
             Echo = static entry => Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.Stack}".TrimEnd()),
         });
+    }
+
+    /// <summary>
+    /// Shows a frame to nobody, on another thread, while this one waits for the window and the driver: that way its code is
+    /// compiled when the first real frame needs it.
+    /// </summary>
+    static void Rehearse()
+    {
+        GlDevice.Rehearse();
+        using var app = new App(new AppSetup());
+        app.Step();
     }
 }
