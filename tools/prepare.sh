@@ -37,3 +37,6 @@ if command -v apt-get >/dev/null; then
         need /usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc fonts-noto-cjk
     fi
 fi
+
+# The small native part is compiled here.
+need cc gcc /usr/include/stdlib.h libc6-dev

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vorn.Engine;
 using Vorn.Engine.Platform;
 
 namespace Vorn.Client;
@@ -7,14 +8,21 @@ namespace Vorn.Client;
 sealed record Options
 {
     const string Usage = """
-        vorn [--home FOLDER] [--size WIDTHxHEIGHT] [--frame-length]
+        vorn [--package PATH] [--home FOLDER] [--server HOST:PORT] [--size WIDTHxHEIGHT]
+             [--frame-length]
+            --package       what was installed: a folder or a zip file; by default "package" beside the program
             --home          where settings and downloads are kept
+            --server        the game server
             --size          the picture's pixels, 720x1280 for example
             --frame-length  counts each frame as 1/60 s, however long it takes
         """;
 
+    public string Package { get; private init; } = Path.Combine(AppContext.BaseDirectory, "package");
+
     public string Home { get; private init; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Vorn");
+
+    public (string Host, int Port) Server { get; private init; } = ("127.0.0.1", 0);
 
     public (int Width, int Height)? Size { get; private init; }
 
@@ -27,26 +35,46 @@ sealed record Options
         var left = new Queue<string>(args);
         while (left.TryDequeue(out var name))
         {
-            options = name switch
-            {
-                "--home" when left.TryDequeue(out var folder) => options with { Home = Path.GetFullPath(folder) },
-                "--size" when left.TryDequeue(out var value) && ReadSize(value) is { } size => options with { Size = size },
-                "--frame-length" => options with { FrameLength = 1 / 60f },
-                _ => throw new StartFailure(Usage),
-            };
+            if (name == "--frame-length") options = options with { FrameLength = 1 / 60f };
+            else options = (left.TryDequeue(out var value) ? options.With(name, value) : null) ?? throw new StartFailure(Usage);
         }
+        if (!Path.Exists(options.Package)) throw new StartFailure($"There is no package '{options.Package}'.");
         return options;
+    }
+
+    public DesktopOptions ToDesktop() => new("Vorn", Home)
+    {
+        Package = Package,
+        Size = Size,
+        FrameLength = FrameLength,
+        ServersAreHere = Server.Host == "127.0.0.1",
+    };
+
+    Options? With(string name, string value) => name switch
+    {
+        "--package" => this with { Package = Path.GetFullPath(value) },
+        "--home" => this with { Home = Path.GetFullPath(value) },
+        "--server" when ReadServer(value) is { } server => this with { Server = server },
+        "--size" when ReadSize(value) is { } size => this with { Size = size },
+        _ => null,
+    };
+
+    static (string Host, int Port)? ReadServer(string text)
+    {
+        var colon = text.LastIndexOf(':');
+        return colon > 0 && ReadNumber(text[(colon + 1)..], 1, ushort.MaxValue) is { } port ? (text[..colon], port) : null;
     }
 
     static (int Width, int Height)? ReadSize(string text)
     {
         var sides = text.Split('x');
-        return sides.Length == 2 && ReadSide(sides[0]) is { } width && ReadSide(sides[1]) is { } height ? (width, height) : null;
+        if (sides.Length != 2) return null;
+        return ReadNumber(sides[0], 64, 8192) is { } width && ReadNumber(sides[1], 64, 8192) is { } height ? (width, height) : null;
     }
 
-    static int? ReadSide(string text)
+    static int? ReadNumber(string text, int least, int greatest)
     {
-        var known = int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var side);
-        return known && side is >= 64 and <= 8192 ? side : null;
+        var known = int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number);
+        return known && number >= least && number <= greatest ? number : null;
     }
 }

@@ -6,11 +6,7 @@ using Vorn.Engine.Platform;
 try
 {
     var options = Options.Read(args);
-    using var app = new App(Desktop.Open(new DesktopOptions("Vorn", options.Home)
-    {
-        Size = options.Size,
-        FrameLength = options.FrameLength,
-    }));
+    using var app = new App(Desktop.Open(options.ToDesktop()));
     // Ctrl+C and a system that shuts down end the program in order; asked a second time, it ends at once.
     void End(PosixSignalContext signal)
     {
@@ -19,6 +15,7 @@ try
     }
     using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
     using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+    FirstScene.Build(options);
     app.Run();
     return app.ExitCode;
 }

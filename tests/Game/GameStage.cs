@@ -14,8 +14,12 @@ sealed class GameStage : IDisposable
     {
         Shared.Forget();
         Window = new HeadlessWindow();
-        var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add };
-        App = new App(change?.Invoke(setup) ?? setup);
+        // The program is new enough, and a package without lists needs no other update.
+        var backEnd = new FakeWeb();
+        backEnd.Answer("https://api.invalid", """{"state":"failed"}""");
+        var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add, Network = () => backEnd };
+        setup = change?.Invoke(setup) ?? setup;
+        App = new App(setup with { Package = new LeastPackage(setup.Package) });
     }
 
     public App App { get; }
@@ -27,6 +31,21 @@ sealed class GameStage : IDisposable
     /// <summary>What went wrong, as far as it was logged.</summary>
     public IEnumerable<string> Errors =>
         Lines.Where(line => line.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert).Select(line => line.Text);
+
+    /// <summary>Opens the first scene.</summary>
+    public MainUpdate Boot()
+    {
+        App.World.Create("MainEnter").Add<MainEnter>();
+        return MainUpdate.Instance;
+    }
+
+    /// <summary>Opens the first scene and steps until the login view is there.</summary>
+    public MainUpdate BootToLogin()
+    {
+        var main = Boot();
+        StepUntil(() => main.IsLoginViewLoaded);
+        return main;
+    }
 
     public void Step(double seconds = 1 / 60.0, int frames = 1)
     {

@@ -1,5 +1,7 @@
 using System.Numerics;
+using CusProtobuf;
 using Vorn.Engine;
+using Vorn.Protocol;
 
 namespace Vorn.Packing.Tests;
 
@@ -107,5 +109,25 @@ public sealed class SourceKindTests : IDisposable
         Assert.Equal(["assets/res/map/bg.svg", "assets/res/tip.txt"], Pack("pkg/pre.bndl").Names);
         Assert.Equal([1, 2, 3], shop.Files()["film.mp4"]);
         Assert.Equal("PNG", System.Text.Encoding.ASCII.GetString(shop.Files()["moon.png"], 1, 3));
+    }
+
+    [Fact]
+    public void A_table_holds_its_rows()
+    {
+        shop.Write("exlfile/errecont.table.json", """
+            [
+              { "id": 7, "text": 70 },  // 没有
+              { "id": 8 },
+            ]
+            """);
+        Assert.Empty(shop.Pack().Problems);
+        var table = MessageCodec.Decode<ErrECont_Assemble>(shop.Files()["exlfile/errecont.bytes"]);
+        Assert.Equal([(7u, 70u, true), (8u, 0u, false)], table.errEContList.Select(row => (row.id, row.text, row.textSpecified)));
+
+        shop.Write("exlfile/errecont.table.json", "[\n  { \"id\": 7, \"txt\": 70 }\n]");
+        shop.Write("exlfile/errorcont.table.json", "[]");
+        Assert.Equal(
+            [("exlfile/errecont.table.json", 2), ("exlfile/errorcont.table.json", 0)],
+            shop.Pack().Problems.Select(problem => (problem.Path, problem.Line)));
     }
 }

@@ -46,6 +46,18 @@ sealed class Client : IDisposable
         return Get<T>();
     }
 
+    /// <summary>Chooses a role and takes all that comes with it.</summary>
+    public async Task<RoleInitRsp> Enter(long role)
+    {
+        Assert.Equal(role, (await Ask<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
+        Assert.Equal(role, (await Get<EnterGameRsp>()).playerId);
+        Assert.InRange((await Get<SyncServerTimeRsp>()).serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
+        var state = await Get<RoleInitRsp>();
+        await Get<FuncInitRsp>();
+        await Get<GuideInitRsp>();
+        return state;
+    }
+
     /// <summary>Whether the server ends the connection without another message.</summary>
     public async Task<bool> IsEnded() => await Read() is null;
 

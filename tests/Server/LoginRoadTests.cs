@@ -10,7 +10,7 @@ public sealed class LoginRoadTests
         await using var world = await World.Start();
         await world.Web.GetToken("User.register", "Mira");
         var token = await world.Web.GetToken("User.login", "mira");
-        using var client = world.Connect();
+        var client = world.Connect();
 
         Assert.Equal(123UL, (await client.Ask<HeartbeatRsp>(new HeartbeatReq { timestamp = 123 })).timestamp);
         var signedIn = await client.Ask<AuthRsp>(new AuthReq { token = token, entryId = 1, platformId = 1 });
@@ -23,13 +23,14 @@ public sealed class LoginRoadTests
         Assert.Equal((created.roleId, nick, 1, 2, 2), (listed.id, listed.nick, listed.level, listed.career, listed.sex));
         Assert.Equal(created.roleId, Assert.Single(created.rolelist).id);
 
-        Assert.Equal(created.roleId, (await client.Ask<SelectRoleRsp>(new SelectRoleReq { id = created.roleId, language = 1 })).id);
-        Assert.Equal(created.roleId, (await client.Get<EnterGameRsp>()).playerId);
-        Assert.InRange((await client.Get<SyncServerTimeRsp>()).serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 0);
-        var role = await client.Get<RoleInitRsp>();
+        var role = await client.Enter(created.roleId);
         Assert.Equal((created.roleId, nick, 2, 1, ""), (role.id, role.nick, role.roleType, role.level, role.nickName));
-        await client.Get<FuncInitRsp>();
-        await client.Get<GuideInitRsp>();
+
+        // Pressed twice it is one entrance, and a later one is another.
+        client.Send(new SelectRoleReq { id = created.roleId });
+        await client.Ask<HeartbeatRsp>(new HeartbeatReq());
+        world.Clock.Ahead = TimeSpan.FromSeconds(3);
+        await client.Enter(created.roleId);
 
         await client.Ask<ExitPlayerRsp>(new ExitPlayerReq());
         Assert.Equal(0, (await client.Ask<DelRoleRsp>(new DelRoleReq { roleId = created.roleId })).retcode);

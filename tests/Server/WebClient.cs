@@ -11,14 +11,18 @@ sealed class WebClient(int port, string folder) : IDisposable
     readonly HttpClient http = new();
 
     /// <param name="fields">Name, value, name, value and so on.</param>
-    public async Task<JsonElement> Ask(string method, params string[] fields)
+    public Task<JsonElement> Ask(string method, params string[] fields) => Ask(method, fields, []);
+
+    public async Task<JsonElement> Ask(string method, string[] fields, byte[][] pictures)
     {
         var form = new SortedDictionary<string, string>(StringComparer.Ordinal) { ["method"] = method };
         foreach (var pair in fields.Chunk(2)) form.Add(pair[0], pair[1]);
-        var text = string.Join('&', form.Where(field => field.Key != "content").Select(field => field.Key + field.Value));
+        var signed = form.Where(field => field.Key is not ("content" or "title"));
+        var text = string.Join('&', signed.Select(field => field.Key + field.Value));
         var key = File.ReadAllText(Path.Combine(folder, "web-key"));
         form.TryAdd("sign", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text + key))));
-        using var answer = await http.PostAsync($"http://127.0.0.1:{port}", new FormUrlEncodedContent(form));
+        using var body = pictures.Length == 0 ? (HttpContent)new FormUrlEncodedContent(form) : ToParts(form, pictures);
+        using var answer = await http.PostAsync($"http://127.0.0.1:{port}", body);
         return await answer.Content.ReadFromJsonAsync<JsonElement>();
     }
 
@@ -32,4 +36,12 @@ sealed class WebClient(int port, string folder) : IDisposable
     }
 
     public void Dispose() => http.Dispose();
+
+    static MultipartFormDataContent ToParts(IDictionary<string, string> form, byte[][] pictures)
+    {
+        var parts = new MultipartFormDataContent();
+        foreach (var (name, value) in form) parts.Add(new StringContent(value), name);
+        for (var i = 0; i < pictures.Length; i++) parts.Add(new ByteArrayContent(pictures[i]), $"img_url_{i}", "../../name");
+        return parts;
+    }
 }

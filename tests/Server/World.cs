@@ -3,20 +3,22 @@ using CusProtobuf;
 
 namespace Vorn.Server.Tests;
 
-/// <summary>A server with free ports and a folder of its own, and a clock that can be put forward.</summary>
+/// <summary>A server with free ports and a folder of its own, a clock that can be put forward, and its clients.</summary>
 sealed class World : IAsyncDisposable
 {
-    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-server-");
-    readonly Settings settings;
-    GameServer server = null!;
+    readonly DirectoryInfo folder;
+    readonly GameServer server;
+    readonly List<Client> clients = [];
 
-    World(Func<Settings, Settings>? change)
+    World(DirectoryInfo folder, Settings settings)
     {
-        var settings = new Settings { Folder = folder.FullName, PasswordRounds = 1 };
-        this.settings = change?.Invoke(settings) ?? settings;
+        this.folder = folder;
+        server = new GameServer(settings, Clock, new Random(1), Log.Enqueue);
     }
 
     public ForwardClock Clock { get; } = new();
+
+    public string Folder => folder.FullName;
 
     public ConcurrentQueue<string> Log { get; } = [];
 
@@ -24,25 +26,20 @@ sealed class World : IAsyncDisposable
 
     public static async Task<World> Start(Func<Settings, Settings>? change = null)
     {
-        var world = new World(change);
-        await world.Start();
+        var folder = Directory.CreateTempSubdirectory("vorn-server-");
+        var settings = new Settings { Folder = folder.FullName, PasswordRounds = 1 };
+        var world = new World(folder, change?.Invoke(settings) ?? settings);
+        await world.server.Start();
+        world.Web = new WebClient(world.server.WebPort, folder.FullName);
         return world;
     }
 
-    public async Task Start()
+    public Client Connect()
     {
-        server = new GameServer(settings, Clock, new Random(1), Log.Enqueue);
-        await server.Start();
-        Web = new WebClient(server.WebPort, folder.FullName);
+        var client = new Client(server.Port);
+        clients.Add(client);
+        return client;
     }
-
-    public async Task Stop()
-    {
-        Web.Dispose();
-        await server.DisposeAsync();
-    }
-
-    public Client Connect() => new(server.Port);
 
     /// <summary>A client whose account is new.</summary>
     public async Task<(Client Client, AuthRsp Answer)> Join(string account) =>
@@ -56,7 +53,9 @@ sealed class World : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        await Stop();
+        clients.ForEach(client => client.Dispose());
+        Web.Dispose();
+        await server.DisposeAsync();
         folder.Delete(recursive: true);
     }
 }

@@ -4,6 +4,7 @@ using System.Text.Json;
 using SkiaSharp;
 using Svg.Skia;
 using Vorn.Engine;
+using Vorn.Protocol;
 using Vorn.Resource;
 
 namespace Vorn.Packing;
@@ -65,7 +66,7 @@ sealed class PackRun
     /// <summary>A stamp for each output that changes with its sources, with the packer, and with what it may refer to.</summary>
     Dictionary<string, string> StampAll()
     {
-        Type[] parts = [typeof(PackRun), typeof(App), typeof(GameAssets), typeof(SKBitmap), typeof(SKSvg)];
+        Type[] parts = [typeof(PackRun), typeof(App), typeof(GameAssets), typeof(Message), typeof(SKBitmap), typeof(SKSvg)];
         var packer = string.Concat(parts.Select(static part => part.Module.ModuleVersionId));
         var assets = tree.Outputs.SelectMany(static output => output.Assets.Select(asset => Describe(output, asset)));
         var names = string.Concat(assets);

@@ -22,9 +22,14 @@ sealed class GameServer : IAsyncDisposable
         journal = new Journal(settings.Folder, log);
         world = new WorldThread(time, log);
         backEnd = new BackEnd(DataFolder.WebKey(settings.Folder), log);
+        _ = new StartUp(backEnd, log);
+        if (settings.Content != null) _ = new ContentVersions(backEnd, settings.Content, () => $"http://127.0.0.1:{WebPort}");
+
         var routes = new Routes(log);
         listener = new Listener(world, routes, settings, time, log);
 
+        _ = new Letters(backEnd, Path.Combine(settings.Folder, "letters"), settings.MaxLetters, log);
+        _ = new PhoneCodes(backEnd, world, settings.Folder, time);
         var accounts = new Accounts(backEnd, journal, world, settings, time);
         var roles = new Roles(routes, journal, time, random);
         var sessions = new Sessions(routes, accounts, roles, settings, time);
@@ -42,7 +47,7 @@ sealed class GameServer : IAsyncDisposable
     /// <exception cref="System.Net.Sockets.SocketException">The game port is taken.</exception>
     public async Task Start()
     {
-        web = await WebServer.Start(backEnd, settings.WebPort);
+        web = await WebServer.Start(backEnd, settings);
         WebPort = new Uri(web.Urls.Single()).Port;
         Port = listener.Start();
     }

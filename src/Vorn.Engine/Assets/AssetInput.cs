@@ -9,6 +9,8 @@ public sealed class AssetInput
     // Skeletons are deep.
     const int DeepestTree = 256;
 
+    const string TooShort = "its data ends too soon";
+
     readonly IAssetReferences references;
     readonly BundleData data;
     readonly long start;
@@ -46,19 +48,25 @@ public sealed class AssetInput
 
     public byte[] Read(int offset, int count)
     {
-        if (offset < 0 || count < 0 || offset > Length - count) throw new EndOfStreamException("its data ends too soon");
+        if (count < 0 || count > Length) throw new EndOfStreamException(TooShort);
         var bytes = new byte[count];
-        data.Read(start + offset, bytes);
+        Read(offset, bytes);
         return bytes;
+    }
+
+    public void Read(int offset, Span<byte> into)
+    {
+        if (offset < 0 || offset > Length - into.Length) throw new EndOfStreamException(TooShort);
+        data.Read(start + offset, into);
     }
 
     /// <summary>Reads and decodes on another thread, also when the bundle is closed in the meantime.</summary>
     public Task<T> ReadLater<T>(int offset, int count, Func<byte[], T> decode)
     {
         data.Hold();
-        return Task.Factory.StartNew(Work, CancellationToken.None, TaskCreationOptions.None, App.Workers);
+        return App.Work(ReadNow);
 
-        T Work()
+        T ReadNow()
         {
             try
             {

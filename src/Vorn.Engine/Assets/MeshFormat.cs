@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
@@ -32,7 +33,22 @@ public static class MeshFormat
 
     internal static Mesh Read(AssetInput input)
     {
-        ReadOnlySpan<byte> data = input.Read();
+        // Only for as long as it takes to part it: meshes come by the hundred.
+        var buffer = ArrayPool<byte>.Shared.Rent(input.Length);
+        try
+        {
+            var data = buffer.AsSpan(0, input.Length);
+            input.Read(0, data);
+            return Read(data);
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(buffer);
+        }
+    }
+
+    static Mesh Read(ReadOnlySpan<byte> data)
+    {
         var counts = Take<int>(ref data, 7);
         var lengths = Take<int>(ref data, counts[6]);
         var mesh = new Mesh

@@ -74,6 +74,15 @@ public sealed class Texture2D : Texture
         return texture;
     }
 
+    /// <summary>A texture of its own with the same pixels; waits until they are decoded.</summary>
+    public Texture2D Copy()
+    {
+        var copy = new Texture2D(Width, Height, Format) { Name = Name, Filter = Filter, Wrap = Wrap };
+        Pixels.CopyTo(copy.Pixels, 0);
+        copy.Changed();
+        return copy;
+    }
+
     public void Changed() => Changed(0, Height);
 
     /// <summary>Tells which rows were written, so that only these are handed to the device.</summary>

@@ -80,8 +80,8 @@ public sealed partial class Gui
         return value;
     }
 
-    /// <summary>Keeps fingers from what lies below the area.</summary>
-    internal void Cover(Rect area) => Touch(memory.Next(ControlKind.Cover), area);
+    /// <summary>Keeps fingers from what lies below the area. True once, when it was tapped itself.</summary>
+    public bool Cover(Rect area) => Touch(memory.Next(ControlKind.Cover), area).Tapped;
 
     /// <summary>Moves by finger and wheel what is longer than its area. A finger that moved it doesn't tap.</summary>
     /// <param name="offset">How many pixels of it have gone out at the top.</param>

@@ -6,10 +6,10 @@ public sealed partial class Gui
 {
     const float CaretWidth = 2;
 
-    readonly List<string> stars = [];
+    readonly List<string> dots = [];
 
     /// <summary>One line of text that a person can change; answers what it holds after this pass.</summary>
-    /// <param name="password">Shows stars.</param>
+    /// <param name="password">Shows dots.</param>
     public string TextField(Rect area, string text, GuiStyle? style = null, bool password = false)
     {
         style ??= Styles.TextField;
@@ -27,7 +27,7 @@ public sealed partial class Gui
         var focused = focus.Control == control;
         var composed = focused ? app.Input.Composed : "";
         var shown = composed == "" ? text : text.Insert(Math.Min(focus.Caret, text.Length), composed);
-        line.Populate(password ? Stars(shown.Length) : shown, style.For(inside.Size) with { Wrap = false });
+        line.Populate(password ? Dots(shown.Length) : shown, style.For(inside.Size) with { Wrap = false });
 
         Box(area, style, active: focused);
         using var clipped = Clipped(inside);
@@ -67,9 +67,9 @@ public sealed partial class Gui
 
     Rect OnScreen(Rect area) => area with { Y = app.Screen.Height - area.Max.Y };
 
-    string Stars(int count)
+    string Dots(int count)
     {
-        while (stars.Count <= count) stars.Add(new string('*', stars.Count));
-        return stars[count];
+        while (dots.Count <= count) dots.Add(new string('•', dots.Count));
+        return dots[count];
     }
 }

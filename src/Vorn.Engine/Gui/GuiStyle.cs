@@ -14,6 +14,9 @@ public sealed record GuiStyle
     public TextAnchor Anchor { get; set; }
     public bool Bold { get; set; }
 
+    /// <summary>As a share of the line's height.</summary>
+    public float LineSpacing { get; set; } = 1;
+
     /// <summary>Breaks lines at the control's width. Text that doesn't fit is shown beyond the edges all the same.</summary>
     public bool Wrap { get; set; }
 
@@ -36,6 +39,7 @@ public sealed record GuiStyle
     {
         Anchor = Anchor,
         Style = Bold ? FontStyle.Bold : FontStyle.Normal,
+        LineSpacing = LineSpacing,
         Pivot = Vector2.UnitY,
         Wrap = Wrap,
         Truncate = false,

@@ -42,6 +42,7 @@ public sealed class App : IDisposable
         Shell = new HostShell(this, setup.Shell);
         Pictures = new Pictures(this, setup.Pictures);
         Bundles = new Bundles(this);
+        BuiltIn = new BuiltIn(this);
     }
 
     /// <summary>The app of this thread.</summary>
@@ -62,6 +63,7 @@ public sealed class App : IDisposable
     public Random Random => setup.Random;
     public Pictures Pictures { get; }
     public Bundles Bundles { get; }
+    public BuiltIn BuiltIn { get; }
 
     /// <summary>Minimised: nothing is drawn and game time stands still.</summary>
     public bool Paused { get; private set; }
@@ -84,7 +86,6 @@ public sealed class App : IDisposable
     internal Fonts Fonts { get; }
     internal TextEntry TextEntry { get; }
     internal IWindow Window => setup.Window;
-    internal TaskScheduler Workers => setup.Workers;
 
     /// <summary>Ends the program after this frame.</summary>
     public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);
@@ -94,6 +95,10 @@ public sealed class App : IDisposable
 
     /// <summary>From any thread: runs the call on the main thread at the start of its next frame.</summary>
     public void Post(Action call) => mainThread.Post(call);
+
+    /// <summary>Does work beside the main thread; a routine waits for it with <see cref="Wait.For"/>.</summary>
+    public Task<T> Work<T>(Func<T> work) =>
+        Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.None, setup.Workers);
 
     /// <summary>Runs a call so that a failure of it is logged and ends only itself.</summary>
     public void Guard(Action call)

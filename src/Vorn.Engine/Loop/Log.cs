@@ -11,12 +11,19 @@ public enum LogKind
     Exception,
 }
 
-public readonly record struct LogEntry(LogKind Kind, string Text, string Stack);
+public readonly record struct LogEntry(LogKind Kind, string Text, string Stack)
+{
+    /// <summary>Written by a listener while it heard another. Whoever answers every line must leave these out.</summary>
+    public bool FromListener { get; init; }
+}
 
 /// <summary>Takes lines from any thread, echoes them at once and hands them to its listeners on the main thread once a frame.</summary>
 public sealed class Log(Action<LogEntry> echo)
 {
     readonly ConcurrentQueue<LogEntry> waiting = new();
+
+    /// <summary>Tells the listeners' lines from those that other threads write meanwhile.</summary>
+    int deliveringThread;
 
     /// <summary>What a listener logs itself is delivered with the next frame.</summary>
     public event Action<LogEntry>? Received;
@@ -31,12 +38,14 @@ public sealed class Log(Action<LogEntry> echo)
 
     public void Write(LogEntry entry)
     {
+        if (deliveringThread == Environment.CurrentManagedThreadId) entry = entry with { FromListener = true };
         echo(entry);
         waiting.Enqueue(entry);
     }
 
     internal void Deliver()
     {
+        deliveringThread = Environment.CurrentManagedThreadId;
         for (var left = waiting.Count; left > 0 && waiting.TryDequeue(out var entry); left--)
         {
             try
@@ -49,5 +58,6 @@ public sealed class Log(Action<LogEntry> echo)
                 echo(new LogEntry(LogKind.Exception, $"A log listener failed: {e.Message}", e.StackTrace ?? ""));
             }
         }
+        deliveringThread = 0;
     }
 }

@@ -67,12 +67,13 @@ public sealed class Files
     public void CreateFolder(string address) => Reach(address, out var name).CreateFolder(name);
 
     /// <inheritdoc cref="IFileStore.Create"/>
-    public NewFile Create(string address) => Reach(address, out var name).Create(name);
+    public NewFile Create(string address) => ReachFile(address, out var name).Create(name);
 
     /// <inheritdoc cref="IFileStore.Write"/>
-    public void Write(string address, ReadOnlySpan<byte> data) => Reach(address, out var name).Write(name, data);
+    public void Write(string address, ReadOnlySpan<byte> data, bool lasting = false) =>
+        ReachFile(address, out var name).Write(name, data, lasting);
 
-    public void Append(string address, ReadOnlySpan<byte> data) => Reach(address, out var name).Append(name, data);
+    public void Append(string address, ReadOnlySpan<byte> data) => ReachFile(address, out var name).Append(name, data);
 
     /// <summary>Moves a file within its folder tree; one that has the new name is replaced.</summary>
     public void Move(string from, string to)
@@ -82,14 +83,25 @@ public sealed class Files
         store.Move(name, newName);
     }
 
+    /// <inheritdoc cref="IFileStore.Sync"/>
+    public void Sync(string address) => Reach(address, out var name).Sync(name);
+
+    /// <summary>True for a place that can be written: names from servers may be none.</summary>
+    public bool IsWritable(string address) => FindStore(address, out _) != null;
+
     /// <inheritdoc cref="IFileStore.Delete"/>
     public void Delete(string address) => Reach(address, out var name).Delete(name);
 
-    IFileStore Reach(string address, out string name)
-    {
-        if (Find(address, out name) is IFileStore store && store != package && name.Length > 0) return store;
-        throw new IOException($"'{address}' is no place that can be written.");
-    }
+    /// <summary>A folder that isn't there yet must not become a file when a name behind it is missing.</summary>
+    IFileStore ReachFile(string address, out string name) => address is [.., not ('/' or '\\')]
+        ? Reach(address, out name)
+        : throw new IOException($"'{address}' is no name of a file.");
+
+    IFileStore Reach(string address, out string name) =>
+        FindStore(address, out name) ?? throw new IOException($"'{address}' is no place that can be written.");
+
+    IFileStore? FindStore(string address, out string name) =>
+        Find(address, out name) is IFileStore store && store != package && name.Length > 0 ? store : null;
 
     IFileSource? Find(string address, out string name)
     {

@@ -46,8 +46,14 @@ public sealed class WebRequest : Wait, IDisposable
 
     public string Text => Utf8Text.Decode(Bytes);
 
+    /// <summary>What is done for it on other threads.</summary>
+    internal Task Work { get; set; } = Task.CompletedTask;
+
     /// <summary>For the thread that works for it, also when it has ended before.</summary>
     internal CancellationToken Stopped { get; }
+
+    /// <summary>Holds the program up until the other side has answered, so that its last words get through.</summary>
+    public void Finish(float seconds) => Work.Wait(TimeSpan.FromSeconds(seconds));
 
     /// <summary>Gives it up, if it hasn't ended. Whoever made it disposes it.</summary>
     public void Dispose() => End("The request was given up.", []);

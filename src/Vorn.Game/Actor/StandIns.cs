@@ -19,6 +19,18 @@ public sealed class ActorManager
 
     public void SetDisplayOthersFollower(bool isShow) { }
 
+    public void OnEnter() { }
+
+    public void OnReenter() { }
+
+    public void OnExit(string reason) { }
+
+    public void StartLoadingCheck() { }
+
+    public void StopLoadingCheck() { }
+
+    public float CheckLoading() => 1;
+
     public void Destory() => Shared.Forget<ActorManager>(); // sic
 }
 

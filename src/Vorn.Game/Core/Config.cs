@@ -104,7 +104,7 @@ public static class Config
         {
             var range = Now.AttackSpeedRange;
             if (range[0] != 0 && range[1] != 0) return range;
-            var bounds = ConstTable.GetContentByID(AttackSpeedRow).JsonSimpleDecode();
+            var bounds = ConstTable.GetContentByID(AttackSpeedRow) is ['[', .., ']'] list ? list.JsonSimpleDecode() : null;
             range[0] = Read(bounds?.ElementAtOrDefault(0)) ?? 5000;
             range[1] = Read(bounds?.ElementAtOrDefault(1)) ?? 15000;
             return range;

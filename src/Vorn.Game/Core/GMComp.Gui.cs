@@ -12,6 +12,9 @@ public sealed partial class GMComp
 
     GuiStyle text = new(), memoryText = new(), button = new(), field = new(), invisible = new(), backdrop = new();
 
+    /// <summary>For captions that wouldn't fit into their columns.</summary>
+    GuiStyle smallText = new(), smallButton = new();
+
     /// <summary>Pixels for each of 720 in the screen's width.</summary>
     float unit = 1;
 
@@ -42,6 +45,7 @@ public sealed partial class GMComp
         memoryText = new GuiStyle { Size = 26, Color = new Color(1, 0, 0) };
         button = usual.Button with { Size = size, Color = Green, Padding = new Vector2(4, 5) };
         field = usual.TextField with { Size = size };
+        (smallText, smallButton) = (text with { Size = (int)(17 * unit) }, button with { Size = (int)(17 * unit) });
         invisible = new GuiStyle { Color = Color.Clear };
         backdrop = new GuiStyle { Fill = Color.Black.WithAlpha(0.5f) };
     }
@@ -64,8 +68,8 @@ public sealed partial class GMComp
             }
             if (memoryData is { } memory)
             {
-                var line = $"max:{memory.maxMemory} use:{memory.totalMemory} free:{memory.freeMemory} fps:{FPSManager.Instance.CurFPS}";
-                App.Gui.Label(line, style: memoryText);
+                var used = $"max:{memory.maxMemory} use:{memory.totalMemory} free:{memory.freeMemory}";
+                App.Gui.Label($"{used} fps:{FPSManager.Instance.CurFPS}", style: memoryText);
             }
         }
         App.Gui.Label($"下载非必更资源:{LoadResPolicy.GetOptionalProgress()}", style: text);
@@ -137,9 +141,9 @@ public sealed partial class GMComp
         using (App.Gui.Row())
         {
             if (Consult.GotError) App.Gui.Label("有错误日志", style: text);
-            if (Button("发日志到服务器", 150)) Consult.SendToServer();
-            if (Button("打开LuaInputView", 150)) LuaManager.Instance.GetLua("CommonLuaInputView")?.Call("open");
-            if (Button("Lua调试", 150) && LuaManager.Instance.GetLua("LuaDebugView") is { } view)
+            if (Tool("发日志到服务器")) Consult.SendToServer();
+            if (Tool("打开LuaInputView")) LuaManager.Instance.GetLua("CommonLuaInputView")?.Call("open");
+            if (Tool("Lua调试") && LuaManager.Instance.GetLua("LuaDebugView") is { } view)
             {
                 view.Call("open");
                 CloseDetails();
@@ -147,20 +151,20 @@ public sealed partial class GMComp
         }
         using (App.Gui.Row())
         {
-            if (Button("查看Log", 150))
+            if (Tool("查看Log"))
             {
                 if (reporter.Exists()) reporter.Show();
                 CloseDetails();
             }
-            if (Button("显示内存", 150)) hideMemory = !hideMemory;
-            if (Button("手动GC", 150)) MainUpdate.Instance.ClearResAndGC();
+            if (Tool("显示内存")) hideMemory = !hideMemory;
+            if (Tool("手动GC")) MainUpdate.Instance.ClearResAndGC();
         }
     }
 
     void DrawCommand(GMDeltail row)
     {
         using var line = App.Gui.Row();
-        App.Gui.Label(row.buttonname + ":", 180, text);
+        App.Gui.Label(row.buttonname + ":", 180, smallText);
         row.inputCommand0 = DrawInput(row.inputCommand0);
         row.inputCommand1 = DrawInput(row.inputCommand1);
         if (Button("请求")) SendCommand(row);
@@ -175,6 +179,8 @@ public sealed partial class GMComp
     }
 
     bool Button(string caption, float width = 100) => App.Gui.Button(caption, width * unit, button);
+
+    bool Tool(string caption) => App.Gui.Button(caption, 150 * unit, smallButton);
 
     void OpenDetails()
     {

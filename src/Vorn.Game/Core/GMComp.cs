@@ -63,7 +63,8 @@ public sealed partial class GMComp : Component
         reporter = App.World.FindComponent<LogViewer>() ?? ReporterExpand.CreateReporter(Object);
     }
 
-    protected override void OnDestroyed() => NotificationManager.Instance.RemoveMessage(ENotificationInfo.GAME_STAGE, OnGameStage);
+    protected override void OnDestroyed() =>
+        NotificationManager.Instance.RemoveMessage(ENotificationInfo.GAME_STAGE, OnGameStage);
 
     static void SendCommand(GMDeltail row)
     {

@@ -29,5 +29,6 @@ sealed class HandlerTable<TKey, THandler> where TKey : notnull where THandler : 
     /// The same method on the same object. Two wrappings of one script function are two objects that call themselves
     /// equal, so the objects are asked.
     /// </summary>
-    static bool Same(Delegate a, Delegate b) => a.Equals(b) || (a.Target != null && a.Target.Equals(b.Target) && a.Method == b.Method);
+    static bool Same(Delegate a, Delegate b) =>
+        a.Equals(b) || (a.Target != null && a.Target.Equals(b.Target) && a.Method == b.Method);
 }

@@ -2,7 +2,10 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Starts the game from the first scene, and leaves it again.</summary>
+/// <summary>
+/// Starts the game from the first scene, and leaves it again. That the program runs on in the background and the screen
+/// stays awake is the engine's doing.
+/// </summary>
 public sealed class MainEnter : Component
 {
     protected override void OnCreated() => MainUpdate.Instance.Init();

@@ -25,6 +25,7 @@ public sealed class MainUpdate : Component
     readonly MemoryPacer memory = new();
     readonly StartUp startUp;
     readonly Resets resets;
+    readonly ImmutableArray<Action> steps;
     LoadingView? loadingView;
     ReconnectTipView? reconnectTipView;
     GMComp? gmComp;
@@ -34,6 +35,7 @@ public sealed class MainUpdate : Component
     {
         startUp = new StartUp(this, state);
         resets = new Resets(this, state);
+        steps = [.. ManagerSteps.Update, () => state.ResServerUpdate?.Update()];
     }
 
     /// <summary>Made on first use, and anew after <see cref="Destroy"/>.</summary>
@@ -61,7 +63,7 @@ public sealed class MainUpdate : Component
         AddComponent<ReceiveNativeMessage>();
 
         InfoCollectionManager.Instance.SendPointInfo("1");
-        foreach (var screen in (string[])["1", "2", "3"]) InfoCollectionManager.Instance.GetServerScreen(screen);
+        foreach (var screen in new[] { "1", "2", "3" }) InfoCollectionManager.Instance.GetServerScreen(screen);
         Object.Keep();
         CustomDebug.Init();
         var hostVersion = NativeInterfaceHelp.GetLBVersionCode();
@@ -77,7 +79,7 @@ public sealed class MainUpdate : Component
     /// <summary>The component of a type on the root object, added when there is none.</summary>
     public T AddComponent<T>() where T : Component, new() => Object.GetOrAdd<T>();
 
-    /// <summary>Brings the debug overlay in line with <see cref="Config.GmEnable"/>. One that was switched off stays off.</summary>
+    /// <summary>Brings the debug overlay in line with <see cref="Config.GmEnable"/>. Once off, it stays off.</summary>
     public void CheckGMComponent()
     {
         if (Config.GmEnable != 0) gmComp ??= AddComponent<GMComp>();
@@ -132,10 +134,9 @@ public sealed class MainUpdate : Component
     public void RefreshScreenSetting(int detalHeight)
     {
         App.Log.Info($"[分辨率] 刷新分辨率:{App.Screen.Width}*{App.Screen.Height} 屏幕间距：{detalHeight}");
-        // The interface root stores the height that the two views are laid out by, so it comes first.
-        UIRoot.UpdateScaleFactor(detalHeight);
         loadingView?.RefreshScreenSetting();
         reconnectTipView?.RefreshScreenSetting();
+        UIRoot.UpdateScaleFactor(detalHeight);
     }
 
     // What others tell the start-up.
@@ -154,7 +155,7 @@ public sealed class MainUpdate : Component
         CustomDebug.Log2File("游戏第一次启动，播放cg", LogLevel.Info);
         IsVideoFinish = false;
         SetDelayStartResServerUpdate();
-        VideoManager.Instance?.SetFinishCallBack(Init);
+        VideoManager.Instance?.SetFinishCallBack(OnVideoEnd);
         VideoManager.Instance?.PlayVideo("game");
     }
 
@@ -179,16 +180,16 @@ public sealed class MainUpdate : Component
     /// <summary>The host ends the program and starts it again.</summary>
     public void ReStartGame() => NativeInterfaceHelp.CallNative("RestartApplication", "");
 
-    /// <summary>Takes everything down, this object included.</summary>
+    /// <summary>
+    /// Takes everything down. The root object goes at once: a stage of the start-up that is due in this frame would bring up
+    /// what was just taken down.
+    /// </summary>
     public new void Destroy()
     {
         resets.DestoryGame();
-        gmComp?.Destroy();
+        Object.DestroyNow();
         gmComp = null;
-        Object.Destroy();
-        loadingView?.DestroyNow();
         loadingView = null;
-        reconnectTipView?.DestroyNow();
         reconnectTipView = null;
         App.MemoryLow -= OnLowMemory;
         LoadResPolicy.Destory();
@@ -229,18 +230,18 @@ public sealed class MainUpdate : Component
         CustomDebug.Log("OnApplicationQuit");
         NetworkManager.Instance.Disconnect();
         OnApplicationLostFocus();
+        Consult.FinishSending();
         Destroy();
     }
 
     protected override void OnUpdate()
     {
-        Step(ManagerSteps.Update);
-        if (state.IsGameInited) state.ResServerUpdate?.Update();
+        Step(steps);
         if (!IsVideoFinish) GiveUpVideo();
         if (Config.bOpAnalyse && !Config.bOpDown)
         {
-            LoadResPolicy.OnLoadOptionalRes();
             Config.bOpDown = true;
+            LoadResPolicy.OnLoadOptionalRes();
         }
         if (memory.IsDue(App.Clock.RealTime, TimeManager.Instance.NowTime, NativeInterfaceHelp.GetMemory)) ClearResAndGC();
     }
@@ -283,7 +284,13 @@ public sealed class MainUpdate : Component
     {
         if (App.Clock.RealTime < timeOut || VideoManager.Instance?.IsAlive() == true) return;
         CustomDebug.Log2File("强制结束视频播放", LogLevel.Info);
-        Init();
+        OnVideoEnd();
+    }
+
+    /// <summary>Told by the player, and after <see cref="timeOut"/> in any case: only the first counts.</summary>
+    void OnVideoEnd()
+    {
+        if (!IsVideoFinish) Init();
     }
 
     void OnLowMemory()

@@ -66,6 +66,8 @@ static class ManagerSteps
 
     public static readonly ImmutableArray<Action> ResetRole =
     [
+        static () => LevelManager.Instance.ExitScene("RESET_ROLE"),
+        static () => PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.Disable),
         static () => GuideLogicManager.Instance.Reset(true),
         static () => FuncManager.Instance.Reset(),
         static () => AlarmManager.Instance.Reset(),

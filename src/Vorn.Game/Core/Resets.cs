@@ -11,8 +11,6 @@ sealed class Resets(MainUpdate main, GameState state)
         if (!state.IsRoleInited) return;
         // What plays while more is reset behind it plays on.
         if (!openScene) AudioManager.Instance.SetForbidStopSound(true);
-        LevelManager.Instance.ExitScene("RESET_ROLE");
-        PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.Disable);
         ManagerSteps.Run(ManagerSteps.ResetRole);
         if (openScene)
         {

@@ -6,40 +6,39 @@ namespace Vorn.Core;
 /// </summary>
 public static class Shared
 {
-    static int _kinds;
+    static int kinds;
 
-    [ThreadStatic] static object?[]? _objects;
+    [ThreadStatic] static object?[]? objects;
 
     public static T Of<T>() where T : class, new()
     {
-        var objects = _objects;
-        int place = Place<T>.Index;
-        if (objects is not null && place < objects.Length && objects[place] is { } known) return (T)known;
-        return Make<T>();
+        var made = objects;
+        var place = Place<T>.Index;
+        return made != null && place < made.Length && made[place] is { } known ? (T)known : Make<T>();
     }
 
     /// <summary>Drops all objects, so that the next use of each starts clean.</summary>
-    public static void Forget() => _objects = null;
+    public static void Forget() => objects = null;
 
     /// <summary>Drops one object, as a manager does that was destroyed.</summary>
     public static void Forget<T>() where T : class, new()
     {
-        int place = Place<T>.Index;
-        if (place < _objects?.Length) _objects[place] = null;
+        var place = Place<T>.Index;
+        if (place < objects?.Length) objects[place] = null;
     }
 
     static T Make<T>() where T : class, new()
     {
         var made = new T();
-        int place = Place<T>.Index;
+        var place = Place<T>.Index;
         // The constructor may have made others.
-        if (_objects is null || place >= _objects.Length) Array.Resize(ref _objects, Math.Max(place + 1, _kinds));
-        _objects[place] = made;
+        if (objects is null || place >= objects.Length) Array.Resize(ref objects, Math.Max(place + 1, kinds));
+        objects[place] = made;
         return made;
     }
 
     static class Place<T>
     {
-        public static readonly int Index = Interlocked.Increment(ref _kinds) - 1;
+        public static readonly int Index = Interlocked.Increment(ref kinds) - 1;
     }
 }

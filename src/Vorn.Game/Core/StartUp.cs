@@ -70,7 +70,9 @@ sealed class StartUp(MainUpdate main, GameState state)
         }
     }
 
-    void LeaveForStore(string url)
+    /// <summary>The player has been told that the program itself is too old.</summary>
+    /// <param name="url">From the back end; without an address that can be shown, the game goes on as it is.</param>
+    public void LeaveForStore(string url)
     {
         if (!Web.IsAddress(url, out _))
         {
@@ -83,14 +85,13 @@ sealed class StartUp(MainUpdate main, GameState state)
         App.Current.Quit();
     }
 
-    /// <summary>The hot update waits for two events in any order: this one, and that the host's account service is ready.</summary>
+    /// <summary>The hot update waits for two events in any order: this one, and the host's account service.</summary>
     void RequestResServerUpdat() // sic
     {
         Console.Info($"[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:{isDelayStartResServerUpdate}");
         if (!isDelayStartResServerUpdate) return;
         CustomDebug.Log2File(
             $"call StartResServerUpdate ,isDelayStartResServerUpdate:{isDelayStartResServerUpdate}", LogLevel.Info);
-        isDelayStartResServerUpdate = false;
         StartResServerUpdate();
     }
 
@@ -99,6 +100,7 @@ sealed class StartUp(MainUpdate main, GameState state)
 
     public void StartResServerUpdate()
     {
+        isDelayStartResServerUpdate = false;
         // The host may report more than once, and two updates would write to the same files.
         if (state.ResServerUpdate != null) return;
         Console.Info("[启动-1] 正在检查热更...");

@@ -1,14 +1,15 @@
 using CusProtobuf;
 using Vorn.Net;
+using Vorn.UI;
 
 // What of maps and stories the core and the session call, until they are built: no map ever runs.
 namespace Vorn.Core;
 
 public sealed class LevelManager
 {
-    readonly LoginStage login = new();
-
     public static LevelManager Instance => Shared.Of<LevelManager>();
+
+    internal LoginStage Login { get; } = new();
 
     public bool IsRunning { get; internal set; }
 
@@ -21,7 +22,7 @@ public sealed class LevelManager
     public void Init()
     {
         NetworkEventManager.Instance.RegisterEventHandler((int)EProtocol.EnterGameRsp, OnReceiveEnterGameRsp);
-        login.Init();
+        Login.Init();
     }
 
     public void Update() { }
@@ -34,31 +35,66 @@ public sealed class LevelManager
 
     public void Destroy()
     {
-        login.Destroy();
+        Login.Destroy();
         NetworkEventManager.Instance.RemoveEventHandler((int)EProtocol.EnterGameRsp, OnReceiveEnterGameRsp);
         Shared.Forget<LevelManager>();
     }
 
     void OnReceiveEnterGameRsp(int id, byte[] body)
     {
+        OpResLoadManager.Instance.SetOpResDownState(false);
         var answer = ProtobufTool.PDeserialize<EnterGameRsp>(body);
-        if (answer.playerIdSpecified) UserDataManager.Instance.DBID = answer.playerId;
+        if (answer.playerIdSpecified) EnterAs(answer);
         NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_SUCCEED);
+    }
+
+    static void EnterAs(EnterGameRsp answer)
+    {
+        UserDataManager.Instance.DBID = answer.playerId;
+        if (answer.gmEnable == Config.GmEnable) return;
+        Config.GmEnable = answer.gmEnable;
+        MainUpdate.Instance.CheckGMComponent();
     }
 }
 
-/// <summary>Takes the answer to the sign-in; the real one is there only while the login map is.</summary>
+/// <summary>
+/// Takes the answers to the sign-in. The real one is there only while the login map is, and shows the roles on it.
+/// </summary>
 public sealed class LoginStage
 {
-    public void Init() => NetworkEventManager.Instance.RegisterEventHandler((int)EProtocol.AuthRsp, OnReceiveAuthRsp);
+    /// <summary>The roles that the player may choose from.</summary>
+    internal IReadOnlyList<AuthRoleInfo> Roles { get; private set; } = [];
 
-    public void Destroy() => NetworkEventManager.Instance.RemoveEventHandler((int)EProtocol.AuthRsp, OnReceiveAuthRsp);
+    /// <summary>The next thing that the player sees is the creation of a role, or the game itself.</summary>
+    internal bool needPreloadRoleActor { get; private set; }
+
+    public void Init()
+    {
+        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.AuthRsp, OnGetAuthRsp);
+        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.RoleListRsp, OnRoleListRsp);
+    }
+
+    public void Destroy()
+    {
+        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.AuthRsp, OnGetAuthRsp);
+        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.RoleListRsp, OnRoleListRsp);
+    }
 
     /// <summary>A refused sign-in changes nothing.</summary>
-    static void OnReceiveAuthRsp(int id, byte[] body)
+    public void OnGetAuthRsp(int id, byte[] body)
     {
         var answer = ProtobufTool.PDeserialize<AuthRsp>(body);
-        if (answer.errCode == 0 && answer.sessionSpecified) UserDataManager.Instance.Session = answer.session;
+        if (answer.errCode != 0) return;
+        if (answer.sessionSpecified) UserDataManager.Instance.Session = answer.session;
+        Roles = answer.rolelist;
+        needPreloadRoleActor |= Roles.Count == 0 || answer.quick_login == 1;
+        if (Roles.Count == 0) NotificationManager.Instance.PostMessage(ENotificationInfo.randomCreateRoleCareer, null);
+    }
+
+    public void OnRoleListRsp(int id, byte[] body)
+    {
+        var answer = ProtobufTool.PDeserialize<RoleListRsp>(body);
+        if (answer.errCode == 0) Roles = answer.rolelist;
     }
 }
 
@@ -89,4 +125,13 @@ public sealed class RobPVPManager
     public void Init() { }
 
     public void Destroy() => Shared.Forget<RobPVPManager>();
+}
+
+public sealed class DupLoadFactory : AbstractLoadFactory
+{
+    public override float Percent { get; set; }
+
+    public override void StartDownloadRes() => Percent = 1;
+
+    public override void Destroy(string reason) { }
 }

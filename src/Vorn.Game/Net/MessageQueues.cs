@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Vorn.Net;
 
 /// <summary>First in, first out, for any thread.</summary>
@@ -19,10 +21,15 @@ public sealed class MessageQueues<T>
         lock (locker) queue.Enqueue(item);
     }
 
-    /// <summary>The oldest item, or the default when there is none: somebody else may have taken it.</summary>
-    public T? Dequeue()
+    public T Dequeue()
     {
-        lock (locker) return queue.TryDequeue(out var item) ? item : default;
+        lock (locker) return queue.Dequeue();
+    }
+
+    /// <summary>For where another thread may have taken the last one.</summary>
+    internal bool TryDequeue([MaybeNullWhen(false)] out T item)
+    {
+        lock (locker) return queue.TryDequeue(out item);
     }
 
     public void Clear()

@@ -15,9 +15,6 @@ public sealed class NetworkPipeline
 
     const int IdleDealCount = 60;
 
-    /// <summary>More than can pile up while a scene loads. A program that was left paused would take ever more memory.</summary>
-    const int MaxWaiting = 1_000_000;
-
     readonly INetwork network;
     readonly Log log;
     readonly Func<bool> isPaused;
@@ -79,7 +76,7 @@ public sealed class NetworkPipeline
         switch ((EProtocol)id)
         {
             case EProtocol.HeartbeatRsp:
-                Volatile.Write(ref heartBeatReceive, body);
+                if (Interlocked.Exchange(ref heartBeatReceive, body) is { } older) bodies.Return(older);
                 return;
             case EProtocol.SyncActorDamageRsp when isPaused():
                 bodies.Return(body);
@@ -89,18 +86,22 @@ public sealed class NetworkPipeline
                 receiveMessageQueues.Clear();
                 break;
         }
-        if (GetCacheMessageCount() >= MaxWaiting) throw new InvalidDataException("more than the game can ever work off");
         receiveMessageQueues.Enqueue(new PackageForReceive((EProtocol)id, body));
     }
 
-    /// <summary>Once a frame: hands a few messages to their handlers, then the result of a connect to whoever waits for it.</summary>
+    /// <summary>
+    /// Once a frame: hands a few messages to their handlers, then the result of a connect to whoever waits for it.
+    /// </summary>
     public void OnProcess()
     {
         var limit = LevelManager.Instance.IsRunning ? NET_MESSAGE_DEAL_COUNT : IdleDealCount;
         var count = Math.Min(limit, GetCacheMessageCount());
-        if (Interlocked.Exchange(ref heartBeatReceive, null) is { } reply) Dispatch(EProtocol.HeartbeatRsp, reply);
-        // It may have been emptied meanwhile.
-        while (count-- > 0 && receiveMessageQueues.Dequeue() is { byteArray: { } body } message && Dispatch(message.ProtoID, body)) { }
+        if (Interlocked.Exchange(ref heartBeatReceive, null) is { } reply) Dispatch(new(EProtocol.HeartbeatRsp, reply));
+        for (; count > 0; count--)
+        {
+            // The network's threads may have emptied the queue meanwhile.
+            if (!receiveMessageQueues.TryDequeue(out var message) || !Dispatch(message)) break;
+        }
 
         if (connectCallBack is not { } callback || connect is not { IsDecided: true }) return;
         // Forgotten first, as it may connect anew.
@@ -109,21 +110,22 @@ public sealed class NetworkPipeline
     }
 
     /// <returns>Whether all handlers got through. One that fails ends the work of this frame, not the game.</returns>
-    bool Dispatch(EProtocol id, byte[] body)
+    bool Dispatch(PackageForReceive message)
     {
         try
         {
-            NetworkEventManager.Instance.InvokeCallBack((int)id, body);
+            NetworkEventManager.Instance.InvokeCallBack((int)message.ProtoID, message.byteArray);
             return true;
         }
         catch (Exception e)
         {
-            log.Write(new LogEntry(LogKind.Exception, $"Message {id} failed: {e.GetType().Name}: {e.Message}", e.StackTrace ?? ""));
+            var text = $"Message {message.ProtoID} failed: {e.GetType().Name}: {e.Message}";
+            log.Write(new LogEntry(LogKind.Exception, text, e.StackTrace ?? ""));
             return false;
         }
         finally
         {
-            bodies.Return(body);
+            bodies.Return(message.byteArray);
         }
     }
 }

@@ -2,10 +2,10 @@ using CusProtobuf;
 
 namespace Vorn.Net;
 
-/// <summary>A message that came from the server; without an array it stands for none.</summary>
+/// <summary>A message that came from the server.</summary>
 public readonly struct PackageForReceive(EProtocol protoID, byte[] byteArray)
 {
     public EProtocol ProtoID => protoID;
 
-    public byte[]? byteArray { get; } = byteArray;
+    public byte[] byteArray { get; } = byteArray;
 }

@@ -50,7 +50,8 @@ public struct PackageForSend(int protoID, byte[]? contentByte = null)
 
     public readonly void WriteIndexByte(byte[] packet) => BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(2), index);
 
-    public readonly void WriteMessageIDByte(byte[] packet) => BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(4), (ushort)protoID);
+    public readonly void WriteMessageIDByte(byte[] packet) =>
+        BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(4), (ushort)protoID);
 
     public readonly void WriteContentByte(byte[] packet) => contentByte?.CopyTo(packet, HeadLength);
 }

@@ -26,7 +26,6 @@ public sealed class ProtoHandler
     /// <summary>None once nothing can be sent any more.</summary>
     Queue<byte[]>? messageForSendQueue = new();
     bool isSending;
-    volatile bool closed;
 
     /// <param name="received">Gets the id and the body of each message, until <see cref="Close"/> returns.</param>
     internal ProtoHandler(ILink link, Log log, BodyPool bodies, BaseDelegate<int, byte[]> received)
@@ -34,6 +33,14 @@ public sealed class ProtoHandler
         this.link = link;
         this.log = log;
         parser = new PacketParser(bodies, received);
+    }
+
+    bool IsClosed
+    {
+        get
+        {
+            lock (reading) return parser.IsClosed;
+        }
     }
 
     /// <summary>Receives from now on. It may keep its thread for as long as there is something to read.</summary>
@@ -53,9 +60,16 @@ public sealed class ProtoHandler
 
     public void Close()
     {
-        lock (reading) closed = true;
+        lock (reading) parser.Close();
         lock (sending) messageForSendQueue = null;
-        link.Dispose();
+        try
+        {
+            link.Dispose();
+        }
+        catch (SocketException e)
+        {
+            log.Warning($"protoHandler Close{e.Message}");
+        }
     }
 
     /// <summary>Takes what lies in the buffer from the offset up to the end.</summary>
@@ -75,7 +89,7 @@ public sealed class ProtoHandler
         catch (Exception e)
         {
             // A link that breaks ends like one that the server closes: the heart-beat notices the silence.
-            if (!closed && e is not SocketException) log.Error($"接收错误: {e.Message}");
+            if (!IsClosed && e is not SocketException) log.Error($"接收错误: {e.Message}");
         }
     }
 
@@ -83,8 +97,8 @@ public sealed class ProtoHandler
     {
         lock (reading)
         {
-            if (!closed) HandleData(bObj.buffer, 0, count);
-            return !closed;
+            HandleData(bObj.buffer, 0, count);
+            return !parser.IsClosed;
         }
     }
 
@@ -96,7 +110,7 @@ public sealed class ProtoHandler
         }
         catch (Exception e)
         {
-            if (!closed) log.Warning($"发送错误: {e.Message}");
+            if (!IsClosed) log.Warning($"发送错误: {e.Message}");
             // There may still be something to read.
             lock (sending) messageForSendQueue = null;
         }

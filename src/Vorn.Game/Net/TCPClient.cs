@@ -17,6 +17,7 @@ public sealed class TCPClient
     ProtoHandler? protoHandler;
     bool closed;
     volatile bool connected, decided;
+    BaseDelegate<bool>? reconnected;
 
     internal TCPClient(INetwork network, Log log, BodyPool bodies, string host, int port, bool isIp)
     {
@@ -53,6 +54,29 @@ public sealed class TCPClient
         return connected;
     }
 
+    /// <summary>As <see cref="Connect"/>, with the result for a callback.</summary>
+    public void ReConnect(BaseDelegate<bool> callback)
+    {
+        reconnected = callback;
+        callback(Connect());
+    }
+
+    /// <summary>Takes the link of a connect that the main thread has started by itself, and tells the callback again.</summary>
+    internal void ReconnectCallback(Task<ILink?>? connecting)
+    {
+        if (connecting == null) return;
+        try
+        {
+            connected = connecting.GetAwaiter().GetResult() is { } link && Use(link);
+            if (!connected) log.Warning("Socket重连不成功");
+            reconnected?.Invoke(connected);
+        }
+        catch (SocketException e)
+        {
+            NetworkStateManager.Instance.OnNetworkGotError(e);
+        }
+    }
+
     public void StartReceive()
     {
         if (protoHandler is { } handler) handler.Start();
@@ -71,14 +95,7 @@ public sealed class TCPClient
         lock (locker)
         {
             closed = true;
-            try
-            {
-                protoHandler?.Close();
-            }
-            catch (SocketException e)
-            {
-                log.Warning($"protoHandler Close{e.Message}");
-            }
+            protoHandler?.Close();
             protoHandler = null;
         }
     }
@@ -87,6 +104,7 @@ public sealed class TCPClient
     {
         lock (locker)
         {
+            protoHandler?.Close();
             protoHandler = new ProtoHandler(link, log, bodies, (id, body) => messageReceived?.Invoke(id, body));
             if (closed) Close();
             else network.Run(StartReceive);

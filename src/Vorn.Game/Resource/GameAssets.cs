@@ -1,3 +1,4 @@
+using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Scene;
 
@@ -8,6 +9,9 @@ public static class GameAssets
 {
     public static void AddTo(AssetTypes types)
     {
+        types.AddRecord<AnimatorAndDependRes>();
+        types.AddRecord<MatAndDependRes>();
+        types.AddRecord<PartAsset>();
         types.AddRecord<SceneInfo>();
     }
 }

@@ -53,3 +53,12 @@ public sealed class MapRenderManager
 }
 
 public sealed class CaptureScreenWhenLevelUp : Component;
+
+public sealed class SceneLoadFactory : AbstractLoadFactory
+{
+    public override float Percent { get; set; }
+
+    public override void StartDownloadRes() => Percent = 1;
+
+    public override void Destroy(string reason) { }
+}

@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine.Headless;
 using Vorn.UI;
@@ -7,34 +8,44 @@ namespace Vorn.Game.Tests;
 public class StartUpTests
 {
     const string HostReady = """{"msgName":"INIT_CALLBACK","data":{}}""";
+    const string Asked = "[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:", Started = "[启动-1]";
 
-    readonly FakeShell shell = new()
-    {
-        Answers = { ["GetApplicationData"] = "7", ["openDownload"] = null, ["openApplicationMarket"] = null },
-    };
+    readonly FakeShell shell = TestHost.Create();
 
     [Fact]
     public void Leads_from_the_first_scene_to_the_login_view()
     {
         using var stage = new GameStage();
-        NotificationManager.Instance.AddMessage(ENotificationInfo.GAME_STAGE, (_, step) => stage.App.Log.Info($"[{step}]"));
+        // Each face of the loading view has a bar of its own.
+        List<List<float>> bars = [[]];
+        NotificationManager.Instance.AddMessage(ENotificationInfo.GAME_STAGE, (_, step) =>
+        {
+            stage.App.Log.Info($"[{step}]");
+            if (step is GMComp.EStageType.ShowLoadingScreen) bars.Add([]);
+        });
         NotificationManager.Instance.AddCommand(NoticeCommand.LuaTableAllLoaded, name => stage.App.Log.Info($"[{name}]"));
-        var main = Boot(stage);
+        var main = stage.Boot();
         Assert.True(main.IsShowLoading());
-        var progress = new List<float>();
         stage.StepUntil(() =>
         {
-            progress.Add(main.AddComponent<LoadingView>().Progress);
+            bars[^1].Add(main.AddComponent<LoadingView>().Progress);
             return main.IsLoginViewLoaded;
         });
 
+        var lines = stage.Lines.Select(line => line.Text).ToArray();
+        // What goes to the log file has a head of its own.
+        var marks = lines.Where(text => text[0] == '[' && !text.StartsWith("[Info]"))
+            .Select(text => text[..(text.IndexOf(']') + 1)]);
         Assert.Equal(
-            "[分辨率] [启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
+            "[启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-2] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
             + " [启动-4] [LuaStart] [启动-5] [启动-6] [LuaTableAllLoaded] [启动-7] [HideLoadingScreen]",
-            string.Join(" ", stage.Lines.Select(line => line.Text).Where(text => text[0] == '[').Select(text => text[..(text.IndexOf(']') + 1)])));
-        Assert.Equal(["1", "2", "3", "4", "5", "6", "7"], InfoCollectionManager.Instance.Points);
-        Assert.Equal(progress.Order(), progress);
-        Assert.Equal(0.99f, progress[^1]);
+            string.Join(" ", marks));
+        const string report = "StartSendPointInfo:";
+        var reports = lines.Where(text => text.StartsWith(report)).Select(text => text[report.Length..]);
+        Assert.Equal("1 204 4 5 6 7", string.Join(" ", reports));
+        Assert.Equal(2, bars.Count);
+        Assert.All(bars, bar => Assert.Equal(bar.Order(), bar));
+        Assert.Equal(0.99f, bars[1][^1]);
         Assert.False(main.IsShowLoading());
         Assert.Null(stage.App.World.Find("MainEnter"));
         Assert.Empty(stage.Errors);
@@ -42,25 +53,79 @@ public class StartUpTests
 
     // The hot update waits for the framework and the host, and for the answer of the back end only when the host was first.
     [Theory]
-    [InlineData("", "[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:True|[启动-1]")]
-    [InlineData("[启动-0]", "[启动-1]|[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:False")]
-    [InlineData("[启动-0] Request", "[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:False|[启动-1]")]
+    [InlineData("", $"{Asked}True {Started}")]
+    [InlineData("[启动-0]", $"{Started} {Asked}False")]
+    [InlineData(Asked, $"{Asked}False {Started}")]
     public void The_hot_update_starts_once_whenever_the_host_gets_ready(string after, string expected)
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
-        Boot(stage);
-        stage.StepUntil(() => after.Length == 0 || stage.Lines.Any(line => line.Text.StartsWith(after)));
-        stage.Step(frames: after.Length == 0 ? 0 : 0);
+        var main = stage.Boot();
+        stage.StepUntil(() => after == "" || Marks().Any(mark => mark.StartsWith(after)));
         shell.Report(HostReady);
         shell.Report(HostReady);
-        stage.Step(frames: 5);
-        var marks = stage.Lines.Select(line => line.Text).Where(text => text.StartsWith("[启动-0] Request") || text.StartsWith("[启动-1]"));
-        Assert.Equal(expected, string.Join("|", marks.Select(text => text.StartsWith("[启动-1]") ? text[..6] : text)));
+        stage.StepUntil(() => main.IsLoginViewLoaded);
+        var marks = Marks().Where(mark => mark.StartsWith(Asked) || mark.StartsWith(Started));
+        Assert.Equal(expected, string.Join(" ", marks.Select(mark => mark.StartsWith(Started) ? Started : mark)));
+
+        IEnumerable<string> Marks() => stage.Lines.Select(line => line.Text);
     }
 
-    static MainUpdate Boot(GameStage stage)
+    [Theory]
+    [InlineData("https://store.example/vorn", true)]
+    [InlineData("", false)]
+    [InlineData("file:///bin/sh", false)]
+    public void A_program_that_is_too_old_ends_for_the_store_if_there_is_one(string url, bool leaves)
     {
-        stage.App.World.Create("MainEnter").Add<MainEnter>();
-        return MainUpdate.Instance;
+        using var stage = new GameStage(setup => setup with { Shell = shell });
+        var main = stage.Boot();
+        new StartUp(main, new GameState()).LeaveForStore(url);
+        Assert.Equal(leaves, stage.App.Quitting);
+        Assert.Equal(leaves, shell.Calls.Contains($"openApplicationMarket({url})"));
+        stage.Step();
+        Assert.Equal(leaves, stage.App.World.Find(MainUpdate.DontDestroyGOName) == null);
+    }
+
+    [Theory]
+    [InlineData("8193", true)]
+    [InlineData("8192", false)]
+    [InlineData("enough", false)]
+    [InlineData(null, false)]
+    public void A_device_with_too_little_memory_is_told_so_again_after_each_click(string? smallest, bool told)
+    {
+        var constants = new ConstECont_Assemble { constEContList = { new ConstECont { id = 26001, content = smallest } } };
+        using var stage = new GameStage(setup =>
+            setup with { Device = new FakeDevice(memorySize: 8192), Package = TablePackage.With(constants) });
+        stage.BootToLogin();
+        for (var click = 0; click < 2; click++)
+        {
+            Assert.Equal(told, MsgBoxManager.Instance.Request != null);
+            MsgBoxManager.Instance.Answer(1);
+        }
+        Assert.Empty(stage.Errors);
+    }
+
+    [Fact]
+    public void A_start_up_video_that_never_tells_its_end_is_given_up()
+    {
+        using var stage = new GameStage();
+        var main = MainUpdate.Instance;
+        main.PlayCGVideo();
+        stage.Step(7, frames: 2);
+        Assert.False(main.IsVideoFinish || main.IsShowLoading());
+        stage.Step(1);
+        Assert.True(main.IsVideoFinish && main.IsShowLoading());
+        stage.StepUntil(() => main.IsLoginViewLoaded);
+        Assert.Empty(stage.Errors);
+    }
+
+    [Fact]
+    public void A_host_that_fails_ends_the_program()
+    {
+        using var stage = new GameStage(setup => setup with { Shell = shell });
+        stage.Boot();
+        shell.Report("""{"msgName":"INIT_FAILURE"}""");
+        stage.Step();
+        Assert.True(stage.App.Quitting);
+        Assert.Equal(["SDK初始化失败,关闭游戏"], stage.Errors);
     }
 }

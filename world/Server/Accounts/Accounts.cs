@@ -83,7 +83,7 @@ sealed class Accounts
 
     Account? Find(string name) => accounts.All.FirstOrDefault(account => Names.Same(account.Name, name));
 
-    static string Key(string name) => name.ToLowerInvariant();
+    static string Key(string name) => name.ToUpperInvariant();
 
     static (string Name, string Password) Read(IFormCollection form) => (form["account"].ToString(), form["password"].ToString());
 }

@@ -18,7 +18,7 @@ static class DataFolder
     public static string WebKey(string folder)
     {
         var path = Path.Combine(folder, "web-key");
-        var key = File.Exists(path) ? File.ReadAllText(path) : "";
+        var key = File.Exists(path) ? File.ReadAllText(path).Trim() : "";
         if (key.Length == KeyLength) return key;
         key = RandomNumberGenerator.GetHexString(KeyLength, lowercase: true);
         File.WriteAllText(path, key);

@@ -70,7 +70,7 @@ sealed class Journal : IDisposable
         }
         if (broken == 0) return;
         File.Copy(path, path + ".broken", overwrite: true);
-        log($"{broken} lines of {path} can't be read and are left out; {path}.broken still has them.");
+        log($"Left out what can't be read of {path}, lines: {broken}. They still stand in {path}.broken.");
     }
 
     static Change? Parse(string line)

@@ -18,7 +18,7 @@ sealed class WorldThread : IDisposable
     {
         this.time = time;
         this.log = log;
-        thread = new Thread(Work) { Name = "World" };
+        thread = new Thread(Work) { Name = "World", IsBackground = true };
         thread.Start();
     }
 

@@ -6,6 +6,12 @@ namespace Vorn.Server;
 /// <param name="Sex">1 or 2.</param>
 sealed record Role(long Id, long Account, string Name, int Career, int Sex, DateTimeOffset Created, int Level = 1, long Exp = 0)
 {
+    const int PlayerActor = 1;
+    const int Health = 1000;
+
+    /// <summary>Units a second.</summary>
+    const float Speed = 5;
+
     int CreateTime => (int)Created.ToUnixTimeSeconds();
 
     public AuthRoleInfo ToEntry() => new()
@@ -16,5 +22,19 @@ sealed record Role(long Id, long Account, string Name, int Career, int Sex, Date
     public RoleInitRsp ToInit() => new()
     {
         id = Id, nick = Name, level = Level, exp = Exp, roleType = Career, sex = Sex, createTime = CreateTime, nickName = "",
+    };
+
+    /// <summary>The role as it stands on a map that it has just come to.</summary>
+    public PActor ToActor(uint uid) => new()
+    {
+        uid = uid, actorType = PlayerActor, pos = new PVector3(), dir = new PVector3 { z = 1 }, des = new PVector3(),
+        props = new PActorPropSet
+        {
+            fighterProp = new PFighterProp { hpmax = Health, hp = Health, movespeed = Speed },
+            playerProp = new PPlayerProp
+            {
+                playerId = Id, nick = Name, level = Level, roleType = Career, sex = Sex, serverId = Roles.ServerId,
+            },
+        },
     };
 }

@@ -5,9 +5,12 @@ namespace Vorn.Server;
 /// <summary>Lets a chosen role into the game, and out again.</summary>
 sealed class Entrance
 {
+    static readonly TimeSpan doublePress = TimeSpan.FromSeconds(2);
+
     readonly Roles roles;
     readonly Settings settings;
     readonly TimeProvider time;
+    uint lastUid;
 
     public Entrance(Routes routes, Sessions sessions, Roles roles, Settings settings, TimeProvider time)
     {
@@ -15,33 +18,38 @@ sealed class Entrance
         this.settings = settings;
         this.time = time;
         routes.On<SelectRoleReq>(Enter);
+        routes.On<WaitForStartReq>(Start);
         routes.On<ExitPlayerReq>(Leave);
         sessions.Resumed += player => SendToMap(player, resumed: true);
     }
 
     void Enter(Session session, SelectRoleReq message)
     {
-        // Pressed twice.
-        if (session.Player != null) return;
+        var now = time.GetUtcNow();
+        // Pressed twice. Later it means that the client has gone back to the choice, or has never got the answer.
+        if (session.Player is { } before && before.Role.Id == message.id && now - before.Entered < doublePress) return;
         if (roles.Find(session.Account, message.id) is not { } role)
         {
             session.Send(new SelectRoleRsp { errCode = (int)EProtoErrorCode.RoleNotExist, id = message.id });
             return;
         }
-        var player = session.Player = new Player(session, role);
+        var player = session.Player = new Player(session, role, ++lastUid, now);
         player.Send(new SelectRoleRsp { id = role.Id });
         player.Send(new EnterGameRsp { playerId = role.Id, serverId = Roles.ServerId });
-        player.Send(new SyncServerTimeRsp { serverTime = time.GetUtcNow().ToUnixTimeMilliseconds() });
+        player.Send(new SyncServerTimeRsp { serverTime = now.ToUnixTimeMilliseconds() });
         player.Send(role.ToInit());
         player.Send(new FuncInitRsp());
         player.Send(new GuideInitRsp());
         SendToMap(player, resumed: false);
     }
 
-    static void Leave(Player player, ExitPlayerReq message)
+    /// <summary>The client has loaded the map.</summary>
+    static void Start(Player player, WaitForStartReq message) => player.Send(new WaitForStartRsp());
+
+    static void Leave(Session session, ExitPlayerReq message)
     {
-        player.Session.Player = null;
-        player.Session.Send(new ExitPlayerRsp());
+        session.Player = null;
+        session.Send(new ExitPlayerRsp());
     }
 
     void SendToMap(Player player, bool resumed)
@@ -50,5 +58,6 @@ sealed class Entrance
         var answer = new TransferSceneRsp { sceneId = settings.Map };
         if (resumed) answer.reconnect = 1;
         player.Send(answer);
+        player.Send(new EnterDupRsp { role = player.Role.ToActor(player.Uid) });
     }
 }

@@ -19,6 +19,6 @@ sealed class Session(string token, long account)
     /// <summary>Null until the client has chosen a role.</summary>
     public Player? Player { get; set; }
 
-    /// <summary>Whoever is away misses it, and gets the whole state anew when he comes back.</summary>
+    /// <summary>Whoever is away misses it, and comes to his map anew when he is back.</summary>
     public void Send(Message message) => Connection?.Send(message);
 }

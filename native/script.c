@@ -1,0 +1,234 @@
+// What the script runtime needs in C. An error of a script leaves by a long jump, which must never pass a frame of the game:
+// all calls between the two go through here. And here a script is ended that runs too long or takes too much memory.
+
+#include <pthread.h>
+#include <signal.h>
+#include <stdlib.h>
+
+// The few parts of Lua 5.4's interface that are used, so that no headers have to be installed.
+typedef struct lua_State lua_State;
+typedef struct lua_Debug lua_Debug;
+typedef int (*lua_CFunction)(lua_State *);
+typedef void *(*lua_Alloc)(void *, void *, size_t, size_t);
+typedef void (*lua_Hook)(lua_State *, lua_Debug *);
+
+enum { ALL_RESULTS = -1, TYPE_LIGHT_USERDATA = 2, COUNT_HOOK = 8, REGISTRY = -1001000, FIRST_UPVALUE = REGISTRY - 1 };
+
+extern lua_State *lua_newstate(lua_Alloc, void *);
+extern void lua_close(lua_State *);
+extern int lua_gettop(lua_State *);
+extern void lua_settop(lua_State *, int);
+extern void lua_rotate(lua_State *, int, int);
+extern int lua_type(lua_State *, int);
+extern void *lua_touserdata(lua_State *, int);
+extern lua_State *lua_tothread(lua_State *, int);
+extern const char *lua_tolstring(lua_State *, int, size_t *);
+extern void lua_pushvalue(lua_State *, int);
+extern void lua_copy(lua_State *, int, int);
+extern const char *lua_pushstring(lua_State *, const char *);
+extern void lua_pushcclosure(lua_State *, lua_CFunction, int);
+extern int lua_rawget(lua_State *, int);
+extern int lua_rawgeti(lua_State *, int, long long);
+extern int lua_checkstack(lua_State *, int);
+extern void lua_callk(lua_State *, int, int, long, void *);
+extern int lua_pcallk(lua_State *, int, int, int, long, void *);
+extern int lua_error(lua_State *);
+extern void lua_sethook(lua_State *, lua_Hook, int, int);
+extern int luaL_error(lua_State *, const char *, ...);
+extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
+
+// A function of the game. It gives the number of its results, or -1 with an error on top of the stack.
+typedef int (*GameFunction)(lua_State *);
+
+// One for each runtime. The game reads and writes the members above the line.
+typedef struct {
+    void *owner;
+    lua_State *running;     // the coroutine that runs, or the main one
+    size_t memory, most_memory;
+    volatile int call;      // counts the calls that the game makes from outside any script; 0 while there is none
+    // ---
+    int last_call;
+    int in_game;            // the game's own code runs; memory is not refused to it, since it could not bear the error
+    volatile int expired;   // the script has used up its time
+    pthread_t thread;
+} Guard;
+
+static _Thread_local Guard *watched;
+
+static Guard *guard_of(lua_State *L) { return *(Guard **)((char *)L - sizeof(void *)); }
+
+static void *allocate(void *data, void *old, size_t old_size, size_t size)
+{
+    Guard *guard = data;
+    if (!old) old_size = 0;
+    if (size == 0) {
+        free(old);
+        guard->memory -= old_size;
+        return NULL;
+    }
+    if (size > old_size && guard->memory + (size - old_size) > guard->most_memory && !guard->in_game) return NULL;
+    void *moved = realloc(old, size);
+    if (moved) guard->memory += size - old_size;
+    return moved;
+}
+
+static int refuse_more(lua_State *L) { return luaL_error(L, "the script ran longer than it may"); }
+
+// It may find a coroutine that outlived the call it was set in.
+static void on_count(lua_State *L, lua_Debug *place)
+{
+    (void)place;
+    if (guard_of(L)->expired) refuse_more(L);
+    else lua_sethook(L, NULL, 0, 0);
+}
+
+// Lua allows only this one function to be called in the midst of others, on the thread that runs the script.
+static void on_signal(int signal)
+{
+    (void)signal;
+    Guard *guard = watched;
+    if (guard && guard->expired) lua_sethook(guard->running, on_count, COUNT_HOOK, 1);
+}
+
+static int call_game(lua_State *L, GameFunction function)
+{
+    Guard *guard = guard_of(L);
+    guard->in_game++;
+    int results = function(L);
+    guard->in_game--;
+    if (results < 0) return lua_error(L);
+    return guard->expired ? refuse_more(L) : results;
+}
+
+static int method(lua_State *L) { return call_game(L, (GameFunction)lua_touserdata(L, FIRST_UPVALUE)); }
+
+// thing.name: upvalue 1 has the members by name, a function or what gets the value; upvalue 2 is the class's name.
+static int get_member(lua_State *L)
+{
+    lua_settop(L, 2);
+    lua_pushvalue(L, 2);
+    int type = lua_rawget(L, FIRST_UPVALUE);
+    if (type == TYPE_LIGHT_USERDATA) {
+        GameFunction getter = (GameFunction)lua_touserdata(L, 3);
+        lua_settop(L, 1);
+        return call_game(L, getter);
+    }
+    if (type != 0) return 1;
+    const char *name = lua_tolstring(L, 2, NULL);
+    return luaL_error(L, "%s has no member '%s'", lua_tolstring(L, FIRST_UPVALUE - 1, NULL), name ? name : "?");
+}
+
+// thing.name = value: the same with what sets it.
+static int set_member(lua_State *L)
+{
+    lua_settop(L, 3);
+    lua_pushvalue(L, 2);
+    if (lua_rawget(L, FIRST_UPVALUE) == TYPE_LIGHT_USERDATA) {
+        GameFunction setter = (GameFunction)lua_touserdata(L, 4);
+        lua_settop(L, 3);
+        lua_rotate(L, 2, 1);
+        lua_settop(L, 2);
+        return call_game(L, setter);
+    }
+    const char *name = lua_tolstring(L, 2, NULL);
+    return luaL_error(L, "%s has no member '%s' that can be set", lua_tolstring(L, FIRST_UPVALUE - 1, NULL), name ? name : "?");
+}
+
+// coroutine.resume; upvalue 1 is Lua's own.
+static int resume(lua_State *L)
+{
+    Guard *guard = guard_of(L);
+    lua_State *coroutine = lua_tothread(L, 1);
+    lua_pushvalue(L, FIRST_UPVALUE);
+    lua_rotate(L, 1, 1);
+    if (coroutine) guard->running = coroutine;
+    lua_callk(L, lua_gettop(L) - 1, ALL_RESULTS, 0, NULL);
+    guard->running = L;
+    return guard->expired ? refuse_more(L) : lua_gettop(L);
+}
+
+static int add_trace(lua_State *L)
+{
+    const char *message = lua_tolstring(L, 1, NULL);
+    luaL_traceback(L, L, message ? message : "an error that is no text", 1);
+    return 1;
+}
+
+lua_State *vorn_script_open(size_t most_memory)
+{
+    Guard *guard = calloc(1, sizeof(Guard));
+    if (!guard) return NULL;
+    guard->most_memory = most_memory;
+    guard->in_game = 1;
+    guard->thread = pthread_self();
+    lua_State *L = lua_newstate(allocate, guard);
+    if (!L) {
+        free(guard);
+        return NULL;
+    }
+    guard->running = L;
+    *(Guard **)((char *)L - sizeof(void *)) = guard;
+    struct sigaction action = { .sa_handler = on_signal, .sa_flags = SA_RESTART | SA_ONSTACK };
+    sigaction(SIGUSR2, &action, NULL);
+    return L;
+}
+
+void vorn_script_close(lua_State *L)
+{
+    Guard *guard = guard_of(L);
+    if (watched == guard) watched = NULL;
+    lua_close(L);
+    free(guard);
+}
+
+// Begins a call: pushes what adds the trace to an error, and the function that Lua keeps under a number.
+int vorn_script_begin(lua_State *L, int function)
+{
+    if (!lua_checkstack(L, 32)) return 0;
+    lua_pushcclosure(L, add_trace, 0);
+    lua_rawgeti(L, REGISTRY, function);
+    return 1;
+}
+
+// Then come the arguments and this, for one result or none. Gives 0, or else an error with its trace is on the stack.
+int vorn_script_call(lua_State *L, int arguments, int results)
+{
+    Guard *guard = guard_of(L);
+    int in_game = guard->in_game;
+    lua_State *running = guard->running;
+    int is_first = guard->call == 0;
+    if (is_first) {
+        watched = guard;
+        guard->expired = 0;
+        guard->last_call = guard->last_call == 0x7fffffff ? 1 : guard->last_call + 1;
+        guard->call = guard->last_call;
+    }
+    int handler = lua_gettop(L) - arguments - 1;
+    guard->in_game = 0;
+    guard->running = L;
+    int status = lua_pcallk(L, arguments, results, handler, 0, NULL);
+    guard->running = running;
+    guard->in_game = in_game;
+    // There is one result at most, or the error; it takes the place of the handler.
+    int values = status != 0 || results != 0;
+    if (values) lua_copy(L, handler + 1, handler);
+    lua_settop(L, handler - 1 + values);
+    if (is_first) {
+        guard->call = 0;
+        guard->expired = 0;
+    }
+    return status;
+}
+
+// From any thread: ends the scripts' work if the same call still runs.
+void vorn_script_expire(Guard *guard, int call)
+{
+    if (guard->call != call) return;
+    guard->expired = 1;
+    pthread_kill(guard->thread, SIGUSR2);
+}
+
+lua_CFunction vorn_script_method(void) { return method; }
+lua_CFunction vorn_script_get(void) { return get_member; }
+lua_CFunction vorn_script_set(void) { return set_member; }
+lua_CFunction vorn_script_resume(void) { return resume; }

@@ -1,0 +1,23 @@
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Resource;
+
+namespace Vorn.Client;
+
+/// <summary>The scene that the program begins with: a camera, and what starts the game.</summary>
+static class FirstScene
+{
+    public static void Build(Options options)
+    {
+        var servers = Shared.Of<SignInServers>();
+        (servers.GameHost, servers.GamePort) = options.Server;
+
+        GameAssets.AddTo(App.Current.Bundles.Types);
+        var world = App.Current.World;
+        var camera = world.Create("Main Camera").Add<Camera>();
+        camera.Object.Tag = Camera.MainTag;
+        camera.Layers = ~(Layers.UI | Layers.Map);
+        camera.Background = Color.Black;
+        world.Create("MainEnter").Add<MainEnter>();
+    }
+}

@@ -1,0 +1,29 @@
+namespace Vorn.Engine;
+
+/// <summary>
+/// Pictures, typefaces and texts that come with every installed package as plain files, so that they are there before
+/// anything else is. They are named by their path without extension, such as "Loading/hot_tip".
+/// </summary>
+public sealed class BuiltIn
+{
+    readonly App app;
+
+    internal BuiltIn(App app) => this.app = app;
+
+    /// <summary>Each call reads an asset of its own, which the caller destroys. None when the package hasn't got it.</summary>
+    /// <typeparam name="T">Texture2D, Font or DataFile.</typeparam>
+    public T? Find<T>(string path) where T : Asset
+    {
+        if (app.Files.ReadBuiltIn(path) is not { } file) return null;
+        var asset = Read(typeof(T), file, path);
+        if (asset != null) asset.Name = Path.GetFileName(path);
+        return (T?)asset;
+    }
+
+    Asset? Read(Type type, byte[] file, string path)
+    {
+        if (type == typeof(Texture2D)) return app.Pictures.Decode(file, path);
+        if (type == typeof(Font)) return Font.Read(file);
+        return type == typeof(DataFile) ? new DataFile(file) : throw new NotSupportedException($"{type.Name} is no built-in kind.");
+    }
+}

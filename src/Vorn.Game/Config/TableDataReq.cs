@@ -1,0 +1,44 @@
+namespace Vorn.Core;
+
+/// <summary>One field of a row, as the scripts hand it over. They fill it by the method that fits its type.</summary>
+public sealed class TableDataReq
+{
+    internal const int Text = 1, UInt = 2, ULong = 3, Int = 4, Long = 5, Float = 6, Double = 7;
+
+    /// <summary>Says which of the values counts; -1 for none.</summary>
+    public int fieldType { get; set; }
+    public string? fieldName { get; set; }
+    public string? stringValue { get; set; }
+    public uint uintValue { get; set; }
+    public ulong ulongValue { get; set; }
+    public int intValue { get; set; }
+    public long longValue { get; set; }
+    public float floatValue { get; set; }
+    public double doubleValue { get; set; }
+
+    public void SetStringData(string name, string value) => (fieldName, fieldType, stringValue) = (name, Text, value);
+
+    public void SetUIntData(string name, uint value) => (fieldName, fieldType, uintValue) = (name, UInt, value);
+
+    public void SetULongData(string name, ulong value) => (fieldName, fieldType, ulongValue) = (name, ULong, value);
+
+    public void SetIntData(string name, int value) => (fieldName, fieldType, intValue) = (name, Int, value);
+
+    public void SetLongData(string name, long value) => (fieldName, fieldType, longValue) = (name, Long, value);
+
+    public void SetFloatData(string name, float value) => (fieldName, fieldType, floatValue) = (name, Float, value);
+
+    public void SetDoubleData(string name, double value) => (fieldName, fieldType, doubleValue) = (name, Double, value);
+
+    public void ClearData()
+    {
+        fieldType = -1;
+        fieldName = stringValue = null;
+        uintValue = 0;
+        ulongValue = 0;
+        intValue = 0;
+        longValue = 0;
+        floatValue = 0;
+        doubleValue = 0;
+    }
+}

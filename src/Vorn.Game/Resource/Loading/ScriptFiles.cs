@@ -1,0 +1,42 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>The scripts' sources. Their runtime can't wait, so they are read at once and never from a server.</summary>
+static class ScriptFiles
+{
+    /// <param name="url">The script's path without extension, such as "lua/main".</param>
+    /// <returns>Its source; none when there is no such script.</returns>
+    public static byte[]? Read(string url)
+    {
+        var key = AES.NewVersionKey;
+        var name = Md5.ChangeFileNameToMd5(url, key, ResExtType.Lua, withExtName: true);
+        var order = LoadResPolicy.GetCurrentPolicyOrders();
+        foreach (var source in order)
+        {
+            if (source == EFileSources.Web || !LoadResPolicy.IsResExist(source, name)) continue;
+            var isLast = source == order[^1];
+            byte[]? file;
+            if (source == EFileSources.DataPath)
+            {
+                // Installed scripts are built in, where files are known without their extensions.
+                key = AES.PackageVersionKey;
+                name = Md5.ChangeFileNameToMd5(url, key, ResExtType.Lua, withExtName: false);
+                file = App.Current.Files.ReadBuiltIn(name);
+                if (file == null && isLast) CustomDebug.Log($"{url}resources下读取不到");
+            }
+            else
+            {
+                file = App.Current.Files.Read(PathManager.PersistentDataPath + name);
+                if (file != null && !Publisher.Instance.Vouches(name, file))
+                {
+                    CustomDebug.LogError($"Script '{url}' isn't what the publisher signed and doesn't run.");
+                    file = null;
+                }
+            }
+            if (file != null) return AES.AESDecrypt(url, file, key);
+            if (isLast) CustomDebug.LogError($"lua 文件：{url}读取不到");
+        }
+        return null;
+    }
+}

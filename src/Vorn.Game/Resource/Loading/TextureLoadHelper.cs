@@ -1,0 +1,35 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>Reads the picture at an address, once. Decoding it takes longer than a frame, so other threads do it.</summary>
+/// <inheritdoc cref="TextAssetLoadContentHelper"/>
+public sealed class TextureLoadHelper(string url, LoadResFinishDelegate? loadedFinish, string savePath)
+{
+    public string Name => url;
+
+    public IEnumerator<Wait?> StartDown()
+    {
+        var app = App.Current;
+        using var request = app.Web.Get(url);
+        yield return request;
+        if (request.Error.Length > 0)
+        {
+            CustomDebug.LogWarning($"Error:{request.Error}({url})");
+            loadedFinish?.Invoke(url, null);
+            yield break;
+        }
+        var file = request.Bytes;
+        var work = app.Work(() => Decode(app.Pictures, file));
+        yield return Wait.For(work);
+        var (texture, png) = work.Result;
+        if (png != null) SaveTool.WriteFileToLocal(png, savePath);
+        loadedFinish?.Invoke(url, texture);
+    }
+
+    (Texture2D? Texture, byte[]? Png) Decode(Pictures pictures, byte[] file)
+    {
+        var texture = pictures.Decode(file, url);
+        return (texture, texture != null && savePath.Length > 0 ? pictures.EncodePng(texture) : null);
+    }
+}

@@ -1,0 +1,211 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Resource;
+
+/// <summary>
+/// Hands out engine objects by name. Those who don't want to change an object share it; each of the others gets a copy of
+/// his own. What is given back is kept for a while and handed out again, the newest first.
+/// </summary>
+public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObject
+{
+    readonly Dictionary<uint, TRes> resDict = [];
+    readonly HashSet<string> inexistendResList = []; // sic
+    readonly List<ResOrder<TRes>> orderList = [];
+    readonly Dictionary<string, uint> usingChangelessResDict = [];
+    readonly Dictionary<string, List<uint>> usingChangeableResDict = [];
+    readonly Dictionary<string, List<uint>> recycleResDict = [];
+    float lastResDestroyCheckTime;
+    uint resCreatedCount;
+
+    /// <summary>Off, nothing that is given back is kept, and nothing is given up.</summary>
+    protected bool resShouldRecycle { get; init; } = true;
+
+    /// <summary>Seconds after which a load is given up; its name is refused from then on.</summary>
+    protected float maxResLoadTime { get; init; } = 15;
+
+    /// <summary>Seconds for which something is kept at least after it was given back.</summary>
+    protected float resDestroyTime { get; init; } = 100;
+
+    /// <summary>Seconds between two checks.</summary>
+    protected float resDestroyCheckTime { get; init; } = 60;
+
+    static float Now => App.Current.Clock.Time;
+
+    /// <param name="cb">Called at once or when it's loaded, and never if that fails.</param>
+    /// <param name="canChange">Asks for an object of one's own.</param>
+    public virtual void OrderRes(string resPath, OnResBack<TRes>? cb, bool canChange = false)
+    {
+        if (cb == null) return;
+        var name = GetResNameFromPath(resPath);
+        if (inexistendResList.Contains(name)) LogTimeout(name);
+        else if (FindShared(name, canChange) is { } shared) Hand(shared, cb);
+        else if (TakeRecycled(name, canChange) is { } recycled) Hand(recycled, cb);
+        else if (CopyUsed(name, resPath, canChange) is { } copy) Hand(copy, cb);
+        else if (orderList.Find(order => order.OrderName == name) is { } waiting) waiting.Add(cb, canChange);
+        else Load(name, resPath, cb, canChange);
+    }
+
+    /// <summary>Gives one hold back.</summary>
+    public virtual void RecycleRes(TRes mat)
+    {
+        if (!resShouldRecycle || mat.Status == ResStatus.Recycled) return;
+        if (!resDict.ContainsKey(mat.UID))
+        {
+            CustomDebug.LogError($"[资源]资源回收失败，该资源是非管理资源(uid:{mat.UID} name:{mat.Name})");
+            return;
+        }
+        if (--mat.RefCount > 0) return;
+        if (mat.Changeable) RemoveFrom(usingChangeableResDict, mat);
+        else usingChangelessResDict.Remove(mat.Name);
+        AddTo(recycleResDict, mat);
+        mat.Recycle();
+    }
+
+    public virtual void OnResLoaded(string resFullName, object? oj)
+    {
+        if (oj is not T loaded)
+        {
+            CustomDebug.LogError($"[资源]资源加载不成功(name:{resFullName})");
+            return;
+        }
+        var name = GetResNameFromPath(resFullName);
+        foreach (var order in orderList.FindAll(order => order.OrderName == name))
+        {
+            orderList.Remove(order);
+            Deliver(order, loaded);
+            ClearAssetBundle(order.OrderPath);
+        }
+    }
+
+    /// <summary>Its owner calls it each frame.</summary>
+    public void Update()
+    {
+        if (!resShouldRecycle || Now - lastResDestroyCheckTime < resDestroyCheckTime) return;
+        lastResDestroyCheckTime = Now;
+        foreach (var order in orderList.FindAll(order => order.OrderTime + maxResLoadTime < Now))
+        {
+            orderList.Remove(order);
+            inexistendResList.Add(order.OrderName);
+            LogTimeout(order.OrderName);
+        }
+        // Of each name the oldest only, so that little is destroyed at a time.
+        var oldest = recycleResDict.Values.Select(kept => resDict[kept[0]]);
+        foreach (var res in oldest.Where(res => res.RecycleTime + resDestroyTime < Now).ToArray()) DestoryRes(res);
+    }
+
+    /// <summary>Begins anew; names that were refused may be asked for again.</summary>
+    public virtual void Reset()
+    {
+        foreach (var res in resDict.Values) res.Destory();
+        resDict.Clear();
+        inexistendResList.Clear();
+        orderList.Clear();
+        usingChangelessResDict.Clear();
+        usingChangeableResDict.Clear();
+        recycleResDict.Clear();
+        resCreatedCount = 0;
+    }
+
+    public virtual void Destroy() => Reset();
+
+    protected virtual void SendReqToLab(ResRequest req) => ScriptableObjLab.Instance.RequestRes(req);
+
+    /// <summary>The object was handed out, so its cache needn't keep it.</summary>
+    protected virtual void ClearAssetBundle(string resPath) => ScriptableObjLab.Instance.RemoveResRefDirectly(resPath);
+
+    static string GetResNameFromPath(string resPath) => Path.GetFileNameWithoutExtension(resPath.Replace('\\', '/'));
+
+    static T Copy(T original) => (T)(EngineObject)(original switch
+    {
+        Material material => new Material(material),
+        Texture2D texture => texture.Copy(),
+        _ => throw new NotSupportedException($"Nobody can have a {typeof(T).Name} of his own."),
+    });
+
+    static void Hand(TRes res, OnResBack<TRes> cb)
+    {
+        res.RefCount++;
+        App.Current.Guard(() => cb(res));
+    }
+
+    static void AddTo(Dictionary<string, List<uint>> places, TRes res)
+    {
+        if (!places.TryGetValue(res.Name, out var uids)) places[res.Name] = uids = [];
+        uids.Add(res.UID);
+    }
+
+    static void RemoveFrom(Dictionary<string, List<uint>> places, TRes res)
+    {
+        if (places.TryGetValue(res.Name, out var uids) && uids.Remove(res.UID) && uids.Count == 0) places.Remove(res.Name);
+    }
+
+    void LogTimeout(string name) => CustomDebug.LogError($"[资源]资源加载超时！(name:{name} time:{maxResLoadTime}秒)");
+
+    TRes? FindShared(string name, bool canChange) =>
+        !canChange && usingChangelessResDict.TryGetValue(name, out var uid) ? resDict[uid] : null;
+
+    /// <summary>One that somebody had for himself is as good for others, and the other way round.</summary>
+    TRes? TakeRecycled(string name, bool canChange)
+    {
+        if (!recycleResDict.TryGetValue(name, out var kept)) return null;
+        var res = resDict[kept[^1]];
+        RemoveFrom(recycleResDict, res);
+        res.Reset();
+        res.Changeable = canChange;
+        Use(res);
+        return res;
+    }
+
+    TRes? CopyUsed(string name, string path, bool canChange) =>
+        canChange && usingChangeableResDict.TryGetValue(name, out var used)
+            ? Make(name, path, Copy(resDict[used[0]].Value!), canChange)
+            : null;
+
+    void Load(string name, string path, OnResBack<TRes> cb, bool canChange)
+    {
+        var order = new ResOrder<TRes>(name, path);
+        order.Add(cb, canChange);
+        orderList.Add(order);
+        SendReqToLab(new ResRequest(path, OnResLoaded));
+    }
+
+    void Deliver(ResOrder<TRes> order, T loaded)
+    {
+        foreach (var callBack in order.ChangeableCallBackList)
+        {
+            Hand(Make(order.OrderName, order.OrderPath, Copy(loaded), true), callBack);
+        }
+        if (order.ChangelessCallBackList.Count == 0) return;
+        var shared = Make(order.OrderName, order.OrderPath, loaded, false);
+        foreach (var callBack in order.ChangelessCallBackList) Hand(shared, callBack);
+    }
+
+    TRes Make(string name, string path, T value, bool canChange)
+    {
+        var res = new TRes { UID = CreateNextResUID(), Name = name, Path = path, Value = value, Changeable = canChange };
+        res.Reset();
+        resDict.Add(res.UID, res);
+        Use(res);
+        return res;
+    }
+
+    void Use(TRes res)
+    {
+        if (res.Changeable) AddTo(usingChangeableResDict, res);
+        else usingChangelessResDict[res.Name] = res.UID;
+    }
+
+    void DestoryRes(TRes res) // sic
+    {
+        resDict.Remove(res.UID);
+        RemoveFrom(recycleResDict, res);
+        res.Destory();
+    }
+
+    uint CreateNextResUID()
+    {
+        while (resDict.ContainsKey(resCreatedCount)) resCreatedCount++;
+        return resCreatedCount;
+    }
+}

@@ -1,0 +1,118 @@
+using System.Runtime.CompilerServices;
+using CusProtobuf;
+using Vorn.Net;
+using Vorn.Script;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// Which functions of the game are open to this role, and which activities run. The server says so, and the scripts may
+/// hold single functions open or closed against it.
+/// </summary>
+public sealed class FuncManager
+{
+    readonly HashSet<int> serverOpenFuncSet = [];
+    readonly Dictionary<int, bool> clientFuncDict = [];
+    readonly Dictionary<int, POpenActivity> activityDict = [];
+
+    [ForScripts]
+    public static FuncManager Instance => Shared.Of<FuncManager>();
+
+    static NotificationManager Bus => NotificationManager.Instance;
+
+    public void Init()
+    {
+        var events = NetworkEventManager.Instance;
+        events.RegisterEventHandler(EProtocol.FuncInitRsp, OnReceiveFuncInitRsq);
+        events.RegisterEventHandler(EProtocol.FuncOpenRsp, OnReceiveFuncOpenRsp);
+        events.RegisterEventHandler(EProtocol.FuncCloseRsp, OnReceiveFuncCloseRsp);
+        events.RegisterEventHandler(EProtocol.ActivityOpenListRsp, OnReceiveActivityOpenRsp);
+    }
+
+    public void Reset() => ClearOpenFuncList();
+
+    public void Destroy()
+    {
+        var events = NetworkEventManager.Instance;
+        events.RemoveEventHandler(EProtocol.FuncInitRsp, OnReceiveFuncInitRsq);
+        events.RemoveEventHandler(EProtocol.FuncOpenRsp, OnReceiveFuncOpenRsp);
+        events.RemoveEventHandler(EProtocol.FuncCloseRsp, OnReceiveFuncCloseRsp);
+        events.RemoveEventHandler(EProtocol.ActivityOpenListRsp, OnReceiveActivityOpenRsp);
+        Shared.Forget<FuncManager>();
+    }
+
+    [ForScripts]
+    public void ClearOpenFuncList()
+    {
+        serverOpenFuncSet.Clear();
+        clientFuncDict.Clear();
+        activityDict.Clear();
+    }
+
+    /// <summary>What the scripts hold open, then all that the server opened, held closed or not.</summary>
+    [ForScripts]
+    public int[] GetOpenFuncList() =>
+    [
+        .. clientFuncDict.Where(held => held.Value && !serverOpenFuncSet.Contains(held.Key)).Select(static held => held.Key),
+        .. serverOpenFuncSet,
+    ];
+
+    [ForScripts]
+    public bool IsOpened(int funcId) => clientFuncDict.TryGetValue(funcId, out var held) ? held : IsServerFuncOpen(funcId);
+
+    [ForScripts]
+    public bool IsServerFuncOpen(int funcId) => serverOpenFuncSet.Contains(funcId);
+
+    /// <param name="state">None leaves the function to the server again.</param>
+    [ForScripts]
+    public void SetClientFuncState(int funcId, bool? state)
+    {
+        if (state is { } held) clientFuncDict[funcId] = held;
+        else clientFuncDict.Remove(funcId);
+        Bus.PostMessage(IsOpened(funcId) ? ENotificationInfo.MainIconStateShow : ENotificationInfo.MainIconStateHide, funcId);
+    }
+
+    public bool IsActivityOpen(int activityId) => activityDict.ContainsKey(activityId);
+
+    /// <param name="isNew">It opens for the first time.</param>
+    public void UpdateOpenFunc(int funcId, bool isNew)
+    {
+        serverOpenFuncSet.Add(funcId);
+        if (!IsOpened(funcId)) return;
+        Bus.PostMessage(ENotificationInfo.SYSTEM_FUNC_OPEN_MSG, funcId);
+        if (isNew) Bus.PostMessage(ENotificationInfo.SYSTEM_FUNC_FIRST_OPEN_MSG, funcId);
+    }
+
+    public void UpdateCloseFunc(int funcId)
+    {
+        serverOpenFuncSet.Remove(funcId);
+        if (!IsOpened(funcId)) Bus.PostMessage(ENotificationInfo.SYSTEM_FUNC_CLOSE_MSG, funcId);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveFuncInitRsq(int id, byte[] body) // sic
+    {
+        serverOpenFuncSet.UnionWith(ProtobufTool.PDeserialize<FuncInitRsp>(body).openFuncs);
+        Bus.PostCommand(NoticeCommand.SYSTEM_FUNC_INIT_MSG);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveFuncOpenRsp(int id, byte[] body)
+    {
+        var opened = ProtobufTool.PDeserialize<FuncOpenRsp>(body);
+        UpdateOpenFunc(opened.funcId, opened.isNewFunc == 1);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveFuncCloseRsp(int id, byte[] body) =>
+        UpdateCloseFunc(ProtobufTool.PDeserialize<FuncCloseRsp>(body).funcId);
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveActivityOpenRsp(int id, byte[] body)
+    {
+        var open = ProtobufTool.PDeserialize<ActivityOpenListRsp>(body).activityList;
+        activityDict.Clear();
+        foreach (var activity in open) activityDict[activity.activityId] = activity;
+        Bus.PostCommand(NoticeCommand.ACTIVITY_UPDATE);
+    }
+}

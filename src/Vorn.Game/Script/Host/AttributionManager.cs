@@ -1,0 +1,109 @@
+using System.Collections.Immutable;
+using System.Globalization;
+using Vorn.Script;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// Where a service would hook in that wants to know which advertisement brought a player and how far he gets. There is none:
+/// the events of the game's progress arrive here and go no further.
+/// </summary>
+public sealed class AttributionManager
+{
+    static readonly ImmutableArray<string> commandList =
+    [
+        NoticeCommand.FIRST_RECHARGE_FINISH,
+        NoticeCommand.HOT_RES_DATA_BACK,
+        NoticeCommand.HOT_RES_END,
+        NoticeCommand.ENTER_CREATE_ROLE_MSG,
+        NoticeCommand.CREATE_ROLE_MSG,
+        NoticeCommand.ENTER_GAME_MSG,
+        NoticeCommand.GUIDE_COMPLETE,
+    ];
+
+    readonly HashSet<string> listeningCommands = [];
+    bool isInited;
+
+    [ForScripts]
+    public AttributionManager() { }
+
+    [ForScripts]
+    public static AttributionManager Instance => Shared.Of<AttributionManager>();
+
+    [ForScripts]
+    public void InitSdk()
+    {
+        if (isInited) return;
+        OnOpenApp();
+        AddAllCommands();
+        isInited = true;
+    }
+
+    public void AddAllCommands()
+    {
+        foreach (var command in commandList)
+        {
+            if (listeningCommands.Add(command)) NotificationManager.Instance.AddCommand(command, OnCommandBack);
+        }
+    }
+
+    public void RemoveAllCommands()
+    {
+        foreach (var command in commandList) RemoveCommand(command);
+    }
+
+    public void RemoveCommand(string? command)
+    {
+        if (command == null || !listeningCommands.Remove(command)) return;
+        NotificationManager.Instance.RemoveCommand(command, OnCommandBack);
+    }
+
+    public void OnCommandBack(string command)
+    {
+        switch (command)
+        {
+            case NoticeCommand.FIRST_RECHARGE_FINISH: OnFirstChargeFinish(); break;
+            case NoticeCommand.HOT_RES_DATA_BACK: OnConnectCdnSuccess(); break;
+            case NoticeCommand.HOT_RES_END: OnLoadingFinish(); break;
+            case NoticeCommand.ENTER_CREATE_ROLE_MSG: OnEnterCharacterCreate(); break;
+            case NoticeCommand.CREATE_ROLE_MSG: OnCharacterCreate(); break;
+            case NoticeCommand.ENTER_GAME_MSG: OnEnterGame(); break;
+            case NoticeCommand.GUIDE_COMPLETE: OnGuideFinish(); break;
+        }
+    }
+
+    /// <summary>A name for something that belongs to the account.</summary>
+    [ForScripts]
+    public string GetAccountRelatedKey(string orginKey) => // sic
+        $"platform_{SDKManager.Instance.GetPlatformUniqueSign()}_key_{orginKey}";
+
+    /// <summary>A name for something that belongs to the role.</summary>
+    [ForScripts]
+    public string GetRoleRelatedKey(string orginKey) => // sic
+        string.Create(CultureInfo.InvariantCulture, $"dbid_{UserDataManager.Instance.DBID}_key_{orginKey}");
+
+#pragma warning disable IDE0060 // Nobody hears what the events tell.
+
+    [ForScripts] public void OnOpenApp() { }
+    [ForScripts] public void OnConnectCdnSuccess() { }
+    [ForScripts] public void OnConnectCdnPercent(float percent) { }
+    [ForScripts] public void OnLoadingFinish() { }
+    [ForScripts] public void OnLoginFinish() { }
+    [ForScripts] public void OnEnterCharacterCreate() { }
+    [ForScripts] public void OnCharacterCreate() { }
+    [ForScripts] public void OnEnterGame() { }
+    [ForScripts] public void OnGuideFinish() { }
+    [ForScripts] public void OnShopVisit() { }
+    [ForScripts] public void OnFirstChargeFinish() { }
+    [ForScripts] public void OnLevelUp(int preLv, int curLv) { }
+    [ForScripts] public void OnVipUp(int preVip, int curVip) { }
+    [ForScripts] public void OnClickDiamond(int num) { }
+    [ForScripts] public void OnClickCard(int num) { }
+    [ForScripts] public void OnClickBox(int num) { }
+    [ForScripts] public void OnPurchaseDiamond(int num) { }
+    [ForScripts] public void OnPurchaseCard(int num) { }
+    [ForScripts] public void OnPurchaseBox(int num) { }
+    [ForScripts] public void OnPurchase(string revenue, string orderId, string currency, string goodsId, string goodsType) { }
+    [ForScripts] public void AddEventToUploadList(string eventName) { }
+    [ForScripts] public void UploadRichEvent(string eventName, Dictionary<string, string> eventValues) { }
+}

@@ -1,0 +1,100 @@
+namespace Vorn.Core;
+
+/// <summary>
+/// The session and the role of this client. Both outlive resets, and the next sign-in writes over them.
+/// </summary>
+public sealed class UserDataManager
+{
+    public static UserDataManager Instance => Shared.Of<UserDataManager>();
+
+    public PlayerActorInfo playerActorInfo { get; } = new();
+
+    /// <summary>Proves to the server that a new connection goes on with an old one. Never logged.</summary>
+    public string? Session { get; set; }
+
+    public int roleType
+    {
+        get => playerActorInfo.roleType;
+        set => playerActorInfo.roleType = value;
+    }
+
+    public int Level
+    {
+        get => playerActorInfo.Level;
+        set => playerActorInfo.Level = value;
+    }
+
+    public long Exp
+    {
+        get => playerActorInfo.GetExp();
+        set => playerActorInfo.SetExp(value);
+    }
+
+    /// <summary>Of the role's actor on this map.</summary>
+    public uint playeruid
+    {
+        get => playerActorInfo.playeruid;
+        set => playerActorInfo.playeruid = value;
+    }
+
+    /// <summary>Of the role for good.</summary>
+    public long DBID
+    {
+        get => playerActorInfo.DBID;
+        set => playerActorInfo.DBID = value;
+    }
+
+    public string? NickName
+    {
+        get => playerActorInfo.NickName;
+        set => playerActorInfo.NickName = value;
+    }
+
+    public int title
+    {
+        get => playerActorInfo.titleId;
+        set => playerActorInfo.titleId = value;
+    }
+
+    public int HonorID
+    {
+        get => playerActorInfo.honorID;
+        set => playerActorInfo.honorID = value;
+    }
+
+    public int CreateTime
+    {
+        get => playerActorInfo.createTime;
+        set => playerActorInfo.createTime = value;
+    }
+
+    public int MarryState
+    {
+        get => playerActorInfo.marryState;
+        set => playerActorInfo.marryState = value;
+    }
+
+    public string? PartnerName
+    {
+        get => playerActorInfo.partnerName;
+        set => playerActorInfo.partnerName = value;
+    }
+
+    public int BabyId
+    {
+        get => playerActorInfo.BabyId;
+        set => playerActorInfo.BabyId = value;
+    }
+
+    public int ServerId
+    {
+        get => playerActorInfo.serverId;
+        set => playerActorInfo.serverId = value;
+    }
+
+    public int Sex
+    {
+        get => playerActorInfo.Sex;
+        set => playerActorInfo.Sex = value;
+    }
+}

@@ -1,0 +1,12 @@
+namespace Vorn.Core;
+
+/// <summary>What a developer wants to know of a resource that a scene uses.</summary>
+public sealed class InfoCollectSceneVO
+{
+    public string resname = "";
+    public string restype = "";
+    public string resbelong = "";
+    public string resscene = "";
+    public string resdup = "";
+    public string resversion = "";
+}

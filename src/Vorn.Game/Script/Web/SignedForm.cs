@@ -1,0 +1,49 @@
+using System.Collections;
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// A form for the web back end, which knows by its sign that the game sends it. Players write into such forms, and phone
+/// numbers and passwords travel in them: only the names of the fields may be logged.
+/// </summary>
+sealed class SignedForm : IEnumerable
+{
+    readonly WebForm form = [];
+    readonly Dictionary<string, string> signed = [];
+    readonly List<string> names = [];
+
+    /// <exception cref="ArgumentException">There is a signed field of this name.</exception>
+    public void Add(string name, string value)
+    {
+        signed.Add(name, value);
+        AddUnsigned(name, value);
+    }
+
+    public void AddUnsigned(string name, string value)
+    {
+        form.Add(name, value);
+        names.Add(name == "method" ? $"method={value}" : name);
+    }
+
+    /// <summary>Pictures are never signed.</summary>
+    public void Add(string name, byte[] picture)
+    {
+        form.Add(name, picture);
+        names.Add(name);
+    }
+
+    public WebRequest Post(string address) => Post(address, PHPTool.GetSortParamsString(signed));
+
+    /// <param name="text">What is signed, when it isn't the fields in the order of their names.</param>
+    public WebRequest Post(string address, string text)
+    {
+        form.Add("sign", Md5.GetResInfoMd5(text));
+        return App.Current.Web.Post(address, form);
+    }
+
+    /// <summary>What may be logged of it.</summary>
+    public override string ToString() => string.Join('&', names);
+
+    IEnumerator IEnumerable.GetEnumerator() => names.GetEnumerator();
+}

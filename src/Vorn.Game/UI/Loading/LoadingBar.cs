@@ -1,0 +1,61 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>The progress bar of the loading screens, with a glow at its end that blinks.</summary>
+sealed class LoadingBar
+{
+    const float progressWidth = 540;
+
+    /// <summary>The glow is off in one of so many frames.</summary>
+    const int BlinkFrames = 9;
+
+    readonly Texture2D? loadingBg = LoadingResources.Picture(ResourcesPath.LoadingBg);
+    readonly Texture2D? loadingImg = LoadingResources.Picture(ResourcesPath.loadingImg);
+    readonly Texture2D? effectImg = LoadingResources.Picture(ResourcesPath.effectImg);
+    Rect rectBgProgress, rectProgress, rectEffect;
+    float scale;
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress { get; private set; }
+
+    /// <summary>Without its filling it isn't shown at all.</summary>
+    public bool HasPictures => loadingImg.Exists();
+
+    public void Lay(ReferenceScreen screen)
+    {
+        scale = screen.ScaleX;
+        rectBgProgress = screen.Place(30, 470, 660, 42);
+        rectProgress = screen.Place(87, 482, progressWidth, 14);
+        rectEffect = screen.Place(30, 390, 291, 196);
+        Set(Progress);
+    }
+
+    public void Set(float progress)
+    {
+        Progress = Math.Min(progress, 1);
+        var width = progressWidth * scale * Progress;
+        rectProgress = rectProgress with { Width = width };
+        rectEffect = rectEffect with { X = width - (60 * scale) };
+    }
+
+    public void Draw(Gui gui)
+    {
+        gui.Picture(rectBgProgress, loadingBg);
+        gui.Picture(rectProgress, loadingImg);
+    }
+
+    /// <summary>Lies above the texts, so it comes by itself.</summary>
+    public void DrawGlow(Gui gui)
+    {
+        if (Progress is > 0 and < 1 && App.Current.Clock.Frame % BlinkFrames != 0) gui.Picture(rectEffect, effectImg);
+    }
+
+    public void Unload()
+    {
+        loadingBg?.Destroy();
+        loadingImg?.Destroy();
+        effectImg?.Destroy();
+    }
+}

@@ -1,0 +1,85 @@
+using System.Globalization;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>
+/// A loading screen for a scene of its own, which holds it as a component: its bar fills within the time that the last load
+/// took.
+/// </summary>
+public sealed class LoadingBetweenScene : Component
+{
+    const int fontSize = 20;
+
+    /// <summary>Seconds that a tip stays.</summary>
+    const float TipTime = 5;
+
+    readonly GuiStyle txtStyle = new() { Anchor = TextAnchor.MiddleCenter };
+    LoadingBar bar = null!;
+    Texture2D? tempTexture, defaultTexture, logImg;
+    Rect bgRect, rectText, rectTip, rectLog;
+    string progressText = "0%", gameTip = "";
+    float loadedPercent, lastTime, lastTipTime;
+
+    internal string ProgressText => progressText;
+
+    protected override void OnCreated()
+    {
+        var screen = ReferenceScreen.Whole;
+        LoadingResources.FindNextPicture(out tempTexture);
+        if (tempTexture == null) defaultTexture = LoadingResources.Picture(ResourcesPath.defaultTexture);
+        logImg = LoadingResources.Picture(ResourcesPath.logImg);
+        txtStyle.Font = LoadingResources.Typeface();
+        txtStyle.Size = screen.FontSize(fontSize);
+        bar = new LoadingBar();
+        bar.Lay(screen);
+        bgRect = new Rect(0, 0, screen.Width, screen.Height);
+        rectText = screen.Place(342, 430, 60, 60);
+        rectTip = screen.Place(110, 540, 500, 28);
+        rectLog = screen.Place(30, 535, 660, 42);
+        lastTime = LoadFactoryManager.Instance.LastTime is > 0 and var time ? time : 1;
+        ChangeTip();
+        SetProgress(0);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (App.Clock.Time - lastTipTime > TipTime) ChangeTip();
+        loadedPercent += App.Clock.Delta;
+        SetProgress(loadedPercent / lastTime);
+    }
+
+    protected override void OnGui()
+    {
+        var gui = App.Gui;
+        gui.Picture(bgRect, tempTexture.Exists() ? tempTexture : defaultTexture, crop: true);
+        if (!bar.HasPictures) return;
+        bar.Draw(gui);
+        gui.Picture(rectLog, logImg);
+        gui.Label(rectText, progressText, txtStyle);
+        gui.Label(rectTip, gameTip, txtStyle);
+        bar.DrawGlow(gui);
+    }
+
+    protected override void OnDestroyed()
+    {
+        // The table's picture stays: it belongs to the preloaded bundle.
+        tempTexture = null;
+        defaultTexture?.Destroy();
+        logImg?.Destroy();
+        bar.Unload();
+    }
+
+    void ChangeTip()
+    {
+        lastTipTime = App.Clock.Time;
+        gameTip = LoadingResources.RandomTip() ?? "";
+    }
+
+    void SetProgress(float progress)
+    {
+        bar.Set(progress);
+        progressText = (bar.Progress * 100).ToString("0.00'%'", CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,32 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>
+/// Takes places from the drawings of the loading screens, 720 x 1280 pixels, to the screen that there is. Heights count from
+/// its middle, so that what belongs together stays together on a longer one.
+/// </summary>
+readonly record struct ReferenceScreen(float Width, float Height, float ScaleX, float ScaleY)
+{
+    const float screenWidth = 720;
+    const float screenHight = 1280; // sic
+
+    public static ReferenceScreen Whole => Below(0);
+
+    public static ReferenceScreen BelowBanner => Below(Config.bannerHeight);
+
+    public float CenterX => Width / 2;
+    public float CenterY => Height / 2;
+
+    public Rect Place(float left, float fromMiddle, float width, float height) =>
+        new(left * ScaleX, CenterY + (fromMiddle * ScaleY), width * ScaleX, height * ScaleY);
+
+    public int FontSize(int size) => (int)(size * ScaleX);
+
+    static ReferenceScreen Below(int banner)
+    {
+        var screen = App.Current.Screen;
+        return new ReferenceScreen(screen.Width, screen.Height, screen.Width / screenWidth, (screen.Height - banner) / screenHight);
+    }
+}

@@ -1,0 +1,48 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>Draws the message box with the immediate GUI, over everything else, until there are panels.</summary>
+sealed class MsgBoxView : Component
+{
+    const int Closed = 0, Confirm = 1, Cancel = 2;
+
+    readonly Texture2D? box = LoadingResources.Picture(ResourcesPath.tipbg);
+    readonly Texture2D? button = LoadingResources.Picture(ResourcesPath.surebg);
+    readonly GuiStyle shade = new() { Fill = Color.Black.WithAlpha(0.45f) };
+    readonly GuiStyle text = new() { Anchor = TextAnchor.MiddleCenter, Wrap = true, LineSpacing = 1.3f };
+
+    protected override void OnGui()
+    {
+        if (MsgBoxManager.Instance.Request is not { } request) return;
+        var (gui, screen) = (App.Gui, ReferenceScreen.Whole);
+        gui.Depth = -1;
+        text.Size = screen.FontSize(22);
+        int? answer = null;
+        var (everything, area) = (new Rect(0, 0, screen.Width, screen.Height), screen.Place(110, -177, 500, 312));
+        if (gui.Cover(everything)) answer = Closed;
+        gui.Label(everything, "", shade);
+        gui.Cover(area);
+        gui.Picture(area, box);
+        gui.Label(screen.Place(110, -175, 500, 36), request.title ?? "", text);
+        gui.Label(screen.Place(150, -125, 420, 200), request.content ?? "", text);
+        var two = request.buttonCount == 2;
+        if (Button(screen.Place(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) answer = Confirm;
+        if (two && Button(screen.Place(400, 84, 150, 40), request.cancelBtnText, "取消")) answer = Cancel;
+        if (answer is { } chosen) MsgBoxManager.Instance.Answer(chosen);
+    }
+
+    protected override void OnDestroyed()
+    {
+        box?.Destroy();
+        button?.Destroy();
+    }
+
+    bool Button(Rect area, string? label, string ownLabel)
+    {
+        var pressed = App.Gui.Button(area, button);
+        App.Gui.Label(area, string.IsNullOrEmpty(label) ? ownLabel : label, text);
+        return pressed;
+    }
+}

@@ -1,0 +1,142 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Vorn.Script;
+
+/// <summary>
+/// A class of the game as scripts see it: a global table with its static members, callable when it can be made, and the
+/// members of its objects. The generated binding fills it with the addresses of its methods.
+/// </summary>
+public sealed class ScriptClass
+{
+    readonly string name;
+    readonly Type type;
+    readonly Dictionary<string, nint> functions = [], getters = [], setters = [];
+    readonly Dictionary<string, nint> methods, readers, writers;
+    readonly Dictionary<string, long> values = [];
+    nint constructor;
+
+    /// <param name="above">Its base class, whose members it has too.</param>
+    public ScriptClass(Type type, ScriptClass? above = null)
+    {
+        (this.type, name) = (type, type.Name);
+        methods = new(above?.methods ?? []);
+        readers = new(above?.readers ?? []);
+        writers = new(above?.writers ?? []);
+    }
+
+    /// <summary>Class.Name(...)</summary>
+    public void Function(string member, nint function) => functions[member] = function;
+
+    /// <summary>Class.Name</summary>
+    public void Getter(string member, nint function) => getters[member] = function;
+
+    /// <summary>Class.Name = ...</summary>
+    public void Setter(string member, nint function) => setters[member] = function;
+
+    /// <summary>thing:Name(...)</summary>
+    public void Method(string member, nint function) => methods[member] = function;
+
+    /// <summary>thing.Name</summary>
+    public void Reader(string member, nint function) => readers[member] = function;
+
+    /// <summary>thing.Name = ...</summary>
+    public void Writer(string member, nint function) => writers[member] = function;
+
+    /// <summary>Class(...)</summary>
+    public void Constructor(nint function) => constructor = function;
+
+    /// <summary>A member of an enum.</summary>
+    public void Value(string member, long value) => values[member] = value;
+
+    public void AddTo(ScriptRuntime runtime)
+    {
+        var stack = runtime.Enter();
+        var state = stack.State;
+        runtime.Objects.SetMetatable(type, MakeMetatable(stack, name, Merge(methods, readers), writers));
+
+        Lua.Get(state, Lua.Registry, Lua.Globals);
+        stack.Push(name);
+        Lua.CreateTable(state, 0, functions.Count + values.Count);
+        foreach (var (member, function) in functions)
+        {
+            stack.Push(member);
+            stack.PushMethod(function);
+            Lua.Set(state, -3);
+        }
+        foreach (var (member, value) in values)
+        {
+            stack.Push(member);
+            stack.Push(value);
+            Lua.Set(state, -3);
+        }
+        PushMetatable(stack, name, Merge([], getters), setters);
+        if (constructor != 0)
+        {
+            stack.Push("__call");
+            stack.PushMethod(constructor);
+            Lua.Set(state, -3);
+        }
+        Lua.SetMetatable(state, -2);
+        Lua.Set(state, -3);
+        Lua.Pop(state);
+    }
+
+    /// <returns>Its place among what Lua keeps.</returns>
+    internal static unsafe int MakeMetatable(
+        in ScriptStack stack, string name, Dictionary<string, (nint, bool)> members, Dictionary<string, nint> writers)
+    {
+        PushMetatable(stack, name, members, writers);
+        stack.Push("__gc");
+        stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&ScriptObjects.Drop);
+        Lua.Set(stack.State, -3);
+        return Lua.Keep(stack.State, Lua.Registry);
+    }
+
+    static Dictionary<string, (nint, bool)> Merge(Dictionary<string, nint> methods, Dictionary<string, nint> readers)
+    {
+        var members = methods.ToDictionary(static pair => pair.Key, static pair => (pair.Value, false));
+        foreach (var (member, reader) in readers) members[member] = (reader, true);
+        return members;
+    }
+
+    static void PushMetatable(
+        in ScriptStack stack, string name, Dictionary<string, (nint Function, bool IsReader)> members, Dictionary<string, nint> writers)
+    {
+        var state = stack.State;
+        Lua.CreateTable(state, 0, 5);
+
+        stack.Push("__index");
+        Lua.CreateTable(state, 0, members.Count);
+        foreach (var (member, (function, isReader)) in members)
+        {
+            stack.Push(member);
+            if (isReader) Lua.PushPointer(state, function);
+            else stack.PushMethod(function);
+            Lua.Set(state, -3);
+        }
+        stack.Push(name);
+        Lua.PushClosure(state, Lua.MemberGetter(), 2);
+        Lua.Set(state, -3);
+
+        stack.Push("__newindex");
+        Lua.CreateTable(state, 0, writers.Count);
+        foreach (var (member, writer) in writers)
+        {
+            stack.Push(member);
+            Lua.PushPointer(state, writer);
+            Lua.Set(state, -3);
+        }
+        stack.Push(name);
+        Lua.PushClosure(state, Lua.MemberSetter(), 2);
+        Lua.Set(state, -3);
+
+        // Keeps scripts from changing it.
+        stack.Push("__metatable");
+        stack.Push(name);
+        Lua.Set(state, -3);
+        stack.Push("__name");
+        stack.Push(name);
+        Lua.Set(state, -3);
+    }
+}

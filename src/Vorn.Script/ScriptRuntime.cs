@@ -1,0 +1,253 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Vorn.Script;
+
+/// <summary>
+/// Runs Lua scripts. They reach nothing but Lua's harmless libraries and the classes that are added. It belongs to the thread
+/// that made it.
+/// </summary>
+public sealed unsafe class ScriptRuntime : IDisposable
+{
+    readonly ScriptOptions options;
+    readonly GCHandle self;
+    readonly CallWatch watch;
+    nint state;
+
+    public ScriptRuntime(ScriptOptions options)
+    {
+        this.options = options;
+        state = Lua.Open((nuint)options.MostMemory);
+        if (state == 0) throw new InsufficientMemoryException("There is no memory for a script runtime.");
+        self = GCHandle.Alloc(this);
+        Lua.GuardOf(state)->Owner = GCHandle.ToIntPtr(self);
+        Objects = new ScriptObjects(state);
+        Functions = new ScriptFunctions(this);
+        watch = new CallWatch(Lua.GuardOf(state), options.LongestCall);
+        Lua.OpenLibraries(state);
+        RunPrelude();
+    }
+
+    /// <summary>Bytes that the scripts fill.</summary>
+    public long Memory => state == 0 ? 0 : (long)Lua.GuardOf(state)->Memory;
+
+    /// <summary>A script is at work, so the runtime can't be disposed.</summary>
+    public bool IsBusy => state != 0 && Lua.GuardOf(state)->Call != 0;
+
+    /// <summary>After this time a call into the scripts is ended.</summary>
+    public TimeSpan LongestCall
+    {
+        get => watch.Longest;
+        set => watch.Longest = value;
+    }
+
+    internal ScriptObjects Objects { get; }
+
+    internal ScriptFunctions Functions { get; }
+
+    /// <summary>The coroutine that runs, or the main one; 0 when all is over.</summary>
+    internal nint Running => state == 0 ? 0 : Lua.GuardOf(state)->Running;
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    internal static ScriptRuntime Of(nint state) =>
+        Unsafe.As<ScriptRuntime>(GCHandle.FromIntPtr(Lua.GuardOf(state)->Owner).Target!);
+
+    /// <summary>Runs the script that <see cref="ScriptOptions.Read"/> has under this name.</summary>
+    /// <exception cref="ScriptError">It is missing, wrong, or failed.</exception>
+    public void RunScript(string name)
+    {
+        LoadScript(name);
+        CallLoaded();
+    }
+
+    /// <param name="name">What errors call it.</param>
+    /// <exception cref="ScriptError">It is wrong, or failed.</exception>
+    public void Run(string text, string name)
+    {
+        Load(Encoding.UTF8.GetBytes(text), name);
+        CallLoaded();
+    }
+
+    /// <summary>None when there is no global function of this name.</summary>
+    public ScriptFunction? FindFunction(string global)
+    {
+        if (state == 0) return null;
+        var stack = Enter();
+        PushGlobal(stack, global);
+        var found = Lua.TypeOf(stack.State, -1) == LuaType.Function ? stack.Function(-1) : null;
+        Lua.Pop(stack.State);
+        return found;
+    }
+
+    /// <summary>None when there is no global table of this name.</summary>
+    public ScriptTable? FindTable(string global)
+    {
+        if (state == 0) return null;
+        var stack = Enter();
+        PushGlobal(stack, global);
+        var found = Lua.TypeOf(stack.State, -1) == LuaType.Table ? stack.Table(-1) : null;
+        Lua.Pop(stack.State);
+        return found;
+    }
+
+    /// <summary>A text that is pushed often.</summary>
+    public ScriptText Keep(string text)
+    {
+        var stack = Enter();
+        stack.Push(text);
+        return new ScriptText(this, Lua.Keep(stack.State, Lua.Registry));
+    }
+
+    /// <summary>A new table, filled by a call that finds it on top of the stack.</summary>
+    public ScriptTable MakeTable(Action<ScriptStack> fill)
+    {
+        var stack = Enter();
+        stack.PushTable();
+        fill(stack);
+        var made = stack.Table(-1)!;
+        stack.Pop();
+        return made;
+    }
+
+    /// <summary>Frees all that scripts no longer hold.</summary>
+    public void Collect()
+    {
+        if (state == 0) return;
+        Functions.ReleaseDropped();
+        Lua.Collect(Running, what: 2);
+    }
+
+    public void Dispose()
+    {
+        if (state == 0) return;
+        if (IsBusy) throw new InvalidOperationException("A script can't end the runtime that it runs in.");
+        watch.Dispose();
+        var closed = state;
+        state = 0;
+        Lua.Close(closed);
+        self.Free();
+    }
+
+    internal void Report(string error) => options.Report(error);
+
+    internal ScriptStack Enter()
+    {
+        ObjectDisposedException.ThrowIf(state == 0, this);
+        var running = Running;
+        if (Lua.EnsureStack(running, 32) == 0) throw TooDeep();
+        return new ScriptStack(running);
+    }
+
+    /// <summary>Then come the arguments and <see cref="Call"/>.</summary>
+    internal ScriptStack Begin(int function)
+    {
+        ObjectDisposedException.ThrowIf(state == 0, this);
+        var running = Running;
+        if (Lua.Begin(running, function) == 0) throw TooDeep();
+        return new ScriptStack(running);
+    }
+
+    /// <summary>On failure nothing is left on the stack.</summary>
+    internal static void Call(in ScriptStack stack, int arguments, int results = 0)
+    {
+        if (Lua.Call(stack.State, arguments, results) != 0) throw TakeError(stack);
+    }
+
+    internal static ScriptError TakeError(in ScriptStack stack)
+    {
+        var error = new ScriptError(stack.Text(-1) ?? "");
+        Lua.Pop(stack.State);
+        return error;
+    }
+
+    static ScriptError TooDeep() => new("Game and scripts call each other too deeply.");
+
+    static void PushGlobal(in ScriptStack stack, string name)
+    {
+        Lua.Get(stack.State, Lua.Registry, Lua.Globals);
+        stack.Push(name);
+        Lua.Get(stack.State, -2);
+        Lua.Rotate(stack.State, -2, -1);
+        Lua.Pop(stack.State);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int LoadScript(nint state)
+    {
+        var stack = new ScriptStack(state);
+        try
+        {
+            Of(state).LoadScript(stack.Text(1) ?? "");
+            return 1;
+        }
+        catch (Exception e)
+        {
+            return stack.Fail(e);
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Print(nint state)
+    {
+        var stack = new ScriptStack(state);
+        try
+        {
+            Of(state).options.Print(stack.Text(1) ?? "");
+            return 0;
+        }
+        catch (Exception e)
+        {
+            return stack.Fail(e);
+        }
+    }
+
+    void LoadScript(string name) =>
+        Load(options.Read(name) ?? throw new ScriptError($"There is no script '{name}'."), name);
+
+    /// <summary>Leaves the function that the text makes on the stack.</summary>
+    void Load(ReadOnlySpan<byte> text, string name)
+    {
+        var stack = Enter();
+        // Editors put this mark before UTF-8.
+        if (text.StartsWith("\uFEFF"u8)) text = text[3..];
+        fixed (byte* first = text)
+        {
+            if (Lua.Load(stack.State, first, (nuint)text.Length, "=" + name, "t") != 0) throw TakeError(stack);
+        }
+    }
+
+    /// <summary>Calls the function on top of the stack.</summary>
+    void CallLoaded()
+    {
+        var function = Lua.Keep(Running, Lua.Registry);
+        try
+        {
+            Call(Begin(function), 0);
+        }
+        finally
+        {
+            Lua.Release(Running, Lua.Registry, function);
+        }
+    }
+
+    void RunPrelude()
+    {
+        using var source = typeof(ScriptRuntime).Assembly.GetManifestResourceStream("prelude.lua")!;
+        var text = new byte[source.Length];
+        source.ReadExactly(text);
+        Load(text, "prelude");
+        var stack = Begin(Lua.Keep(state, Lua.Registry));
+        stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&LoadScript);
+        stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&Print);
+        Lua.Get(state, Lua.Registry, Lua.Globals);
+        stack.Push("coroutine");
+        Lua.Get(state, -2);
+        stack.Push("resume");
+        Lua.Get(state, -2);
+        Lua.Rotate(state, -3, 1);
+        Lua.Pop(state, 2);
+        Lua.PushClosure(state, Lua.Resume(), 1);
+        Call(stack, 3);
+    }
+}

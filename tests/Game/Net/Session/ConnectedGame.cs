@@ -1,0 +1,86 @@
+using System.Buffers.Binary;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Net;
+using Vorn.Protocol;
+
+namespace Vorn.Game.Tests;
+
+/// <summary>A game at its login view, and a server that the test plays. Nothing takes time between them.</summary>
+sealed class ConnectedGame : IDisposable
+{
+    readonly Dictionary<EProtocol, Func<Message?>> answers = [];
+
+    public ConnectedGame(bool connect = true)
+    {
+        Network = new SimulatedNetwork(new Random(1)) { Lag = 0, Accept = OnAccept };
+        Shared.Of<NetworkChoice>().Network = Network;
+        Stage.App.World.Create("MainEnter").Add<MainEnter>();
+        Stage.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
+        Step(4);
+        NetworkManager.Instance.SetNeedReconnectState(true);
+        if (connect) Connect();
+    }
+
+    public GameStage Stage { get; } = new();
+
+    public SimulatedNetwork Network { get; }
+
+    public List<SimulatedLink> Links { get; } = [];
+
+    /// <summary>What the game has sent, and when.</summary>
+    public List<(double Time, EProtocol Id, byte[] Packet)> Sent { get; } = [];
+
+    /// <summary>Commands that were posted.</summary>
+    public List<string> Commands { get; } = [];
+
+    /// <summary>Results of all calls of <see cref="Connect"/>.</summary>
+    public List<bool> Results { get; } = [];
+
+    public double Now => Stage.App.Clock.Time;
+
+    public void Connect()
+    {
+        NetworkManager.Instance.Connect("game.example", 7000, false, Results.Add);
+        Step();
+    }
+
+    /// <summary>Answers each request of a kind with what is made for it; with null, not at all.</summary>
+    public void Answer(EProtocol request, Func<Message?> answer) => answers[request] = answer;
+
+    public void Say(Message message) => Say(Enum.Parse<EProtocol>(message.GetType().Name), MessageCodec.Encode(message));
+
+    public void Say(EProtocol id, params byte[] body) => Links[^1].Write(Packet.Of((int)id, body));
+
+    /// <summary>Frames of a tenth of a second.</summary>
+    public void Step(double seconds = 0.1)
+    {
+        for (var left = Math.Round(seconds * 10); left > 0; left--)
+        {
+            Network.RunUntil(Network.Now + 0.1);
+            Stage.Step(0.1);
+        }
+    }
+
+    public void Watch(params string[] commands)
+    {
+        foreach (var command in commands) NotificationManager.Instance.AddCommand(command, Commands.Add);
+    }
+
+    public IEnumerable<double> TimesOf(EProtocol id) =>
+        Sent.Where(sent => sent.Id == id).Select(sent => Math.Round(sent.Time, 1));
+
+    public void Dispose() => Stage.Dispose();
+
+    void OnAccept(SimulatedLink link)
+    {
+        Links.Add(link);
+        link.Sent = packet =>
+        {
+            var id = (EProtocol)BinaryPrimitives.ReadUInt16BigEndian(packet.AsSpan(4));
+            Sent.Add((Now, id, packet));
+            if (answers.GetValueOrDefault(id)?.Invoke() is { } answer) Say(answer);
+            else if (id == EProtocol.HeartbeatReq && !answers.ContainsKey(id)) Say(EProtocol.HeartbeatRsp, packet[6..]);
+        };
+    }
+}

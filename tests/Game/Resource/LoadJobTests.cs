@@ -1,0 +1,210 @@
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Game.Tests;
+
+public sealed class LoadJobTests : IDisposable
+{
+    readonly Content content = new();
+    readonly List<string> got = [];
+
+    GameStage Stage => content.Stage;
+
+    static LoadController Loads => LoadController.Instance;
+
+    public void Dispose() => content.Dispose();
+
+    void Note(string path, object? result) =>
+        got.Add($"{path}: {(result is byte[] bytes ? Encoding.UTF8.GetString(bytes) : result?.ToString() ?? "none")}");
+
+    void LoadText(string path) => Loads.LoadTextFileAsset(path, Note, ResExtType.Excel, bDecrypt: false);
+
+    /// <summary>Texts that only a silent server has, so that their jobs never end.</summary>
+    void LoadEndlessly(int count)
+    {
+        LoadResPolicy.SetPolicy(7);
+        for (var i = 0; i < count; i++)
+        {
+            content.Web.KeepSilent($"{Content.Server}{i}.bytes");
+            LoadText($"{i}");
+        }
+    }
+
+    [Theory]
+    [InlineData(false, false, 240)]
+    [InlineData(false, true, 8)]
+    [InlineData(true, true, 20)]
+    public void What_the_game_is_doing_limits_how_many_jobs_run(bool checking, bool running, int expected)
+    {
+        LevelManager.Instance.IsRunning = running;
+        LoadEndlessly(250);
+        LevelManager.Instance.IsCheckingRes = checking;
+        if (checking) Config.hot = Config.optionalPath;
+        Stage.Step(frames: 3);
+        Assert.Equal(expected, content.Web.Asked.Count);
+        Assert.Equal($"{Content.Server}{expected - 1}.bytes", content.Web.Asked[^1].Address);
+    }
+
+    [Fact]
+    public void Downloads_wait_until_nothing_else_is_queued_and_a_reset_drops_them()
+    {
+        content.InstallText("a.bndl");
+        var fetched = new FileInfoData("f", "1", 1, EResType.Hot);
+        content.Web.Answer($"{Content.Server}f", "new");
+        Loads.LoadFromResServer(fetched, Note);
+        Loads.LoadAssetBundleRes("a.bndl", null);
+        Stage.Step();
+        Assert.Empty(content.Web.Asked);
+        Stage.Step(frames: 4);
+        Assert.Equal(["f: True"], got);
+        Assert.Equal(LoadType.Finish, fetched.SetFinishState(true));
+
+        Loads.LoadFromResServer(fetched, Note);
+        Loads.OnReset();
+        Stage.Step(frames: 4);
+        Assert.Single(got);
+    }
+
+    [Fact]
+    public void A_reset_does_not_let_more_jobs_run_than_allowed()
+    {
+        LevelManager.Instance.IsRunning = true;
+        LoadResPolicy.SetPolicy(7);
+        for (var i = 0; i < 8; i++) LoadText($"soon{i}");
+        Stage.Step();
+        Loads.OnReset();
+        // The old ones fail at last, one after the other; of the new ones only eight may run.
+        LoadEndlessly(20);
+        Stage.Step(frames: 20);
+        Assert.Equal(8, content.Web.Asked.Count(asked => !asked.Address.Contains("soon")));
+    }
+
+    [Fact]
+    public void A_file_that_cannot_be_read_is_asked_for_four_times_and_at_last_in_another_folder()
+    {
+        LoadResPolicy.SetPolicy(0);
+        LoadResPolicy.InitAllPairs();
+        LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\ntable.bytes 0 1");
+        LoadText("table");
+        Stage.Step(frames: 10);
+        var hot = Content.Server.Replace("optional", "hot");
+        Assert.Equal(
+            [$"{Content.Server}table.bytes", $"{hot}table.bytes", $"{hot}table.bytes"],
+            content.Web.Asked.Select(asked => asked.Address));
+        Assert.Equal(["table: none"], got);
+        Assert.Equal(2, Stage.Errors.Count(error => error.EndsWith("(table)[table.bytes]")));
+    }
+
+    [Fact]
+    public void A_text_from_the_server_is_kept_as_it_came_and_handed_out_decrypted()
+    {
+        (AES.NeedAES, Md5.NeedMD5) = (true, true);
+        LoadResPolicy.SetPolicy(7);
+        var name = Md5.ChangeFileNameToMd5("exlfile/t", "", ResExtType.Excel, true);
+        var secret = Encrypt("rows");
+        content.Web.Answer(Content.Server + name, secret);
+        LoadText("exlfile/t");
+        Stage.Step(frames: 3);
+        Assert.Equal(["exlfile/t: rows"], got);
+        Assert.Equal(secret, Stage.App.Files.Read(PathManager.PersistentDataPath + name));
+    }
+
+    // A damaged file, or one whose key is another, ends its job like one that is missing.
+    [Fact]
+    public void A_text_that_cannot_be_decrypted_is_none()
+    {
+        AES.NeedAES = true;
+        content.Package.Put("assets/res/t.bytes", "no ciphertext"u8.ToArray());
+        content.Package.Put("assets/res/empty.bytes", []);
+        LoadText("t");
+        LoadText("empty");
+        Stage.Step(frames: 3);
+        Assert.Equal(["t: none", "empty: "], got);
+    }
+
+    [Fact]
+    public void A_bundle_that_the_server_offers_is_fetched_noted_and_opened()
+    {
+        OfferOptional("hill.bndl 2 10");
+        LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\n[op]\nhill.bndl 1 10");
+        content.Web.Answer($"{Content.Server}hill.bndl", Content.Bundle("hill.bndl", ("hill", "data", "new"u8.ToArray())));
+        LoadResPolicy.SetPolicy(7);
+        Loads.LoadAssetBundleRes("hill.bndl", Note);
+        Loads.LoadAssetBundleRes("unknown.bndl", Note);
+        Stage.Step(frames: 3);
+        Assert.Equal(["unknown.bndl: none", "hill.bndl: Vorn.Engine.Bundle"], got);
+        Assert.Equal("2", LoadResPolicy.FindPairByType(EPairType.Persistent)!.FindFileInfoData("hill.bndl")!.MD5);
+        Assert.True(Stage.App.Files.Exists(PathManager.PersistentDataPath + "hill.bndl"));
+        Assert.Single(content.Web.Asked);
+    }
+
+    /// <summary>Has the server's optional files compared with what there is.</summary>
+    void OfferOptional(string line)
+    {
+        LoadResPolicy.SetPolicy(5);
+        LoadResPolicy.InitAllPairs();
+        var offered = new FileInfoDicPair(EPairType.FromServer);
+        offered.ReadFile($"1\ncode\n[op]\n{line}");
+        LoadResPolicy.SaveOptionalList(offered.GetOpInfoDic);
+        Assert.True(LoadResPolicy.AnalyseOptionalList().IsCompletedSuccessfully);
+        LoadResPolicy.OnLoadOptionalRes();
+    }
+
+    [Fact]
+    public void Bundles_may_begin_behind_bytes_that_nobody_reads()
+    {
+        (AES.NeedAES, AES.EncodeCode) = (true, EncodeCodeType.AllRes);
+        content.Package.Put("assets/res/a.bndl", [.. new byte[16], .. Content.Bundle("a.bndl", ("a", "data", []))]);
+        Loads.LoadAssetBundleRes("a.bndl", Note);
+        Stage.Step();
+        Assert.Equal(["a.bndl: Vorn.Engine.Bundle"], got);
+    }
+
+    [Fact]
+    public void A_picture_is_kept_under_the_name_that_was_asked_for_and_nowhere_else()
+    {
+        var picture = Stage.App.Pictures.EncodePng(new Texture2D(3, 2));
+        content.Web.Answer("https://a/p.png", picture);
+        content.Web.Answer("https://a/gone.png", "", HttpStatusCode.NotFound);
+        Loads.LoadTextureFileAsset("https://a/p.png", Note, "ads/p.png");
+        Loads.LoadTextureFileAsset("https://a/p.png", null, "../../p.png");
+        Loads.LoadTextureFileAsset("https://a/gone.png", Note);
+        Stage.Step(frames: 4);
+        Assert.Equal(["https://a/gone.png: none", "https://a/p.png: Vorn.Engine.Texture2D"], got.Order());
+        Assert.Equal(["res/ads/p.png"], content.Downloads.List(""));
+    }
+
+    const string Unsigned = "Script 'lua/ui/main' isn't what the publisher signed and doesn't run.";
+
+    [Theory]
+    [InlineData(4, "installed", "")]
+    [InlineData(5, "installed", Unsigned)]
+    [InlineData(6, null, $"{Unsigned}lua 文件：lua/ui/main读取不到")]
+    [InlineData(7, null, "")]
+    public void Scripts_are_read_at_once_from_where_the_policy_says(int policy, string? expected, string error)
+    {
+        (Md5.NeedMD5, AES.NeedAES) = (true, true);
+        LoadResPolicy.SetPolicy(policy);
+        const string name = "lua/ui/0997bd443470004ed1dcc28cd2ecabf9";
+        content.Package.Put($"assets/Resources/{name}", Encrypt("installed"));
+        content.Downloads.Put($"res/{name}.txt", Encrypt("downloaded"));
+        LoadResPolicy.InitAllPairs();
+        foreach (var place in new[] { EPairType.Persistent, EPairType.InPackage })
+        {
+            LoadResPolicy.ReadPairFileData(place, $"1\ncode\n{name}.txt 0 1");
+        }
+        var source = Loads.LoadLuaSyn("lua/ui/main");
+        Assert.Equal(expected, source == null ? null : Encoding.UTF8.GetString(source));
+        Assert.Equal(error, string.Join("", Stage.Errors));
+    }
+
+    static byte[] Encrypt(string text)
+    {
+        using var aes = Aes.Create();
+        aes.Key = "qzmvtrplwkxnhgsy"u8.ToArray();
+        return aes.EncryptCbc(Encoding.UTF8.GetBytes(text), Convert.FromHexString("e3b8c1d94a6f0257e3b8c1d94a6f0257"));
+    }
+}

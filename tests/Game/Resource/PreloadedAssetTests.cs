@@ -1,0 +1,62 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Game.Tests;
+
+/// <summary>Assets that aren't in a cache: the preloaded bundle, and pictures made of bytes.</summary>
+public sealed class PreloadedAssetTests : IDisposable
+{
+    readonly Content content = new();
+
+    public void Dispose() => content.Dispose();
+
+    [Fact]
+    public void The_preloaded_bundle_answers_at_once()
+    {
+        content.Install(
+            "pkg/preres.bndl",
+            ("assets/res/selectedmat.png", "texture", content.Texture()),
+            ("assets/res/selectedmat.again.png", "texture", content.Texture(8)),
+            ("assets/res/map/broken.png", "texture", []));
+        var calls = 0;
+        ResourcesHelper.PreLoad(() => calls++);
+        var first = (Texture2D)ResourcesHelper.Load("SelectedMat")!;
+        Assert.Equal(4, first.Width);
+        Assert.Null(ResourcesHelper.Load("Map/broken"));
+        Assert.Null(ResourcesHelper.Load("unknown"));
+        Assert.Contains(content.Stage.Lines, line => line.Text == "Resources资源map/broken为空");
+        ResourcesHelper.PreLoad(() => calls++);
+        Assert.Same(first, ResourcesHelper.Load("selectedmat"));
+        Assert.Equal(2, calls);
+
+        ResourcesHelper.ChangeLanguage();
+        Assert.False(first.Exists());
+        Assert.True(((Texture2D)ResourcesHelper.Load("selectedmat")!).Exists());
+    }
+
+    [Fact]
+    public void Without_a_preloaded_bundle_the_game_goes_on()
+    {
+        LoadResPolicy.SetPolicy(7);
+        var called = false;
+        ResourcesHelper.PreLoad(() => called = true);
+        Assert.Equal((true, EDownloadState.fail), (called, ResourcesHelper.currentState));
+        Assert.Null(ResourcesHelper.Load("selectedmat"));
+    }
+
+    [Fact]
+    public void A_picture_made_of_bytes_is_destroyed_when_another_takes_its_name()
+    {
+        var store = BytesTextureManager.Instance;
+        Assert.Null(store.GetSpriteFromDic("face"));
+        var (old, young) = (new Texture2D(1, 1), new Texture2D(1, 1));
+        var sprite = new Sprite(old, default, default);
+        store.AddToTextureDic("face", old, sprite);
+        store.AddToTextureDic("face", young, null);
+        Assert.Equal((false, false, true), (old.Exists(), sprite.Exists(), young.Exists()));
+        Assert.Same(young, store.GetTextureFromDic("face"));
+        store.DestroyTexture("unknown");
+        store.Destroy();
+        Assert.Equal((false, null), (young.Exists(), store.GetTextureFromDic("face")));
+    }
+}

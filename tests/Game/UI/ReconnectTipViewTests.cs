@@ -1,0 +1,66 @@
+using Vorn.Core;
+using Vorn.UI;
+
+namespace Vorn.Game.Tests;
+
+public class ReconnectTipViewTests
+{
+    [Fact]
+    public void Connecting_is_shown_only_when_it_takes_a_while()
+    {
+        using var stage = new ScreenStage();
+        stage.Main.HideLoading();
+        stage.Main.ShowConnecting("first", 4);
+        stage.Main.ShowConnecting("second", 0);
+        var shown = new List<string?>();
+        // Two passes a frame.
+        for (var i = 0; i < 3; i++)
+        {
+            stage.Step();
+            shown.Add(stage.Overlay.Shown);
+        }
+        stage.Main.HideConnectTip();
+        stage.Step();
+        shown.Add(stage.Overlay.Shown);
+        Assert.Equal([null, null, "first", null], shown);
+        Assert.Empty(stage.Pictures);
+    }
+
+    [Fact]
+    public void The_picture_turns_about_its_middle()
+    {
+        using var stage = new ScreenStage(1080, 1920);
+        stage.Main.HideLoading();
+        stage.Main.ShowReconnectTipView("正在重新连接…");
+        // One degree a pass, two passes a frame: its upper left corner is one degree short of (465, 720).
+        stage.Step(frames: 180);
+        Assert.StartsWith("reconnect_tip 463.8,721.2", Assert.Single(stage.Pictures));
+        stage.Main.HideReconnectTipView();
+        stage.Step();
+        Assert.Empty(stage.Pictures);
+    }
+
+    [Theory]
+    [InlineData(300, 744, 1)]
+    [InlineData(470, 744, 2)]
+    [InlineData(360, 1000, 0)]
+    [InlineData(360, 600, null)]
+    public void A_message_box_takes_all_taps_and_tells_which_button_it_was(float x, float y, int? expected)
+    {
+        using var stage = new ScreenStage();
+        int? answer = null;
+        var commands = new List<string>();
+        foreach (var name in (string[])[NoticeCommand.COMMON_POP_UP_TIP_OPEN, NoticeCommand.COMMON_POP_UP_TIP_CLOSE])
+        {
+            NotificationManager.Instance.AddCommand(name, commands.Add);
+        }
+        stage.Main.ShowLoadingTip(LoadingView.ELoadTipType.PhpFile, () => Assert.Fail("The box lies above it."));
+        MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq { buttonCount = 2, clickCallback = button => answer = button });
+        stage.Step(frames: 2);
+        stage.Tap(x, y);
+        Assert.Equal(expected, answer);
+        Assert.Equal(expected == null, MsgBoxManager.Instance.Request != null);
+        Assert.Equal(expected == null ? 1 : 2, commands.Count);
+        Assert.Empty(stage.Errors);
+    }
+}

@@ -1,0 +1,77 @@
+using System.Numerics;
+using System.Text;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Engine.Headless;
+using Vorn.Engine.Platform;
+using Vorn.UI;
+
+namespace Vorn.Game.Tests;
+
+/// <summary>A started game that waits for its host for ever, with a package of tiny pictures, and a look at what is drawn.</summary>
+sealed class ScreenStage : IDisposable
+{
+    static readonly string[] Names =
+    [
+        "nalvi_start", "nalvi_start3", "background_yinliangtiao", "sign_yinliangtiao", "effect", "tipbg", "surebg", "logbg",
+        "reconnect_img", "reconnect_tip",
+    ];
+
+    readonly RecordingDevice screen = new();
+    readonly HeadlessWindow window;
+    readonly GameStage stage;
+
+    public ScreenStage(int width = 720, int height = 1280, string? tips = null, params int[] draws)
+    {
+        window = new HeadlessWindow(width, height);
+        var package = new MemoryFiles("/package");
+        var picture = new PictureCodec().EncodePng(new Picture(1, 1, [255, 255, 255, 255]));
+        foreach (var name in Names) package.Put($"assets/Resources/Loading/{name}.png", picture);
+        if (tips != null) package.Put("assets/Resources/Loading/hot_tip.txt", Encoding.UTF8.GetBytes(tips));
+        stage = new GameStage(setup => setup with
+        {
+            Graphics = screen, Package = package, Shell = Shell, Random = new ScriptedRandom(draws), Window = window,
+        });
+        stage.App.World.Create("MainEnter").Add<MainEnter>();
+        // Until the back end has said that the program is new enough, an overlay tells that it's asked.
+        Step(frames: 6);
+    }
+
+    public App App => stage.App;
+    public FakeShell Shell { get; } = TestHost.Create();
+    public MainUpdate Main => MainUpdate.Instance;
+    public LoadingView Loading => Main.AddComponent<LoadingView>();
+    public ReconnectTipView Overlay => Main.AddComponent<ReconnectTipView>();
+    public IEnumerable<string> Errors => stage.Errors;
+
+    /// <summary>The pictures of the last frame, from the bottom up, such as "effect 30,1030 291x196".</summary>
+    public List<string> Pictures =>
+    [
+        .. screen.Draws.Where(static draw => Names.Contains(draw.MainTexture?.Name)).Select(draw =>
+        {
+            var (min, max) = (draw.Corners[0].Position, draw.Corners[2].Position);
+            var size = Vector3.Abs(max - min);
+            var place = FormattableString.Invariant($"{min.X:0.#},{window.Height - min.Y:0.#} {size.X:0.#}x{size.Y:0.#}");
+            return $"{draw.MainTexture!.Name} {place}";
+        }),
+    ];
+
+    public void Step(double seconds = 1 / 60.0, int frames = 1) => stage.Step(seconds, frames);
+
+    /// <param name="y">From the upper edge.</param>
+    public void Tap(float x, float y)
+    {
+        foreach (var kind in (WindowEventKind[])[WindowEventKind.PointerPressed, WindowEventKind.PointerReleased])
+        {
+            window.Push(new WindowEvent(kind, x, window.Height - y));
+            Step();
+        }
+    }
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        screen.Dispose();
+        window.Dispose();
+    }
+}

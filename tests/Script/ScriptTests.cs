@@ -1,0 +1,176 @@
+namespace Vorn.Script.Tests;
+
+public sealed class ScriptTests : IDisposable
+{
+    readonly List<string> printed = [], reported = [];
+    readonly Dictionary<string, string> files = [];
+    readonly ScriptRuntime runtime;
+
+    public ScriptTests()
+    {
+        runtime = new ScriptRuntime(new ScriptOptions
+        {
+            Read = name => files.TryGetValue(name, out var text) ? System.Text.Encoding.UTF8.GetBytes(text) : null,
+            Print = printed.Add,
+            Report = reported.Add,
+            MostMemory = 32 << 20,
+            LongestCall = TimeSpan.FromSeconds(20),
+        });
+        ScriptBinding.AddTo(runtime);
+    }
+
+    public void Dispose() => runtime.Dispose();
+
+    [Theory]
+    [InlineData("Hero('Li'):Greet('Wu')", "Li bows to Wu")]
+    [InlineData("Hero('Li').Level", "1")]
+    [InlineData("Hero('Li', 5).Level", "5")]
+    [InlineData("Hero('Li').Id", "-9223372036854775807")]
+    [InlineData("Hero('Li'):Strike(3)", "by number 3")]
+    [InlineData("Hero('Li'):Strike('axe')", "by text axe")]
+    [InlineData("Hero('Li'):Strike(Hero('Wu'), 4)", "at  x4")]
+    [InlineData("Hero('Li'):Strike(Hero('Wu'))", "at  x2")]
+    [InlineData("Hero('Li'):Step({ x = 1, y = 2, z = 3 }, 0.5).z", "3.5")]
+    [InlineData("Hero.Sum({ 1, 2, 39 })", "42")]
+    [InlineData("table.concat(Hero.Sorted({ 'b', 'a' }), ' ')", "a b")]
+    [InlineData("Hero.Spell({ b = 2.5, a = 'x', [1] = 3 })", "[1, 3] [a, x] [b, 2.5]")]
+    [InlineData("Hero.Rate(function(name, level) return #name + level end)", "3")]
+    [InlineData("Mood.Angry", "7")]
+    [InlineData("Hero.Echo(nil)", "nil")]
+    [InlineData("Hero.Echo('文')", "文")]
+    [InlineData("#Hero.Echo({ 1, 2 })", "2")]
+    public void Members_are_reached(string expression, string expected)
+    {
+        runtime.Run($"print({expression})", "test");
+        Assert.Equal([expected], printed);
+    }
+
+    [Fact]
+    public void One_object_is_one_value_to_scripts_also_after_it_was_collected()
+    {
+        Hero.Last = new Hero("Li");
+        runtime.Run("first = Hero.Last; print(first == Hero.Last, Hero.Last == Hero('Li')); first.Mood = Mood.Angry; first = nil", "test");
+        runtime.Collect();
+        runtime.Run("print(Hero.Last.Mood); Hero.Last = nil", "test");
+        Assert.Equal(["true\tfalse", "7"], printed);
+        Assert.Null(Hero.Last);
+    }
+
+    [Fact]
+    public void Objects_are_let_go_when_no_script_holds_them()
+    {
+        runtime.Run("for i = 1, 100000 do local hero = Hero('Li') end", "test");
+        runtime.Collect();
+        Assert.Equal(0, runtime.Objects.Count);
+    }
+
+    // They leave the game whatever they are called in: each is a text that must fail, or print nothing but false.
+    [Theory]
+    [InlineData("io.open('/etc/passwd')")]
+    [InlineData("os.execute('true')")]
+    [InlineData("os.remove('x')")]
+    [InlineData("os.rename('x', 'y')")]
+    [InlineData("os.getenv('HOME')")]
+    [InlineData("os.exit()")]
+    [InlineData("os.tmpname()")]
+    [InlineData("dofile('/etc/passwd')")]
+    [InlineData("loadfile('/etc/passwd')")]
+    [InlineData("package.loadlib('libc.so.6', '*')")]
+    [InlineData("require('io').open('x')")]
+    [InlineData("require('/etc/passwd')")]
+    [InlineData("require('../secret')")]
+    [InlineData("debug.getregistry()")]
+    [InlineData("debug.sethook()")]
+    [InlineData("debug.getupvalue(print, 1)")]
+    [InlineData("string.dump(print)")]
+    [InlineData("('').dump(function() end)")]
+    [InlineData("assert(load('\\27Lua', 'x', 'b'))")]
+    [InlineData("assert(load('\\27Lua', 'x', 'bt'))")]
+    [InlineData("assert(load(function() return '\\27Lua' end))")]
+    [InlineData("setmetatable({}, { __gc = function() end })")]
+    [InlineData("getmetatable(Hero('Li')).__gc()")]
+    [InlineData("setmetatable(Hero('Li'), {})")]
+    [InlineData("setmetatable(Hero, {})")]
+    [InlineData("Hero('Li').GetType()")]
+    [InlineData("Hero('Li').Level = 9")]
+    [InlineData("Hero.Greet({}, 'x')")]
+    [InlineData("Hero('Li').Greet({}, 'x')")]
+    [InlineData("Hero('Li').Greet(print, 'x')")]
+    [InlineData("Secret.Word()")]
+    [InlineData("coroutine.resume(1)")]
+    public void There_is_no_way_out(string attempt)
+    {
+        Assert.Throws<ScriptError>(() => runtime.Run(attempt, "test"));
+        runtime.Run("print(1 + 1)", "test");
+        Assert.Equal(["2"], printed);
+    }
+
+    [Theory]
+    [InlineData("while true do end")]
+    [InlineData("while true do pcall(function() while true do end end) end")]
+    [InlineData("local function again() xpcall(again, again) end while true do again() end")]
+    [InlineData("while true do coroutine.wrap(function() while true do end end)() end")]
+    [InlineData("while true do coroutine.resume(coroutine.create(function() while true do end end)) end")]
+    [InlineData("while true do Hero.Rate(function() while true do end end) end")]
+    [InlineData("local tail tail = function() return tail() end tail()")]
+    [InlineData("local all = {} while true do all[#all + 1] = ('x'):rep(100000) .. #all end")]
+    [InlineData("local text = 'x' while true do text = text .. text end")]
+    [InlineData("local function deep() return 1 + deep() end deep()")]
+    [InlineData("local function deep() return 1 + Hero.Rate(deep) end deep() error('it came back')")]
+    public void Endless_work_is_ended_and_the_next_call_runs(string endless)
+    {
+        runtime.LongestCall = TimeSpan.FromMilliseconds(100);
+        var start = Environment.TickCount64;
+        Assert.Throws<ScriptError>(() => runtime.Run(endless, "test"));
+        Assert.InRange(Environment.TickCount64 - start, 0, 5000);
+        runtime.LongestCall = TimeSpan.FromSeconds(20);
+        runtime.Collect();
+        runtime.Run("local sum = 0 for i = 1, 1000000 do sum = sum + i end print(sum)", "test");
+        Assert.Equal(["500000500000"], printed);
+    }
+
+    [Fact]
+    public void An_error_names_file_line_and_stack()
+    {
+        files["bag"] = "local bag = {}\nfunction bag.open()\n  Hero.Fail()\nend\nreturn bag";
+        var error = Assert.Throws<ScriptError>(() => runtime.Run("local bag = require('bag')\nbag.open()", "main"));
+        Assert.StartsWith("bag:3: InvalidOperationException: no sword\nstack traceback:", error.Message);
+        Assert.Contains("main:2:", error.Message);
+        Assert.Contains("There is no script 'shop'", Assert.Throws<ScriptError>(() => runtime.RunScript("shop")).Message);
+        files["shop"] = "x = = 1";
+        Assert.StartsWith("shop:1:", Assert.Throws<ScriptError>(() => runtime.RunScript("shop")).Message);
+    }
+
+    [Fact]
+    public void A_hundred_thousand_failing_callbacks_later_all_still_runs()
+    {
+        runtime.Run("function callback(n) if n % 2 == 0 then error('even') end return nil + n end", "test");
+        var callback = runtime.FindFunction("callback")!;
+        for (var i = 0; i < 100_000; i++)
+        {
+            Assert.True(callback.Begin(out var stack));
+            stack.Push((long)i);
+            Assert.False(callback.Run(stack, 1, 1));
+        }
+        Assert.Equal(100_000, reported.Count);
+        runtime.Run("print(pcall(callback, 2))", "test");
+        Assert.Equal(["false\ttest:1: even"], printed);
+    }
+
+    [Fact]
+    public void A_function_is_one_object_and_is_let_go()
+    {
+        runtime.Run("handler = function() end table = { other = handler }", "test");
+        Assert.Same(runtime.FindFunction("handler"), runtime.FindTable("table")!.FindFunction("other"));
+        Assert.Null(runtime.FindFunction("missing"));
+        var before = runtime.Memory;
+        for (var i = 0; i < 20; i++)
+        {
+            runtime.Run("for i = 1, 10000 do Hero.Rate(function() return i end) end", "test");
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            runtime.Collect();
+        }
+        Assert.InRange(runtime.Memory, 0, before + 3_000_000);
+    }
+}

@@ -1,0 +1,120 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using CusProtobuf;
+
+namespace Vorn.Server.Tests;
+
+public sealed class HostileInputTests
+{
+    const string silent = "silent for too long";
+
+    static readonly byte[] beat = [8, 1];
+
+    public static TheoryData<string, byte[]> BrokenPackets => new()
+    {
+        { "length is 3", Client.Pack(505, beat, 0, length: 3) },
+        { "length is 65535", Client.Pack(505, beat, 0, length: 65535) },
+        { "packet 2 follows packet 0", [.. Client.Pack(505, [], 0), .. Client.Pack(505, beat, 2)] },
+        { "a length runs past", Client.Pack(21, [10, 200, 1, 65], 0) },
+        { "wrong wire form", Client.Pack(505, [10, 1, 65], 0) },
+        { silent, Client.Pack(505, beat, 0, length: 7) },
+        { silent, [0, 4] },
+    };
+
+    [Theory]
+    [MemberData(nameof(BrokenPackets))]
+    public async Task Whoever_breaks_the_protocol_is_cut_off(string fault, byte[] packets)
+    {
+        var world = await World.Start(settings => fault == silent ? settings with { Silence = TimeSpan.FromSeconds(0.3) } : settings);
+        await using (world)
+        {
+            var client = world.Connect();
+            client.Stream.Write(packets);
+            while (!await client.IsEnded()) { }
+        }
+        Assert.Contains(fault, Assert.Single(world.Log));
+    }
+
+    [Fact]
+    public async Task What_a_client_may_not_ask_for_is_passed_over()
+    {
+        await using var world = await World.Start();
+        var client = world.Connect();
+        client.Send(0, []);
+        client.Send(65_535, beat);
+        client.Send(new RoleListReq());
+        client.Send(new SelectRoleReq { id = 1 });
+        Assert.Equal(9UL, (await client.Ask<HeartbeatRsp>(new HeartbeatReq { timestamp = 9 })).timestamp);
+    }
+
+    [Fact]
+    public async Task A_token_is_good_for_one_sign_in_that_comes_soon()
+    {
+        await using var world = await World.Start();
+        var token = await world.Web.GetToken("User.register", "Mira");
+        Assert.Equal(0, await SignIn(token));
+        foreach (var bad in new[] { token, "", "0123456789abcdef" }) Assert.Equal(1, await SignIn(bad));
+        token = await world.Web.GetToken("User.login", "Mira");
+        world.Clock.Ahead = TimeSpan.FromHours(1);
+        Assert.Equal(1, await SignIn(token));
+
+        async Task<int> SignIn(string token)
+        {
+            var (_, answer) = await world.SignIn(token);
+            return answer.errCode;
+        }
+    }
+
+    [Fact]
+    public async Task Roles_obey_their_rules_and_their_owner()
+    {
+        await using var world = await World.Start();
+        var (mira, _) = await world.Join("Mira");
+        var (tom, _) = await world.Join("Tom");
+        var role = (await mira.Ask<CreateRoleRsp>(new CreateRoleReq { nick = "Aria", roleType = 1 })).roleId;
+        foreach (var (nick, career, sex, error) in new[]
+        {
+            ("ARIA", 1, 1, EProtoErrorCode.NameNotAvailable),
+            ("", 1, 1, EProtoErrorCode.NickIllegal),
+            ("A<b>", 1, 1, EProtoErrorCode.NickIllegal),
+            ("abcdefghijklm", 1, 1, EProtoErrorCode.NickLenUpLimit),
+            ("Bo", 5, 1, EProtoErrorCode.RoleTypeError),
+            ("Bo", 1, 3, EProtoErrorCode.RoleTypeError),
+            ("Bo", 1, 1, EProtoErrorCode.Success),
+            ("Cy", 2, 2, EProtoErrorCode.Success),
+            ("Di", 3, 2, EProtoErrorCode.Success),
+            ("Ed", 4, 1, EProtoErrorCode.Success),
+            ("Flo", 1, 1, EProtoErrorCode.RoleNumUpLimit),
+        })
+            Assert.Equal((int)error, (await tom.Ask<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = career, sex = sex })).errCode);
+
+        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Ask<SelectRoleRsp>(new SelectRoleReq { id = role })).errCode);
+        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Ask<DelRoleRsp>(new DelRoleReq { roleId = role })).retcode);
+        Assert.Equal("Aria", Assert.Single((await mira.Ask<RoleListRsp>(new RoleListReq())).rolelist).nick);
+    }
+
+    [Fact]
+    public async Task A_flood_is_slowed_down()
+    {
+        await using var world = await World.Start(settings => settings with { PacketsAtOnce = 10, PacketsPerSecond = 100 });
+        var client = world.Connect();
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < 40; i++) client.Send(505, beat);
+        for (var i = 0; i < 40; i++) await client.Get<HeartbeatRsp>();
+        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.29, 10);
+    }
+
+    [Fact]
+    public async Task Whoever_reads_nothing_is_cut_off()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        using var client = new Client(((IPEndPoint)listener.LocalEndpoint).Port);
+        using var connection = new Connection(await listener.AcceptSocketAsync(TestContext.Current.CancellationToken), new Settings { Folder = "" }, TimeProvider.System);
+        var running = connection.Run(_ => Task.CompletedTask);
+        for (var megabytes = 0; megabytes < 100; megabytes++) connection.Send(new byte[1024 * 1024]);
+        await running;
+        Assert.Equal("reads too slowly", connection.Fault);
+    }
+}

@@ -1,0 +1,61 @@
+using CusProtobuf;
+
+namespace Vorn.Server.Tests;
+
+public sealed class SessionTests
+{
+    [Fact]
+    public async Task A_second_sign_in_takes_over()
+    {
+        await using var world = await World.Start();
+        var (first, before) = await world.Join("Mira");
+        var (second, after) = await world.SignIn(await world.Web.GetToken("User.login", "Mira"));
+
+        await first.Get<RepeatLoginRsp>();
+        Assert.True(await first.IsEnded());
+        Assert.Empty((await second.Ask<RoleListRsp>(new RoleListReq())).rolelist);
+        var late = world.Connect();
+        Assert.Equal(1, (await late.Ask<ReconnectRsp>(new ReconnectReq { session = before.session })).errCode);
+        Assert.NotEqual(before.session, after.session);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_player_goes_on_after_a_broken_link(bool serverKnows)
+    {
+        await using var world = await World.Start(settings => settings with { Map = 7 });
+        var (client, answer) = await world.Join("Mira");
+        var role = (await client.Ask<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
+        await client.Enter(role);
+        Assert.Equal(7, (await client.Get<TransferSceneRsp>()).sceneId);
+        var actor = (await client.Get<EnterDupRsp>()).role!;
+        await client.Ask<WaitForStartRsp>(new WaitForStartReq());
+
+        if (serverKnows) client.Dispose();
+        var next = world.Connect();
+        Assert.Equal((0, role), await Resume(next));
+        var map = await next.Get<TransferSceneRsp>();
+        Assert.Equal((7, 1), (map.sceneId, map.reconnect));
+        Assert.Equal(actor.uid, (await next.Get<EnterDupRsp>()).role!.uid);
+        if (!serverKnows) Assert.True(await client.IsEnded());
+
+        // Whoever stays away for too long has to sign in again. The server takes a moment to see that the client has gone.
+        var late = (0, role);
+        for (var moment = 10; late == (0, role) && moment < 2000; moment *= 2)
+        {
+            next.Dispose();
+            await Task.Delay(moment, TestContext.Current.CancellationToken);
+            world.Clock.Ahead += TimeSpan.FromHours(1);
+            next = world.Connect();
+            late = await Resume(next);
+        }
+        Assert.Equal((1, 0), late);
+
+        async Task<(int, long)> Resume(Client from)
+        {
+            var resumed = await from.Ask<ReconnectRsp>(new ReconnectReq { session = answer.session });
+            return (resumed.errCode, resumed.playerId);
+        }
+    }
+}

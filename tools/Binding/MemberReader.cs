@@ -1,0 +1,117 @@
+using System.Collections.Generic;
+using System.Linq;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
+
+namespace Vorn.Binding;
+
+/// <summary>Turns what is marked into the ways in which scripts use it.</summary>
+static class MemberReader
+{
+    public static IEnumerable<BoundMember> Read(ISymbol marked) => marked switch
+    {
+        INamedTypeSymbol { TypeKind: TypeKind.Enum } type => ReadEnum(type),
+        INamedTypeSymbol { TypeKind: TypeKind.Delegate } type => [ReadDelegate(type)],
+        INamedTypeSymbol type => type.GetMembers().Where(IsOpen).SelectMany(ReadMember),
+        _ => ReadMember(marked),
+    };
+
+    static bool IsOpen(ISymbol member) =>
+        member.DeclaredAccessibility == Accessibility.Public && member is not INamedTypeSymbol
+        && member is not IMethodSymbol { MethodKind: not (MethodKind.Ordinary or MethodKind.Constructor) }
+        && member is not IMethodSymbol { IsOverride: true }
+        && !(member is IMethodSymbol { MethodKind: MethodKind.Constructor } && member.ContainingType.IsAbstract);
+
+    static IEnumerable<BoundMember> ReadMember(ISymbol member) => member switch
+    {
+        IMethodSymbol method => [ReadMethod(method)],
+        IPropertySymbol { IsIndexer: false } property => ReadValue(
+            property, property.Type, property.GetMethod?.DeclaredAccessibility == Accessibility.Public,
+            property.SetMethod is { IsInitOnly: false, DeclaredAccessibility: Accessibility.Public }),
+        IFieldSymbol field => ReadValue(field, field.Type, true, !field.IsReadOnly && !field.IsConst),
+        _ => [Make(member, MemberKind.Method, 0, "", "", new Conversion(), "scripts have nothing like it")],
+    };
+
+    static IEnumerable<BoundMember> ReadEnum(INamedTypeSymbol type) =>
+        type.GetMembers().OfType<IFieldSymbol>().Select(member =>
+            Make(member, MemberKind.Value, 0, "", $"(long){Conversion.NameOf(type)}.{member.Name}", new Conversion()));
+
+    static BoundMember ReadDelegate(INamedTypeSymbol type)
+    {
+        var conversion = new Conversion();
+        conversion.AddCallback(type);
+        return Make(type, MemberKind.Callback, 0, "", "", conversion);
+    }
+
+    static BoundMember ReadMethod(IMethodSymbol method)
+    {
+        var conversion = new Conversion();
+        if (method is { IsStatic: true, Parameters.Length: 1 } && method.Parameters[0].Type.Name == "ScriptStack")
+        {
+            // It reads its arguments and pushes its results itself, and tells how many there are.
+            return Make(method, MemberKind.Function, 0, "", $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);", conversion);
+        }
+        var isConstructor = method.MethodKind == MethodKind.Constructor;
+        var kind = isConstructor ? MemberKind.Constructor : method.IsStatic ? MemberKind.Function : MemberKind.Method;
+        // The object lies below its arguments, and so does the class below those of its constructor.
+        var first = kind == MemberKind.Function ? 1 : 2;
+        var arguments = string.Join(", ", method.Parameters.Select((one, i) => ReadArgument(conversion, one, first + i)));
+        var owner = Conversion.NameOf(method.ContainingType);
+        var call = kind switch
+        {
+            MemberKind.Constructor => $"new {owner}({arguments})",
+            MemberKind.Function => $"{owner}.{method.Name}({arguments})",
+            _ => $"s.Self<{owner}>().{method.Name}({arguments})",
+        };
+        var body = method.ReturnsVoid && !isConstructor
+            ? $"{call}; return 0;"
+            : $"{conversion.Push(isConstructor ? method.ContainingType : method.ReturnType, call)} return 1;";
+
+        var needed = method.Parameters.Count(static one => !one.IsOptional);
+        var fits = new List<string> { $"s.Count >= {first - 1 + needed}", $"s.Count <= {first - 1 + method.Parameters.Length}" };
+        fits.AddRange(method.Parameters.Select((one, i) =>
+            one.IsOptional ? $"(s.IsNil({first + i}) || {Conversion.Fits(one.Type, $"{first + i}")})" : Conversion.Fits(one.Type, $"{first + i}")));
+        var problem = method.IsGenericMethod ? "it is generic"
+            : method.Parameters.Any(static one => one.RefKind != RefKind.None) ? "it takes a reference" : "";
+        return Make(method, kind, method.Parameters.Length, string.Join(" && ", fits), body, conversion, problem);
+    }
+
+    static string ReadArgument(Conversion conversion, IParameterSymbol one, int place)
+    {
+        var read = conversion.Read(one.Type, $"{place}");
+        if (!one.IsOptional) return read;
+        var value = one.ExplicitDefaultValue is { } given ? SymbolDisplay.FormatPrimitive(given, true, false) : "default";
+        return $"(s.IsNil({place}) ? ({Conversion.NameOf(one.Type)}){value} : {read})";
+    }
+
+    static IEnumerable<BoundMember> ReadValue(ISymbol member, ITypeSymbol type, bool canRead, bool canWrite)
+    {
+        var owner = Conversion.NameOf(member.ContainingType);
+        var value = (member.IsStatic ? owner : $"s.Self<{owner}>()") + "." + member.Name;
+        if (canRead)
+        {
+            var conversion = new Conversion();
+            var body = $"{conversion.Push(type, value)} return 1;";
+            yield return Make(member, member.IsStatic ? MemberKind.Getter : MemberKind.Reader, 0, "", body, conversion);
+        }
+        if (canWrite)
+        {
+            var conversion = new Conversion();
+            var body = $"{value} = {conversion.Read(type, "2")}; return 0;";
+            yield return Make(member, member.IsStatic ? MemberKind.Setter : MemberKind.Writer, 0, "", body, conversion);
+        }
+    }
+
+    static BoundMember Make(
+        ISymbol member, MemberKind kind, int parameters, string condition, string body, Conversion conversion, string problem = "")
+    {
+        var type = kind == MemberKind.Callback ? (INamedTypeSymbol)member : member.ContainingType;
+        if (type.IsValueType && !member.IsStatic && kind is not (MemberKind.Value or MemberKind.Callback)) problem = "it belongs to a value";
+        if (type.IsGenericType && kind != MemberKind.Callback) problem = "its class is generic";
+        var bases = "";
+        for (var above = type.BaseType; above != null; above = above.BaseType) bases += Conversion.NameOf(above) + ";";
+        return new BoundMember(
+            Conversion.NameOf(type), bases, kind, member.Name, parameters, condition, body, string.Concat(conversion.Callbacks.Values),
+            problem.Length > 0 ? problem : conversion.Problem);
+    }
+}

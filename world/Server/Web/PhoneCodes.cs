@@ -1,0 +1,51 @@
+using System.Security.Cryptography;
+using Microsoft.AspNetCore.Http;
+
+namespace Vorn.Server;
+
+/// <summary>
+/// Whether a phone is the player's: he gets a code there and types it into the game. Here the newest code lies in a file, since
+/// there is no phone network.
+/// </summary>
+sealed class PhoneCodes
+{
+    const int MaxGuesses = 5;
+
+    readonly Expiring<string> codes;
+    readonly Expiring<int> guesses;
+    readonly string sent;
+
+    public PhoneCodes(BackEnd backEnd, WorldThread world, string folder, TimeProvider time)
+    {
+        codes = new Expiring<string>(time, TimeSpan.FromMinutes(5));
+        guesses = new Expiring<int>(time, TimeSpan.FromMinutes(5));
+        sent = Path.Combine(folder, "sent-code.txt");
+        backEnd.On("User.get_code", form => world.Run(() => Send(form)));
+        backEnd.On("User.validate_code", form => world.Run(() => Check(form)));
+    }
+
+    Answer Send(IFormCollection form)
+    {
+        var phone = form["phone"].ToString();
+        if (phone.Length is < 5 or > 15 || !phone.All(char.IsAsciiDigit)) return Answer.Failed("wrong_phone");
+        // A new code doesn't bring new guesses.
+        if (codes.Find(phone) != null) return Answer.Failed("sent_already");
+        var code = RandomNumberGenerator.GetString("0123456789", 6);
+        codes.Put(phone, code);
+        File.WriteAllText(sent, $"{phone} {code}\n");
+        return Answer.Success();
+    }
+
+    Answer Check(IFormCollection form)
+    {
+        var phone = form["phone"].ToString();
+        if (codes.Find(phone) is not { } code) return Answer.Failed("no_code");
+        var count = guesses.Find(phone);
+        if (count == MaxGuesses) return Answer.Failed("too_many_guesses");
+        guesses.Put(phone, count + 1);
+        if (form["code"].ToString() != code) return Answer.Failed("wrong_code");
+        codes.Remove(phone);
+        guesses.Remove(phone);
+        return Answer.Success();
+    }
+}
