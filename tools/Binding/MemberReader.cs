@@ -46,6 +46,11 @@ static class MemberReader
     static BoundMember ReadMethod(IMethodSymbol method)
     {
         var conversion = new Conversion();
+        if (method is { IsStatic: true, Parameters.Length: 1 } && method.Parameters[0].Type.Name == "ScriptStack")
+        {
+            // It reads its arguments and pushes its results itself, and tells how many there are.
+            return Make(method, MemberKind.Function, 0, "", $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);", conversion);
+        }
         var isConstructor = method.MethodKind == MethodKind.Constructor;
         var kind = isConstructor ? MemberKind.Constructor : method.IsStatic ? MemberKind.Function : MemberKind.Method;
         // The object lies below its arguments, and so does the class below those of its constructor.

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
@@ -85,6 +86,7 @@ public sealed class NetworkStateManager
     }
 
     /// <summary>The step of each frame.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         if (currentNetworkCheckState == ENetworkStateCheckType.None || bRepeatLogin) return;
@@ -119,6 +121,7 @@ public sealed class NetworkStateManager
         app.Log.Info($"#Rec ReconnectReq 开始请求重连:,time:{Now},reconnectCount:{resume.ReconnectCount}");
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     void OnReceiveReconnectRsp(int id, byte[] body)
     {
         // One that can't be read counts as none.
@@ -142,6 +145,7 @@ public sealed class NetworkStateManager
         NotificationManager.Instance.PostCommand(NoticeCommand.RECONNECT_SUCCEED);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     void OnReceiveRepeatLoginRsp(int id, byte[] body)
     {
         bRepeatLogin = true;
