@@ -45,7 +45,7 @@ public static class Desktop
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FrameLength = options.FrameLength,
-            Echo = static entry => Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.Stack}".TrimEnd()),
+            Echo = Print,
         });
     }
 
@@ -58,5 +58,12 @@ public static class Desktop
         GlDevice.Rehearse();
         using var app = new App(new AppSetup());
         app.Step();
+    }
+
+    /// <summary>An error says itself what is wrong. Where it was logged, the log viewer and the error reports tell.</summary>
+    static void Print(LogEntry entry)
+    {
+        var stack = entry.Kind == LogKind.Exception ? $"\n{entry.Stack}" : "";
+        Console.Error.WriteLine($"{entry.Kind}: {entry.Text}{stack}".TrimEnd());
     }
 }
