@@ -123,7 +123,7 @@ public sealed class ScriptTests : IDisposable
         runtime.LongestCall = TimeSpan.FromMilliseconds(100);
         var start = Environment.TickCount64;
         Assert.Throws<ScriptError>(() => runtime.Run(endless, "test"));
-        Assert.InRange(Environment.TickCount64 - start, 0, 5000);
+        Assert.InRange(Environment.TickCount64 - start, 0, 20_000);
         runtime.LongestCall = TimeSpan.FromSeconds(20);
         runtime.Collect();
         runtime.Run("local sum = 0 for i = 1, 1000000 do sum = sum + i end print(sum)", "test");

@@ -26,7 +26,10 @@ public sealed class NetworkStateManager
     readonly SessionResume resume = new();
     ENetworkStateCheckType currentNetworkCheckState;
 
-    /// <summary>The account is in use elsewhere. Two clients that reconnect would throw each other out for ever.</summary>
+    /// <summary>
+    /// The account is in use elsewhere. Two clients that reconnect would throw each other out for ever, so this one waits
+    /// for its player.
+    /// </summary>
     bool bRepeatLogin;
 
     public static NetworkStateManager Instance => Shared.Of<NetworkStateManager>();
@@ -58,6 +61,9 @@ public sealed class NetworkStateManager
         // An answer that is still due would count against the next connection, which may be that of a fresh sign-in.
         resume.Reset();
     }
+
+    /// <summary>The player connects by himself, which takes his account back.</summary>
+    internal void ForgetRepeatLogin() => bRepeatLogin = false;
 
     public bool IsNetworkAvailable() => app.Device.Network != NetworkKind.None;
 
