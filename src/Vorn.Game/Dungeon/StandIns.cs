@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Net;
 using Vorn.UI;
@@ -40,6 +41,7 @@ public sealed class LevelManager
         Shared.Forget<LevelManager>();
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     void OnReceiveEnterGameRsp(int id, byte[] body)
     {
         OpResLoadManager.Instance.SetOpResDownState(false);
@@ -81,6 +83,7 @@ public sealed class LoginStage
     }
 
     /// <summary>A refused sign-in changes nothing.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnGetAuthRsp(int id, byte[] body)
     {
         var answer = ProtobufTool.PDeserialize<AuthRsp>(body);
@@ -91,6 +94,7 @@ public sealed class LoginStage
         if (Roles.Count == 0) NotificationManager.Instance.PostMessage(ENotificationInfo.randomCreateRoleCareer, null);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnRoleListRsp(int id, byte[] body)
     {
         var answer = ProtobufTool.PDeserialize<RoleListRsp>(body);

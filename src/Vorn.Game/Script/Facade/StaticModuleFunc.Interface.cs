@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Vorn.Engine;
 using Vorn.Script;
 using Vorn.UI;
@@ -11,18 +12,18 @@ public static partial class StaticModuleFunc
     static FontCharacters Characters => State.Characters;
 
     /// <summary>A picture out of bytes. One that is known by the name is taken as it is.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Sprite GetSpriteFromBytes(ByteArray bytes, int width, int height, string? spriteName)
     {
         var name = string.IsNullOrEmpty(spriteName) ? $"SpriteFromBytes{bytes.Data.Length}" : spriteName;
         return BytesTextureManager.Instance.GetSpriteFromDic(name) ?? MakeSprite(bytes.Data, width, height, name);
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsFileExistInPersistentDataPath(string fileName) =>
         App.Current.Files.Exists(PathManager.PersistentDataPath + fileName);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Sprite GetSpriteFromPersistentDataPath(string fileName, int width, int height)
     {
         var picture = App.Current.Files.Read(PathManager.PersistentDataPath + fileName)
@@ -30,23 +31,23 @@ public static partial class StaticModuleFunc
         return BytesTextureManager.Instance.GetSpriteFromDic(fileName) ?? MakeSprite(picture, width, height, fileName);
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void RemoveBytesTexture(string name) => BytesTextureManager.Instance.DestroyTexture(name);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void LoadCNText() => Characters.LoadCNText();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void UpdateFontTexture() => Characters.UpdateFontTexture();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void AppendText(string text) => Characters.Append(text);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Camera? GetUICam() => UIRoot.Instance.UICam;
 
     /// <param name="point">In pixels of the screen.</param>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Vector2 ScreenPointToLocalPoint(Transform rect, Vector2 point) =>
         rect.ToLocal(UIRoot.Instance.UICam.FromScreen(new Vector3(point, rect.Position.Z))).Xy();
 

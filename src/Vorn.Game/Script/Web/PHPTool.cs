@@ -76,7 +76,7 @@ public sealed class PHPTool
         });
 
     /// <summary>What is signed of some fields: names and values, in the order of the names.</summary>
-    public static string GetSortParamsString(Dictionary<string, string> argDic) => string.Join('&', argDic
+    public static string GetSortParamsString(IReadOnlyDictionary<string, string> argDic) => string.Join('&', argDic
         .Where(static field => IsSigned(field.Key)).OrderBy(static field => field.Key, StringComparer.Ordinal)
         .Select(static field => field.Key + field.Value));
 
