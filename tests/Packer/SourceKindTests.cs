@@ -51,6 +51,22 @@ public sealed class SourceKindTests : IDisposable
         Assert.Equal((new Borders(2, 2, 2, 2), new Vector2(0.5f)), (sprites["s4"].Borders, sprites["s4"].Pivot));
     }
 
+    [Fact]
+    public void A_sheet_holds_a_picture_for_each_part_with_an_id()
+    {
+        shop.Write("marks.atlas/marks.sheet.svg", """
+            <svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
+              <defs><rect id="spot" width="4" height="4" fill="currentColor"/></defs>
+              <use id="red" href="#spot" color="#ff0000"/>
+              <g id="blue"><rect width="4" height="4" fill="#0000ff"/></g>
+            </svg>
+            """);
+        var atlas = Pack("marks.bndl");
+        var texture = (Texture2D)atlas.LoadAll()[0];
+        var found = atlas.LoadSprites().Select(sprite => (sprite.Name, ColorAt(texture, (int)sprite.Area.X, (int)sprite.Area.Y)));
+        Assert.Equal([("red", "#ff0000"), ("blue", "#0000ff")], found);
+    }
+
     static string ColorAt(Texture2D texture, int x, int y) =>
         $"#{Convert.ToHexStringLower(texture.Pixels.AsSpan(((y * texture.Width) + x) * 4, 3))}";
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine;
 
 // What of actors and their models the core and the session call, until they are built: there are none.
 namespace Vorn.Core;
@@ -44,7 +45,37 @@ public sealed class Actor
 {
     public Vector3 Pos => default;
 
+    public uint EntityID => 0;
+
+    public int WingID => 0;
+
+    public string?[] GetAllWeaponsNames => [null, null];
+
+    public ActorData ActData { get; } = new();
+
     public ActorStateControl? ActStateControl => null;
+}
+
+public class ActorData
+{
+    public string? headName, bodyName;
+}
+
+public sealed class PreRenderModelManager
+{
+    public static PreRenderModelManager Instance => Shared.Of<PreRenderModelManager>();
+
+    public int GetUseableRenderer() => -1;
+
+    public void RecycleRenderer(int index) { }
+
+    public void UpdateWeapon(int index) { }
+
+    public RenderTexture? PrerenderActor(int index, PreviewModelInfo info, out bool isEnd, bool isUpdate)
+    {
+        isEnd = true;
+        return null;
+    }
 }
 
 public sealed class ActorStateControl

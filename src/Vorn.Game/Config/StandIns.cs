@@ -17,6 +17,10 @@ static class StandInMembers
 public static class ItemTable
 {
     public static void ClearCachedText() { }
+
+    public static string? GetModel(int id) => null;
+
+    public static string? GetModel2(int id) => null;
 }
 
 public sealed class FlynumManager

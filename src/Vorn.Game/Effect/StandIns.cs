@@ -76,6 +76,8 @@ public sealed class AudioManager
 
     public void Init() { }
 
+    public AudioInstance? PlaySound(string name, float delayTime, Vector3 pos, bool isLooping) => null;
+
     public void SetForbidStopSound(bool forbid) { }
 
     public void ChangeBGMVolume(float percent) { }
@@ -84,6 +86,8 @@ public sealed class AudioManager
 
     public void Destroy() => Shared.Forget<AudioManager>();
 }
+
+public sealed class AudioInstance;
 
 public sealed class SoundHelp
 {

@@ -63,7 +63,9 @@ public partial class UIComponent
     [ForScripts]
     public void SetMaterialValue(string name, float value)
     {
-        if (imageComp.Exists() && imageComp.Material?.Has(name) == true) imageComp.Material.SetFloat(name, value);
+        if (!imageComp.Exists() || imageComp.Material?.Has(name) != true) return;
+        if (imageComp.Material == imageMat) TakeOwnMaterial();
+        imageComp.Material.SetFloat(name, value);
     }
 
     public void OnTextMaterialBack(Material mat)
@@ -93,6 +95,18 @@ public partial class UIComponent
         if (textComp.Exists()) textComp.Font = null;
         FontLab.Instance.RemoveResRef(fontPath);
         fontPath = null;
+    }
+
+    /// <summary>
+    /// The image's material for changing it. From then on it is this element's own, or others that have the same one would show
+    /// the change too.
+    /// </summary>
+    protected Material? TakeOwnMaterial()
+    {
+        if (imageMat == null || imageMatChanglable || !imageComp.Exists()) return imageMat;
+        imageComp.Material = imageMat = new Material(imageMat);
+        imageMatChanglable = true;
+        return imageMat;
     }
 
     /// <summary>Asks for the text's font, which goes back when the element is destroyed.</summary>

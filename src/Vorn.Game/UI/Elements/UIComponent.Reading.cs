@@ -152,7 +152,7 @@ public partial class UIComponent
 
     static string TextOf(int id) => id < 1 ? "" : TextTable.GetTextByID(id) ?? "";
 
-    static int ScaledFontSize(int size) => (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
+    protected static int ScaledFontSize(int size) => (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
 
     /// <summary>Takes the one on its object, or adds one.</summary>
     bool Find<T>(ref T? found, string name) where T : Component, new()

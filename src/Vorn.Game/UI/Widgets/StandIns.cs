@@ -34,67 +34,6 @@ public sealed class TextView : UIComponent
     public void SetEmojiSize(float size) { }
 }
 
-public sealed class ImageView : UIComponent
-{
-    public void SetNativeSize() => imageComp?.SetNativeSize();
-
-    public void SetLocalPercent(float percent) { }
-
-    public void SetPercentSize(float? percent) { }
-
-    public void SetLerpFrontColor(Color topColor, Color mainColor, Color downColor) { }
-}
-
-public sealed class ButtonView : UIComponent
-{
-    /// <summary>The button's words, which its template brings along.</summary>
-    public override bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)
-    {
-        if (!base.ReadElemData(elemData, useAnchorPosition)) return false;
-        textComp = Object.GetAll<Text>().FirstOrDefault();
-        if (textComp != null) OrderFont(Core.PathManager.UIFontPath("fnt_main"));
-        foreach (var preset in Data.presetDataList.FindAll(static preset => preset.presetId == 0)) SetTextPresetData(preset);
-        return true;
-    }
-
-    public void SetItemIcons(int[]? iconPorps, bool isInDyn) { } // sic
-
-    public void SetItemIconsSelected(int selectedProp) { }
-
-    public void SetButtonStyleProp(float[]? buttonProp) { }
-
-    public void SetRightTopText(string? text) { }
-
-    public void SetOrderText(string? text) { }
-}
-
-public sealed class RawImageView : UIComponent
-{
-    public void SetRawImageProp(int[]? props) { }
-}
-
-public sealed class ScrollView : UIComponent;
-
-public sealed class ProgressBarElem : UIComponent
-{
-    public void SetPercent(float percent, bool gently) { }
-}
-
-public sealed class InputFieldView : UIComponent
-{
-    public override bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)
-    {
-        if (!base.ReadElemData(elemData, useAnchorPosition)) return false;
-        Core.FontLab.Instance.RequestRes(Core.PathManager.UIFontPath("fnt_main"), (_, font) =>
-        {
-            foreach (var text in Object.GetAll<Text>()) text.Font = font as Font;
-        });
-        return true;
-    }
-}
-
-public sealed class OverWriteInputField : InputField;
-
 public sealed class InlineText : Text;
 
 public sealed class TextEffect : MeshModifier
@@ -118,4 +57,16 @@ public sealed class OutLineManager
     public void OrderMaterialRes(uint id, Core.BaseDelegate<Material> cb) { }
 
     public void Destory() { } // sic
+}
+
+public static class TextTool
+{
+    public static (string? Text, int Weight) ClampString(string? inpuString, int length, bool nameLimitState) // sic
+    {
+        if (string.IsNullOrEmpty(inpuString) || inpuString.Length <= length) return (inpuString, 2 * (inpuString?.Length ?? 0));
+        var weight = 0;
+        var end = 0;
+        while (end < inpuString.Length && (weight += inpuString[end] > '\x7F' ? 2 : 1) <= length * 2) end++;
+        return (inpuString[..end], weight);
+    }
 }
