@@ -58,6 +58,8 @@ sealed class PackContext : IAssetReferences, IDisposable
     public EngineObject? Find(string reference, Type type)
     {
         var parts = reference.Split('#', 2);
+        // Materials may name the engine's own shaders.
+        if (type == typeof(Shader) && app.Renderer.Shaders.Find(reference) is { } builtIn) return builtIn;
         if (!bundles.TryGetValue(parts[0], out var bundle)) throw new SourceException($"There is no '{parts[0]}'.");
         var asset = parts.Length == 1 ? bundle.Assets[0] : bundle.Assets.FirstOrDefault(asset => asset.Name == parts[1]);
         if (asset == null) throw new SourceException($"'{parts[0]}' has no '{parts[1]}'.");

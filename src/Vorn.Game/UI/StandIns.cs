@@ -4,13 +4,6 @@ using Vorn.Engine;
 // What of the interface's later parts the others call, until it is built.
 namespace Vorn.UI;
 
-public sealed class InlineManager
-{
-    public static InlineManager Instance => Shared.Of<InlineManager>();
-
-    public void Initialize() { }
-}
-
 public sealed class HUDManager
 {
     public static HUDManager Instance => Shared.Of<HUDManager>();
