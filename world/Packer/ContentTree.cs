@@ -13,6 +13,7 @@ sealed class ContentTree
     static readonly string[] Ignored = [".md", ".gpl"];
 
     readonly string root;
+    readonly Dictionary<string, Table> tables = [];
 
     ContentTree(string root) => this.root = root;
 
@@ -64,7 +65,7 @@ sealed class ContentTree
 
     void PlanAlone(Source source)
     {
-        if (source.Kind == Table.Kind) Outputs.Add(new Table(source));
+        if (source.Kind == Table.Kind) Outputs.Add(tables[source.Name] = new Table(source, tables));
         else if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
         else PlanBundle(source.Id, [source], static source => source.Name);
     }

@@ -109,11 +109,6 @@ public static class StandInTypes
     }
 }
 
-public static class ItemTable
-{
-    public static void ClearCachedText() { }
-}
-
 public sealed class FlynumManager
 {
     public static FlynumManager Instance => Shared.Of<FlynumManager>();
@@ -126,14 +121,4 @@ public sealed class MainIconManager
     public static MainIconManager Instance => Shared.Of<MainIconManager>();
 
     public void ChangeLanguage() { }
-}
-
-public static class LoadingTable
-{
-    public static string? FindNextLoadingImg() => null;
-}
-
-public static class UIIDTable
-{
-    public static string? GetImagePathByID(int id) => null;
 }

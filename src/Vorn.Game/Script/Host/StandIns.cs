@@ -6,13 +6,6 @@ using Vorn.UI;
 // as soon as its class has one.
 namespace Vorn.Core;
 
-public static class TitleTable
-{
-    public static bool IsContainTitleData(int id) => false;
-
-    public static string? GetTitleDataStringByID(int id, string fieldName) => null;
-}
-
 sealed class StandInActor
 {
     public Vector3 Pos => default;
