@@ -1,7 +1,4 @@
-using Vorn.Engine;
-
-// What the host's services call of other subsystems, until it is built. An extension gives way to the member of the same name
-// as soon as its class has one.
+// What the host's services call of other subsystems, until it is built.
 namespace Vorn.Core;
 
 public static class TitleTable
@@ -9,16 +6,4 @@ public static class TitleTable
     public static bool IsContainTitleData(int id) => false;
 
     public static string? GetTitleDataStringByID(int id, string fieldName) => null;
-}
-
-static class HostStandIns
-{
-    extension(StaticModuleFunc)
-    {
-        /// <summary>Hands the picture over as it is.</summary>
-        public static void GetPhonePhoto(string imagePath, int sign, BaseDelegate<int, byte[]> callback)
-        {
-            if (App.Current.Files.Read(imagePath) is { } picture) callback(sign, picture);
-        }
-    }
 }
