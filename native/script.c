@@ -4,6 +4,7 @@
 #include <pthread.h>
 #include <signal.h>
 #include <stdlib.h>
+#include <time.h>
 
 // The few parts of Lua 5.4's interface that are used, so that no headers have to be installed.
 typedef struct lua_State lua_State;
@@ -51,6 +52,7 @@ typedef struct {
     int in_game;            // the game's own code runs; memory is not refused to it, since it could not bear the error
     volatile int expired;   // the script has used up its time
     pthread_t thread;
+    clockid_t clock;        // of the thread's work
 } Guard;
 
 static _Thread_local Guard *watched;
@@ -161,6 +163,7 @@ lua_State *vorn_script_open(size_t most_memory)
     guard->most_memory = most_memory;
     guard->in_game = 1;
     guard->thread = pthread_self();
+    pthread_getcpuclockid(guard->thread, &guard->clock);
     lua_State *L = lua_newstate(allocate, guard);
     if (!L) {
         free(guard);
@@ -218,6 +221,15 @@ int vorn_script_call(lua_State *L, int arguments, int results)
         guard->expired = 0;
     }
     return status;
+}
+
+// From any thread: milliseconds for which the processor has worked on the scripts' thread. On a busy machine that is less
+// than a clock shows.
+long long vorn_script_time(Guard *guard)
+{
+    struct timespec time = { 0 };
+    clock_gettime(guard->clock, &time);
+    return time.tv_sec * 1000LL + time.tv_nsec / 1000000;
 }
 
 // From any thread: ends the scripts' work if the same call still runs.

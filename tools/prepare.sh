@@ -27,5 +27,16 @@ need() {
     DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq "${missing[@]}" >/dev/null
 }
 
+# What the program draws with. Other systems than Debian and its kin bring it along with their desktops.
+if command -v apt-get >/dev/null; then
+    libraries=/usr/lib/$(uname -m)-linux-gnu
+    need "$libraries/libGLX_mesa.so.0" libglx-mesa0 "$libraries/libGL.so.1" libgl1 "$libraries/dri" libgl1-mesa-dri \
+        "$libraries/libfontconfig.so.1" libfontconfig1
+    # Its texts are Chinese; any typeface that has them will do.
+    if [ -z "$(fc-list :lang=zh 2>/dev/null | head -1)" ]; then
+        need /usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc fonts-noto-cjk
+    fi
+fi
+
 # The small native part is compiled here.
 need cc gcc /usr/include/stdlib.h libc6-dev

@@ -1,10 +1,11 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Graphics;
 
 namespace Vorn.Bench;
 
-sealed class MonoGameWindow : Game, IContestant
+sealed partial class MonoGameWindow : Game, IContestant
 {
     readonly SpriteBatch batch;
     readonly Texture2D white;
@@ -34,6 +35,13 @@ sealed class MonoGameWindow : Game, IContestant
         return new FrameTimes(submit, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
+    /// <summary>Shows the window, which the library itself does only at the start of its own loop.</summary>
+    protected override void Initialize()
+    {
+        base.Initialize();
+        SDL_ShowWindow(Window.Handle);
+    }
+
     protected override void Draw(GameTime gameTime)
     {
         GraphicsDevice.Clear(Color.Black);
@@ -56,4 +64,7 @@ sealed class MonoGameWindow : Game, IContestant
         white.Dispose();
         base.Dispose(disposing);
     }
+
+    [LibraryImport("libSDL2-2.0.so.0")]
+    private static partial void SDL_ShowWindow(nint window);
 }

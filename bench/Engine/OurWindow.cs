@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Vorn.Engine;
+using Vorn.Engine.Platform;
 using Vorn.Engine.Platform.Gl;
 
 namespace Vorn.Bench;
@@ -13,14 +14,10 @@ sealed class OurWindow : IContestant
 
     public OurWindow()
     {
-        var window = new BareWindow(720, 1280);
-        device = new GlDevice(window);
-        app = new App(new AppSetup
-        {
-            Window = window,
-            Graphics = device,
-            Echo = static entry => Console.Error.WriteLine(entry.Text),
-        });
+        var home = Path.Combine(AppContext.BaseDirectory, "home");
+        var setup = Desktop.Open(new DesktopOptions("Vorn", home) { Size = (720, 1280) });
+        device = (GlDevice)setup.Graphics;
+        app = new App(setup);
         painting = app.World.Create("quads").Add<Painting>();
         app.Step();
     }
@@ -63,11 +60,7 @@ sealed class OurWindow : IContestant
         return (GC.GetTotalAllocatedBytes(precise: true) - before) / (double)frames;
     }
 
-    public void Dispose()
-    {
-        app.Dispose();
-        device.Dispose();
-    }
+    public void Dispose() => app.Dispose();
 
     FrameTimes Draw(Action<IPainter> paint)
     {

@@ -4,7 +4,7 @@ namespace Vorn.Bench;
 
 static class Report
 {
-    const int Rounds = 15, Starts = 9;
+    const int Rounds = 15, Starts = 25;
 
     public static void Quads()
     {

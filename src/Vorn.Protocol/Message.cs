@@ -6,18 +6,21 @@ namespace Vorn.Protocol;
 /// </summary>
 public abstract class Message
 {
-    UnknownFields? _unknown;
+    UnknownFields? unknown;
 
     public abstract MessageType MessageType { get; }
 
+    /// <summary>Whether a <see cref="MessagePool"/> keeps it.</summary>
+    internal bool IsIdle { get; set; }
+
     /// <summary>The fields whose numbers the class does not declare; null while there are none and none are asked for.</summary>
     public UnknownFields? GetExtensionObject(bool createIfMissing) =>
-        createIfMissing ? _unknown ??= new UnknownFields() : _unknown;
+        createIfMissing ? unknown ??= new UnknownFields() : unknown;
 
     /// <summary>Brings the message back to its state after construction and gives the records in it to the pool.</summary>
     public void Reset(MessagePool pool)
     {
-        _unknown = null;
+        unknown = null;
         ResetMembers(pool);
     }
 
@@ -28,7 +31,7 @@ public abstract class Message
 
     protected abstract void ResetMembers(MessagePool pool);
 
-    protected static void Return<T>(List<T> records, MessageType type, MessagePool pool) where T : Message
+    private protected static void Return<T>(List<T> records, MessageType type, MessagePool pool) where T : Message
     {
         for (int i = records.Count - 1; i >= 0; i--) pool.Return(records[i], type);
         records.Clear();

@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Runtime.CompilerServices;
 
 namespace Vorn.Protocol;
 
@@ -30,6 +31,7 @@ public static class MessageCodec
         }
     }
 
+    /// <exception cref="BrokenMessageException">The bytes are no such message.</exception>
     public static T Decode<T>(ReadOnlySpan<byte> bytes) where T : Message, new()
     {
         var message = new T();
@@ -37,19 +39,36 @@ public static class MessageCodec
         return message;
     }
 
-    /// <summary>Fills a message that is in its first state; the records in it come from the pool, or are new without one.</summary>
+    /// <summary>Fills a message that is in its first state. Its records come from the pool, or are new without one.</summary>
     /// <exception cref="BrokenMessageException">The message is then filled in part and of no use.</exception>
-    [System.Runtime.CompilerServices.SkipLocalsInit]
+    [SkipLocalsInit]
     public static void Decode(ReadOnlySpan<byte> bytes, Message message, MessagePool? pool = null)
     {
         if (bytes.Length > MaxLength) throw new BrokenMessageException($"{bytes.Length} bytes are more than a message may have");
         int size = bytes.Length + MessageReader.Padding;
-        byte[]? rented = size <= OnStack ? null : ArrayPool<byte>.Shared.Rent(size);
-        Span<byte> padded = rented is null ? stackalloc byte[OnStack] : rented;
+        if (size <= OnStack)
+        {
+            Span<byte> buffer = stackalloc byte[OnStack];
+            Decode(bytes, buffer[..size], message, pool);
+            return;
+        }
+        byte[] rented = ArrayPool<byte>.Shared.Rent(size);
+        try
+        {
+            Decode(bytes, rented.AsSpan(0, size), message, pool);
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(rented);
+        }
+    }
+
+    /// <param name="padded">Room for the bytes and the padding that the reader needs behind them.</param>
+    static void Decode(ReadOnlySpan<byte> bytes, Span<byte> padded, Message message, MessagePool? pool)
+    {
         bytes.CopyTo(padded);
-        System.Buffers.Binary.BinaryPrimitives.WriteUInt128LittleEndian(padded[bytes.Length..], 0);
-        var reader = new MessageReader(padded[..size], pool);
+        padded[bytes.Length..].Clear();
+        var reader = new MessageReader(padded, pool);
         message.ReadMembers(ref reader, 0);
-        if (rented is not null) ArrayPool<byte>.Shared.Return(rented);
     }
 }

@@ -3,13 +3,13 @@ namespace Vorn.Protocol;
 /// <summary>Describes one generated class. <see cref="MessageTypes.All"/> lists them all.</summary>
 public sealed class MessageType
 {
-    readonly Func<Message> _create;
+    readonly Func<Message> constructor;
 
-    internal MessageType(int index, string name, Func<Message> create)
+    internal MessageType(int index, string name, Func<Message> constructor)
     {
         Index = index;
         Name = name;
-        _create = create;
+        this.constructor = constructor;
     }
 
     /// <summary>The place in <see cref="MessageTypes.All"/>: small and without gaps, so that it can index an array.</summary>
@@ -17,9 +17,9 @@ public sealed class MessageType
 
     public string Name { get; }
 
-    public Message Create() => _create();
-
     public static MessageType Of<T>() where T : Message, new() => Known<T>.Type;
+
+    public Message Create() => constructor();
 
     public override string ToString() => Name;
 

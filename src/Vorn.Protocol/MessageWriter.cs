@@ -11,28 +11,28 @@ namespace Vorn.Protocol;
 /// </summary>
 public ref struct MessageWriter
 {
-    readonly ArrayPool<byte> _arrays;
-    byte[] _buffer;
-    int _at;
-    int _depth;
+    readonly ArrayPool<byte> arrays;
+    byte[] buffer;
+    int start;
+    int depth;
 
     internal MessageWriter(ArrayPool<byte> arrays)
     {
-        _arrays = arrays;
-        _buffer = arrays.Rent(1024);
-        _at = _buffer.Length;
+        this.arrays = arrays;
+        buffer = arrays.Rent(1024);
+        start = buffer.Length;
     }
 
-    internal readonly ReadOnlySpan<byte> Written => _buffer.AsSpan(_at);
+    internal readonly ReadOnlySpan<byte> Written => buffer.AsSpan(start);
 
-    internal readonly void Dispose() => _arrays.Return(_buffer);
+    internal readonly void Dispose() => arrays.Return(buffer);
 
     internal void WriteMessage(Message message)
     {
-        if (++_depth > MessageCodec.MaxDepth) throw new InvalidOperationException("The message is nested too deep, or holds itself.");
+        if (depth++ > MessageCodec.MaxDepth) throw new InvalidOperationException("The message is too deep, or holds itself.");
         if (message.GetExtensionObject(false) is { } unknown) unknown.Bytes.CopyTo(Take(unknown.Bytes.Length));
         message.WriteMembers(ref this);
-        _depth--;
+        depth--;
     }
 
     public void Write(uint tag, int value)
@@ -89,9 +89,9 @@ public ref struct MessageWriter
     public void Write(uint tag, Message? record)
     {
         if (record is null) return;
-        int after = _buffer.Length - _at;
+        int after = buffer.Length - start;
         WriteMessage(record);
-        WriteLength(tag, _buffer.Length - _at - after);
+        WriteLength(tag, buffer.Length - start - after);
     }
 
     void WriteLength(uint tag, int length)
@@ -110,19 +110,19 @@ public ref struct MessageWriter
 
     Span<byte> Take(int length)
     {
-        if (length > _at) Grow(length);
-        _at -= length;
-        return _buffer.AsSpan(_at, length);
+        if (length > start) Grow(length);
+        start -= length;
+        return buffer.AsSpan(start, length);
     }
 
     void Grow(int length)
     {
-        int written = _buffer.Length - _at;
+        int written = buffer.Length - start;
         if (length > MessageCodec.MaxLength - written) throw new InvalidOperationException("The message is too long to be sent.");
-        var buffer = _arrays.Rent(Math.Max(2 * _buffer.Length, written + length));
-        Written.CopyTo(buffer.AsSpan(buffer.Length - written));
-        _arrays.Return(_buffer);
-        _buffer = buffer;
-        _at = buffer.Length - written;
+        byte[] larger = arrays.Rent(Math.Max(2 * buffer.Length, written + length));
+        Written.CopyTo(larger.AsSpan(larger.Length - written));
+        arrays.Return(buffer);
+        buffer = larger;
+        start = larger.Length - written;
     }
 }

@@ -3,18 +3,20 @@ namespace Vorn.Protocol;
 /// <summary>Encoded fields that a class does not declare, in the order in which they came.</summary>
 public sealed class UnknownFields
 {
-    byte[] _bytes = [];
-    int _length;
+    const int LongestTag = 5;
 
-    public ReadOnlySpan<byte> Bytes => _bytes.AsSpan(0, _length);
+    byte[] buffer = [];
+    int used;
+
+    public ReadOnlySpan<byte> Bytes => buffer.AsSpan(0, used);
 
     internal void Append(uint tag, ReadOnlySpan<byte> value)
     {
-        int length = _length + value.Length + 5;
-        if (length > _bytes.Length) Array.Resize(ref _bytes, Math.Max(length, 2 * _length));
-        for (; tag >= 0x80; tag >>= 7) _bytes[_length++] = (byte)(tag | 0x80);
-        _bytes[_length++] = (byte)tag;
-        value.CopyTo(_bytes.AsSpan(_length));
-        _length += value.Length;
+        int needed = used + LongestTag + value.Length;
+        if (needed > buffer.Length) Array.Resize(ref buffer, Math.Max(needed, 2 * used));
+        for (; tag >= 0x80; tag >>= 7) buffer[used++] = (byte)(tag | 0x80);
+        buffer[used++] = (byte)tag;
+        value.CopyTo(buffer.AsSpan(used));
+        used += value.Length;
     }
 }

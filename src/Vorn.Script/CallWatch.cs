@@ -33,7 +33,7 @@ sealed unsafe class CallWatch : IDisposable
         lock (closing)
         {
             if (closed) return;
-            var now = Environment.TickCount64;
+            var now = Lua.WorkTime(guard);
             var current = guard->Call;
             if (current != call) (call, since) = (current, now);
             // Again and again: what the script did to go on may have undone the first time.

@@ -48,6 +48,10 @@ static unsafe partial class Lua
     [LibraryImport(Guards, EntryPoint = "vorn_script_expire")]
     public static partial void Expire(Guard* guard, int call);
 
+    /// <summary>Milliseconds for which the processor has worked on the scripts' thread.</summary>
+    [LibraryImport(Guards, EntryPoint = "vorn_script_time")]
+    public static partial long WorkTime(Guard* guard);
+
     [LibraryImport(Guards, EntryPoint = "vorn_script_method")]
     public static partial nint Method();
 

@@ -15,6 +15,6 @@ public sealed record ScriptOptions
     /// <summary>Bytes that scripts may fill.</summary>
     public long MostMemory { get; init; } = 512L << 20;
 
-    /// <summary>After this time a call into the scripts is ended.</summary>
+    /// <summary>After this time of work a call into the scripts is ended.</summary>
     public TimeSpan LongestCall { get; init; } = TimeSpan.FromSeconds(1);
 }

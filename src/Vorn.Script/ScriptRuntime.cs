@@ -32,6 +32,9 @@ public sealed unsafe class ScriptRuntime : IDisposable
     /// <summary>Bytes that the scripts fill.</summary>
     public long Memory => state == 0 ? 0 : (long)Lua.GuardOf(state)->Memory;
 
+    /// <summary>A script is at work, so the runtime can't be disposed.</summary>
+    public bool IsBusy => state != 0 && Lua.GuardOf(state)->Call != 0;
+
     /// <summary>After this time a call into the scripts is ended.</summary>
     public TimeSpan LongestCall
     {
@@ -88,6 +91,25 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return found;
     }
 
+    /// <summary>A text that is pushed often.</summary>
+    public ScriptText Keep(string text)
+    {
+        var stack = Enter();
+        stack.Push(text);
+        return new ScriptText(this, Lua.Keep(stack.State, Lua.Registry));
+    }
+
+    /// <summary>A new table, filled by a call that finds it on top of the stack.</summary>
+    public ScriptTable MakeTable(Action<ScriptStack> fill)
+    {
+        var stack = Enter();
+        stack.PushTable();
+        fill(stack);
+        var made = stack.Table(-1)!;
+        stack.Pop();
+        return made;
+    }
+
     /// <summary>Frees all that scripts no longer hold.</summary>
     public void Collect()
     {
@@ -99,6 +121,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
     public void Dispose()
     {
         if (state == 0) return;
+        if (IsBusy) throw new InvalidOperationException("A script can't end the runtime that it runs in.");
         watch.Dispose();
         var closed = state;
         state = 0;

@@ -191,6 +191,17 @@ public readonly unsafe struct ScriptStack(nint state)
         SetPart("z", value.Z);
     }
 
+    public void PushArea(float x, float y, float width, float height)
+    {
+        Lua.CreateTable(State, 0, 4);
+        SetPart("x", x);
+        SetPart("y", y);
+        SetPart("width", width);
+        SetPart("height", height);
+    }
+
+    public void Push(ScriptValue value) => value.PushTo(State);
+
     /// <summary>Whatever it is: simple values as Lua's own, lists as tables, others as objects of the game.</summary>
     public void Push(object? value)
     {
@@ -220,6 +231,37 @@ public readonly unsafe struct ScriptStack(nint state)
             Push(list[i]);
             Lua.Set(State, -2, i + 1);
         }
+    }
+
+    // Tables, by their places. Metamethods are not asked.
+
+    /// <summary>Pushes a new one.</summary>
+    public void PushTable(int elements = 0, int members = 0) => Lua.CreateTable(State, elements, members);
+
+    /// <summary>Puts the key on top in exchange for its value.</summary>
+    public void Get(int table) => Lua.Get(State, table);
+
+    public void GetElement(int table, long number) => Lua.Get(State, table, number);
+
+    /// <summary>Takes a key and its value from the top.</summary>
+    public void Set(int table) => Lua.Set(State, table);
+
+    /// <summary>Takes the value from the top.</summary>
+    public void SetElement(int table, long number) => Lua.Set(State, table, number);
+
+    public int LengthOf(int table) => (int)Lua.Length(State, table);
+
+    /// <summary>Gives the table below what its missing members are looked up in: the value on top, which it takes.</summary>
+    public void SetMetatable(int table) => Lua.SetMetatable(State, table);
+
+    public void PushCopy(int place) => Lua.PushCopy(State, place);
+
+    public void Pop(int count = 1) => Lua.Pop(State, count);
+
+    /// <summary>There is always room for some 20 values; who goes deep asks for more.</summary>
+    public void MakeRoom(int values)
+    {
+        if (Lua.EnsureStack(State, values) == 0) throw new ScriptError("There are too many values at once.");
     }
 
     // For the binding.

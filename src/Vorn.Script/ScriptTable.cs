@@ -39,6 +39,10 @@ public sealed class ScriptTable : ScriptValue
         return found;
     }
 
+    /// <summary>Calls one of its functions, without the table as argument. None of the name: nothing happens.</summary>
+    /// <exception cref="ScriptError">It failed.</exception>
+    public void Call(string name, params ReadOnlySpan<object?> arguments) => FindFunction(name)?.Call(arguments);
+
     static int Keep(nint state, int place)
     {
         Lua.PushCopy(state, place);

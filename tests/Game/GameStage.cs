@@ -14,7 +14,10 @@ sealed class GameStage : IDisposable
     {
         Shared.Forget();
         Window = new HeadlessWindow();
-        var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add };
+        // The program is new enough, and a package without lists needs no other update.
+        var backEnd = new FakeWeb();
+        backEnd.Answer("https://api.invalid", """{"state":"failed"}""");
+        var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add, Network = () => backEnd };
         setup = change?.Invoke(setup) ?? setup;
         App = new App(setup with { Package = new LeastPackage(setup.Package) });
     }

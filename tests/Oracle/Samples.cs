@@ -1,35 +1,66 @@
 using System.Collections;
-using System.Reflection;
+using System.Collections.Frozen;
 using Vorn.Protocol;
 
 namespace Vorn.Oracle;
 
-/// <summary>Fills messages through their public members. The values come from a function: null leaves a member as it is.</summary>
-public sealed class Samples(Func<Type, object?> value)
+/// <summary>
+/// Makes messages, always the same ones from one seed. As a server fills the same members each time for the same event,
+/// each class comes in a few shapes. Some numbers are the extreme ones of their type.
+/// </summary>
+/// <param name="texts">Without them, texts stay absent or empty.</param>
+public sealed class Samples(int seed, bool texts = true)
 {
-    const int MaxDepth = 6;
+    public const int Shapes = 4;
+    const int LongestList = 4;
 
-    public T Fill<T>(T message, int depth = 0) where T : Message
+    static readonly FrozenDictionary<string, MessageType> Types = MessageTypes.All.ToFrozenDictionary(type => type.Name);
+
+    readonly Random random = new(seed);
+
+    public Message Make(MessageType type) => Make(type, random.Next(Shapes));
+
+    /// <param name="shape">In shape 0 all members are present.</param>
+    public Message Make(MessageType type, int shape)
     {
-        foreach (var member in message.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))
+        var message = type.Create();
+        var choice = new Random(type.Index * Shapes + shape);
+        double density = shape == 0 ? 1 : choice.NextDouble();
+        foreach (var field in Peer.Find(type.Name).Fields.InDeclarationOrder())
         {
-            if (member.Name == nameof(Message.MessageType) || member.Name.EndsWith("Specified", StringComparison.Ordinal)) continue;
-            if (member.GetValue(message) is IList list && list is not byte[])
-            {
-                var element = member.PropertyType.GetGenericArguments()[0];
-                while (Make(element, depth) is { } item && list.Count < 3) list.Add(item);
-            }
-            else if (Make(member.PropertyType, depth) is { } made)
-            {
-                member.SetValue(message, made);
-            }
+            if (!field.IsRequired && choice.NextDouble() > density) continue;
+            var member = message.GetType().GetProperty(field.Name)!;
+            if (field.IsRepeated) FillList((IList)member.GetValue(message)!, member.PropertyType.GetGenericArguments()[0]);
+            else member.SetValue(message, MakeValue(member.PropertyType));
         }
         return message;
     }
 
-    object? Make(Type type, int depth)
+    void FillList(IList list, Type element)
     {
-        if (!type.IsSubclassOf(typeof(Message))) return value(type);
-        return depth < MaxDepth ? Fill((Message)Activator.CreateInstance(type)!, depth + 1) : null;
+        for (int count = random.Next(LongestList + 1); count > 0; count--) list.Add(MakeValue(element));
     }
+
+    object MakeValue(Type type) => type switch
+    {
+        _ when type == typeof(string) => texts ? MakeText() : "",
+        _ when type == typeof(byte[]) => new byte[random.Next(100)],
+        _ when type == typeof(float) => random.NextSingle() * 1000,
+        _ when type == typeof(double) => random.NextDouble(),
+        _ when type == typeof(int) => random.Next(20) == 0 ? int.MinValue : (int)MakeNumber(18) - 1,
+        _ when type == typeof(uint) => random.Next(20) == 0 ? uint.MaxValue : (uint)MakeNumber(18),
+        _ when type == typeof(long) => random.Next(20) == 0 ? long.MinValue : MakeNumber(42) - 1,
+        _ when type == typeof(ulong) => random.Next(20) == 0 ? ulong.MaxValue : (ulong)MakeNumber(42),
+        _ => Make(Types[type.Name]),
+    };
+
+    string MakeText() => random.Next(10) switch
+    {
+        0 => "",
+        < 4 => $"玩家{random.Next(1000)}",
+        _ => $"icon_{random.Next(10_000)}",
+    };
+
+    /// <summary>Small numbers are as frequent as large ones, as in the game.</summary>
+    long MakeNumber(int bits) => random.NextInt64(1L << random.Next(bits));
 }

@@ -1,6 +1,7 @@
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Resource;
+using Vorn.UI;
 
 namespace Vorn.Packing.Tests;
 
@@ -67,5 +68,42 @@ public sealed class SampleTests : IDisposable
         }
         other.Pack();
         Assert.Equal(shop.Files(), other.Files());
+    }
+
+    [Fact]
+    public void Each_panel_shows_all_its_pictures_and_words()
+    {
+        PackRun.Run(Content(), Path.Combine(shop.Output, "assets", "res"));
+        var log = new List<string>();
+        using var app = new App(new AppSetup
+        {
+            Package = new DiskFiles(shop.Output),
+            FrameLength = 1 / 60f,
+            Echo = line => log.Add(line.Text),
+        });
+        Shared.Forget();
+        GameAssets.AddTo(app.Bundles.Types);
+        (Md5.NeedMD5, AES.NeedAES) = (false, false);
+        LoadResPolicy.SetPolicy(4);
+        _ = LoadController.Instance;
+        UIManager.Instance.OnHotResUpdateCompleted();
+        var files = shop.Files().Keys.Where(static file => file.Contains("ui/groupconfig/"));
+        var panels = files.Select(static file => Path.GetFileNameWithoutExtension(file))
+            .Select(static name => UICompInstanceManager.Instance.RequestRes(name, null, needSelfCanvas: true)).ToList();
+        panels.ForEach(static panel => panel.Show());
+        for (var i = 0; i < 120; i++)
+        {
+            UIManager.Instance.Update();
+            app.Step();
+        }
+        foreach (var panel in panels)
+        {
+            Assert.Equal(UICompInstance.PanelStatus.Normal, panel.Status);
+            var (images, texts) = (panel.GameObj!.GetAll<Image>(), panel.GameObj.GetAll<Text>());
+            Assert.All(images, static image => Assert.True(image is { Sprite: not null, Color.A: > 0 }, image.Object.Name));
+            Assert.All(texts, static text => Assert.True(text.Font != null, text.Object.Name));
+        }
+        Assert.Empty(log);
+        Shared.Forget();
     }
 }

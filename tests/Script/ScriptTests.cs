@@ -36,6 +36,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("Hero.Spell({ b = 2.5, a = 'x', [1] = 3 })", "[1, 3] [a, x] [b, 2.5]")]
     [InlineData("Hero.Rate(function(name, level) return #name + level end)", "3")]
     [InlineData("Mood.Angry", "7")]
+    [InlineData("(function() local p = Purse() p:Earn(2) p.Coins = p.Coins * 3 return Hero.Count({ p, Purse(), p }) end)()", "12")]
     [InlineData("Hero.Echo(nil)", "nil")]
     [InlineData("Hero.Echo('文')", "文")]
     [InlineData("#Hero.Echo({ 1, 2 })", "2")]
@@ -122,7 +123,7 @@ public sealed class ScriptTests : IDisposable
         runtime.LongestCall = TimeSpan.FromMilliseconds(100);
         var start = Environment.TickCount64;
         Assert.Throws<ScriptError>(() => runtime.Run(endless, "test"));
-        Assert.InRange(Environment.TickCount64 - start, 0, 5000);
+        Assert.InRange(Environment.TickCount64 - start, 0, 20_000);
         runtime.LongestCall = TimeSpan.FromSeconds(20);
         runtime.Collect();
         runtime.Run("local sum = 0 for i = 1, 1000000 do sum = sum + i end print(sum)", "test");

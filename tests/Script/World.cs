@@ -53,6 +53,16 @@ public sealed class Hero(string name, int level = 1) : Being
     public static void Fail() => throw new InvalidOperationException("no sword");
 
     public static object? Echo(object? value) => value;
+
+    public static int Count(Purse[] purses) => purses.Sum(static purse => purse.Coins);
+}
+
+[ForScripts]
+public struct Purse()
+{
+    public int Coins { get; set; }
+
+    public void Earn(int coins) => Coins += coins;
 }
 
 /// <summary>Scripts must not see it.</summary>

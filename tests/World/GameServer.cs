@@ -7,12 +7,13 @@ sealed class GameServer : IDisposable
 {
     readonly Process process;
 
-    public GameServer(string folder)
+    /// <param name="world">What was published.</param>
+    public GameServer(string folder, string world)
     {
         // Built beside the tests, with the same configuration.
         var here = new DirectoryInfo(AppContext.BaseDirectory);
         var program = Path.Combine(here.Parent!.Parent!.FullName, "Vorn.Server", here.Name, "vorn-server");
-        process = Process.Start(new ProcessStartInfo(program, ["--data", folder])
+        process = Process.Start(new ProcessStartInfo(program, ["--data", folder, "--content", Path.Combine(world, "content")])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
@@ -24,7 +25,10 @@ sealed class GameServer : IDisposable
         var ports = process.StandardOutput.ReadLine()!.Split(' ', '=');
         Address = $"127.0.0.1:{ports[2]}";
         var key = File.ReadAllText(Path.Combine(folder, "web-key"));
-        Deployment = $$"""{ "ApiHost": "http://127.0.0.1:{{ports[4]}}", "RequestKey": "{{key}}" }""";
+        var publisher = File.ReadAllText(Path.Combine(world, "publisher.pub"));
+        Deployment = $$"""
+            { "ApiHost": "http://127.0.0.1:{{ports[4]}}", "RequestKey": "{{key}}", "PublisherKey": "{{publisher}}" }
+            """;
     }
 
     public string Address { get; }

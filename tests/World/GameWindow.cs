@@ -10,19 +10,11 @@ namespace Vorn.World.Tests;
 /// <summary>The game in a real window, stepped by the test.</summary>
 sealed class GameWindow : IDisposable
 {
-    readonly string pictures;
+    readonly string pictures = Directory.CreateDirectory(Path.Combine(Root, "out", "pictures")).FullName;
 
-    public GameWindow(string folder, GameServer server)
+    public GameWindow(string folder, string world, GameServer server)
     {
-        var root = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!File.Exists(Path.Combine(root.FullName, "Vorn.slnx"))) root = root.Parent!;
-        pictures = Directory.CreateDirectory(Path.Combine(root.FullName, "out", "pictures")).FullName;
-        // Kept from run to run: only what has changed is drawn anew.
-        var package = Path.Combine(root.FullName, "out", "test-package");
-        foreach (var (source, target) in new[] { ("BuiltIn", "Resources"), ("Content", "res") })
-        {
-            Assert.Empty(PackRun.Run(Path.Combine(root.FullName, "world", source), Path.Combine(package, "assets", target)).Problems);
-        }
+        var package = Path.Combine(world, "package");
         File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), server.Deployment);
 
         var options = Options.Read(["--package", package, "--home", folder, "--size", "720x1280", "--frame-length", "--server", server.Address]);
@@ -30,9 +22,27 @@ sealed class GameWindow : IDisposable
         FirstScene.Build(options);
     }
 
+    static string Root
+    {
+        get
+        {
+            var folder = new DirectoryInfo(AppContext.BaseDirectory);
+            while (!File.Exists(Path.Combine(folder.FullName, "Vorn.slnx"))) folder = folder.Parent!;
+            return folder.FullName;
+        }
+    }
+
     public App App { get; }
 
     public List<LogEntry> Lines { get; } = [];
+
+    /// <summary>Publishes the sample world. It's kept from run to run: only what has changed is drawn anew.</summary>
+    public static string Publish()
+    {
+        var world = Path.Combine(Root, "out", "test-world");
+        Assert.Empty(PublishRun.Run(Path.Combine(Root, "world"), world, TimeProvider.System).Problems);
+        return world;
+    }
 
     /// <summary>Steps until something is true, for a minute at most.</summary>
     public void Until(Func<bool> reached)

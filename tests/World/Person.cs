@@ -27,6 +27,9 @@ sealed class Person : IDisposable
 
     public void Type(string text) => Do("type", "--delay", "5", text);
 
+    /// <param name="keys">By the names that X gives them, such as "Return".</param>
+    public void Press(params string[] keys) => Do(["key", .. keys]);
+
     public void Dispose()
     {
         screen.Kill();

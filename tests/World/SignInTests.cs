@@ -11,9 +11,10 @@ public class SignInTests
     public void A_person_gets_into_the_game_and_stays_there_when_the_connection_breaks()
     {
         var folder = Directory.CreateTempSubdirectory("vorn-world-");
+        var world = GameWindow.Publish();
         using (var person = new Person())
-        using (var server = new GameServer(Path.Combine(folder.FullName, "server")))
-        using (var game = new GameWindow(Path.Combine(folder.FullName, "home"), server))
+        using (var server = new GameServer(Path.Combine(folder.FullName, "server"), world))
+        using (var game = new GameWindow(Path.Combine(folder.FullName, "home"), world, server))
         {
             game.Until(() => game.App.Clock.Frame > 20);
             game.Keep("loading");

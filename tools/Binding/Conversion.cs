@@ -83,9 +83,12 @@ sealed class Conversion
         if (type.TypeKind == TypeKind.Enum || IsInteger(type)) return $"s.Push((long){value});";
         if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double) return $"s.Push((double){value});";
         if (type.SpecialType is SpecialType.System_Boolean or SpecialType.System_String) return $"s.Push({value});";
-        return NameOf(type) is "global::System.Numerics.Vector2" or "global::System.Numerics.Vector3"
-            ? $"s.Push({value});"
-            : $"s.Push((object){value});";
+        return NameOf(type) switch
+        {
+            "global::System.Numerics.Vector2" or "global::System.Numerics.Vector3" => $"s.Push({value});",
+            "global::Vorn.Engine.Rect" => $"{{ var area = {value}; s.PushArea(area.X, area.Y, area.Width, area.Height); }}",
+            _ => $"s.Push((object){value});",
+        };
     }
 
     /// <summary>Two methods: one calls a script function as the delegate is called, one makes the delegate of it.</summary>

@@ -59,6 +59,11 @@ static class MemberReader
     static BoundMember ReadMethod(IMethodSymbol method)
     {
         var conversion = new Conversion();
+        if (method is { IsStatic: true, Parameters.Length: 1 } && method.Parameters[0].Type.Name == "ScriptStack")
+        {
+            // It reads its arguments and pushes its results itself, and tells how many there are.
+            return Make(method, MemberKind.Function, 0, "", $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);", conversion);
+        }
         var isConstructor = method.MethodKind == MethodKind.Constructor;
         var kind = isConstructor ? MemberKind.Constructor : method.IsStatic ? MemberKind.Function : MemberKind.Method;
         // The object lies below its arguments, and so does the class below those of its constructor.
@@ -69,7 +74,7 @@ static class MemberReader
         {
             MemberKind.Constructor => $"new {owner}({arguments})",
             MemberKind.Function => $"{owner}.{method.Name}({arguments})",
-            _ => $"s.Self<{owner}>().{method.Name}({arguments})",
+            _ => $"{Self(method.ContainingType)}.{method.Name}({arguments})",
         };
         var body = method.ReturnsVoid && !isConstructor
             ? $"{call}; return 0;"
@@ -95,7 +100,7 @@ static class MemberReader
     static IEnumerable<BoundMember> ReadValue(ISymbol member, ITypeSymbol type, bool canRead, bool canWrite)
     {
         var owner = Conversion.NameOf(member.ContainingType);
-        var value = (member.IsStatic ? owner : $"s.Self<{owner}>()") + "." + member.Name;
+        var value = (member.IsStatic ? owner : Self(member.ContainingType)) + "." + member.Name;
         if (canRead)
         {
             var conversion = new Conversion();
@@ -110,11 +115,14 @@ static class MemberReader
         }
     }
 
+    /// <summary>A value lies in the box that the script holds, and is changed there.</summary>
+    static string Self(INamedTypeSymbol type) =>
+        type.IsValueType ? $"Unsafe.Unbox<{Conversion.NameOf(type)}>(s.Self<object>())" : $"s.Self<{Conversion.NameOf(type)}>()";
+
     static BoundMember Make(
         ISymbol member, MemberKind kind, int parameters, string condition, string body, Conversion conversion, string problem = "")
     {
         var type = kind == MemberKind.Callback ? (INamedTypeSymbol)member : member.ContainingType;
-        if (type.IsValueType && !member.IsStatic && kind is not (MemberKind.Value or MemberKind.Callback)) problem = "it belongs to a value";
         if (type.IsGenericType && kind != MemberKind.Callback) problem = "its class is generic";
         var bases = "";
         for (var above = type.BaseType; above != null; above = above.BaseType) bases += Conversion.NameOf(above) + ";";

@@ -85,7 +85,7 @@ record OptionalBytes(string Name, int Tag) : RequiredReference(Name, Tag, "byte[
 
 record Record(string Name, int Tag, string Type) : RequiredReference(Name, Tag, Type, "")
 {
-    public override string Read => $"at = reader.ReadRecord(at, _{Name} ??= ({Type})reader.Create({Type}.Type), out tag);";
+    public override string Read => $"at = reader.ReadRecord(at, ref _{Name}, {Type}.Type, out tag);";
     public override string Reset => $"if (_{Name} != null) {{ pool.Return(_{Name}, {Type}.Type); _{Name} = null; }}";
 }
 
@@ -104,7 +104,7 @@ record List(string Name, int Tag, string Type, string Element) : Member(Name, Ta
     public override string Reset => $"_{Name}.Clear();";
 }
 
-record NumberList(string Name, int Tag, string Type, string Reader) : List(Name, Tag, Type, "")
+record NumberList(string Name, int Tag, string Type) : List(Name, Tag, Type, "")
 {
     public override string Match => $"while (tag is {Tag} or {Tag | 2})";
     public override string Read => $"at = reader.ReadNumbers(at, _{Name}, ref tag);";
@@ -112,6 +112,6 @@ record NumberList(string Name, int Tag, string Type, string Reader) : List(Name,
 
 record RecordList(string Name, int Tag, string Type) : List(Name, Tag, Type, "")
 {
-    public override string Read => $"var record = ({Type})reader.Create({Type}.Type); _{Name}.Add(record); at = reader.ReadRecord(at, record, out tag);";
+    public override string Read => $"at = reader.ReadRecord(at, _{Name}, {Type}.Type, out tag);";
     public override string Reset => $"Return(_{Name}, {Type}.Type, pool);";
 }

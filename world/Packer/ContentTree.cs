@@ -2,15 +2,16 @@ namespace Vorn.Packing;
 
 /// <summary>
 /// Reads the content folder and says what is to be made of it. A file becomes a bundle of its own; a folder "x.atlas" becomes
-/// one with a texture and its sprites, a folder "x.bundle" one with all that lies in it.
+/// one with a texture and its sprites, a folder "x.bundle" one with all that lies in it. A folder "x.patch" is code.
 /// </summary>
 sealed class ContentTree
 {
     const string AtlasEnd = ".atlas";
     const string BundleEnd = ".bundle";
+    const string PatchEnd = ".patch";
 
-    // Notes to people, and the colours for drawing programs.
-    static readonly string[] Ignored = [".md", ".gpl"];
+    // Notes to people, the colours for drawing programs, and what can be fetched late.
+    static readonly string[] Ignored = [".md", ".gpl", ".paths"];
 
     readonly string root;
     readonly Dictionary<string, Table> tables = [];
@@ -42,7 +43,7 @@ sealed class ContentTree
     {
         for (var end = path.IndexOf('/'); end >= 0; end = path.IndexOf('/', end + 1))
         {
-            if (Path.GetExtension(path[..end]) is AtlasEnd or BundleEnd) return path[..end];
+            if (Path.GetExtension(path[..end]) is AtlasEnd or BundleEnd or PatchEnd) return path[..end];
         }
         return null;
     }
@@ -60,6 +61,7 @@ sealed class ContentTree
     {
         if (folder == null) sources.ForEach(PlanAlone);
         else if (folder.EndsWith(AtlasEnd, StringComparison.Ordinal)) Outputs.Add(new Atlas(folder[..^AtlasEnd.Length], sources));
+        else if (folder.EndsWith(PatchEnd, StringComparison.Ordinal)) Outputs.Add(new PatchCode(folder, sources));
         else PlanBundle(folder[..^BundleEnd.Length], sources, source => source.Path[(folder.Length + 1)..]);
     }
 

@@ -27,14 +27,14 @@ abstract class Output(string path, IReadOnlyList<Source> sources)
     public abstract byte[] Make(PackContext context);
 }
 
-/// <summary>Sources that stay files: texts, and all that is named "x.file.extension". A drawing becomes a PNG.</summary>
+/// <summary>Sources that stay files: texts, scripts, and all that is named "x.file.extension". A drawing becomes a PNG.</summary>
 sealed class PlainFile(string path, Source source) : Output(path, [source])
 {
     const string Mark = "file.";
 
     public static PlainFile? Plan(Source source)
     {
-        if (source.Kind == "txt") return new PlainFile($"{source.Id}.txt", source);
+        if (source.Kind is "txt" or "lua") return new PlainFile($"{source.Id}.txt", source);
         if (!source.Kind.StartsWith(Mark, StringComparison.Ordinal)) return null;
         return new PlainFile($"{source.Id}.{(PictureSource.IsDrawing(source) ? "png" : source.Kind[Mark.Length..])}", source);
     }

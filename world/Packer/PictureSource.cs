@@ -19,31 +19,36 @@ static class PictureSource
     {
         var picture = Read(source, context);
         var file = IsDrawing(source) ? context.Codec.EncodePng(picture) : source.Bytes;
-        return TextureFormat.Write(picture.Width, picture.Height, TextureFilter.Linear, wrap, file);
+        return TextureFormat.Write(picture.Width, picture.Height, TextureFilter.Trilinear, wrap, file);
     }
 
     /// <summary>
-    /// Gives clear pixels beside visible ones their colour: a scaled picture mixes neighbours, and would get a dark edge.
+    /// Gives clear pixels the colour of the nearest visible one: a scaled picture mixes neighbours, and would get a dark edge.
     /// </summary>
     static void ColorClearPixels(Picture picture)
     {
-        var pixels = picture.Pixels;
-        for (var i = 0; i < pixels.Length; i += 4)
+        var (pixels, width) = (picture.Pixels, picture.Width);
+        var colored = new bool[pixels.Length / 4];
+        var spreading = new Queue<int>();
+        for (var i = 0; i < colored.Length; i++)
         {
-            if (pixels[i + 3] != 0) continue;
-            var x = i / 4 % picture.Width;
-            if (!TakeColor(pixels, i, x > 0 ? i - 4 : -1) && !TakeColor(pixels, i, x < picture.Width - 1 ? i + 4 : -1) &&
-                !TakeColor(pixels, i, i - (picture.Width * 4)))
-            {
-                TakeColor(pixels, i, i + (picture.Width * 4));
-            }
+            colored[i] = pixels[(i * 4) + 3] != 0;
+            if (colored[i]) spreading.Enqueue(i);
         }
-    }
+        while (spreading.TryDequeue(out var from))
+        {
+            if (from % width > 0) Spread(from, from - 1);
+            if (from % width < width - 1) Spread(from, from + 1);
+            if (from >= width) Spread(from, from - width);
+            if (from < colored.Length - width) Spread(from, from + width);
+        }
 
-    static bool TakeColor(byte[] pixels, int to, int from)
-    {
-        if (from < 0 || from >= pixels.Length || pixels[from + 3] == 0) return false;
-        pixels.AsSpan(from, 3).CopyTo(pixels.AsSpan(to));
-        return true;
+        void Spread(int from, int to)
+        {
+            if (colored[to]) return;
+            colored[to] = true;
+            pixels.AsSpan(from * 4, 3).CopyTo(pixels.AsSpan(to * 4));
+            spreading.Enqueue(to);
+        }
     }
 }

@@ -1,16 +1,35 @@
 using Vorn.Packing;
 
-if (args.Length != 2 || !Directory.Exists(args[0]))
+const string Usage = """
+    packer SOURCES OUTPUT         makes bundles and plain files of the sources in a folder
+    packer publish SOURCES WORLD  makes a package to install, and a version for the content server if anything has changed
+    """;
+
+var isPublishing = args is ["publish", _, _];
+var paths = isPublishing ? args[1..] : args;
+if (paths.Length != 2 || !Directory.Exists(paths[0]))
 {
-    Console.Error.WriteLine("packer SOURCES OUTPUT: makes bundles and plain files of the sources in a folder.");
+    Console.Error.WriteLine(Usage);
     return 2;
 }
-var result = PackRun.Run(args[0], args[1]);
-foreach (var problem in result.Problems) Console.Error.WriteLine(problem);
-if (result.Problems.Count == 0)
+var (done, problems) = isPublishing ? Publish() : Pack();
+foreach (var problem in problems) Console.Error.WriteLine(problem);
+if (problems.Count == 0)
 {
-    Console.WriteLine($"{result.Packed} packed, {result.Unchanged} unchanged, {result.Removed} removed.");
+    Console.WriteLine(done);
     return 0;
 }
-Console.Error.WriteLine($"{result.Problems.Count} problems: nothing was written.");
+Console.Error.WriteLine($"{problems.Count} problems: nothing was written.");
 return 1;
+
+(string Done, IReadOnlyList<Problem> Problems) Pack()
+{
+    var result = PackRun.Run(paths[0], paths[1]);
+    return ($"{result.Packed} packed, {result.Unchanged} unchanged, {result.Removed} removed.", result.Problems);
+}
+
+(string Done, IReadOnlyList<Problem> Problems) Publish()
+{
+    var result = PublishRun.Run(paths[0], paths[1], TimeProvider.System);
+    return ($"Version {result.Version}{(result.IsNew ? " is new." : ", as before.")}", result.Problems);
+}

@@ -23,6 +23,7 @@ sealed class GameServer : IAsyncDisposable
         world = new WorldThread(time, log);
         backEnd = new BackEnd(DataFolder.WebKey(settings.Folder), log);
         _ = new StartUp(backEnd, log);
+        if (settings.Content != null) _ = new ContentVersions(backEnd, settings.Content, () => $"http://127.0.0.1:{WebPort}");
 
         var routes = new Routes(log);
         listener = new Listener(world, routes, settings, time, log);
@@ -46,7 +47,7 @@ sealed class GameServer : IAsyncDisposable
     /// <exception cref="System.Net.Sockets.SocketException">The game port is taken.</exception>
     public async Task Start()
     {
-        web = await WebServer.Start(backEnd, settings.WebPort);
+        web = await WebServer.Start(backEnd, settings);
         WebPort = new Uri(web.Urls.Single()).Port;
         Port = listener.Start();
     }

@@ -2,21 +2,23 @@ using System.Globalization;
 
 namespace Vorn.Server;
 
-/// <summary>What can be chosen about a server. The command line reaches the first four, tests reach all.</summary>
+/// <summary>What can be chosen about a server. The command line reaches the first five, tests reach all.</summary>
 sealed record Settings
 {
     public const string Usage = """
-        vorn-server --data FOLDER [--port N] [--web-port N] [--map ID]
+        vorn-server --data FOLDER [--port N] [--web-port N] [--map ID] [--content FOLDER]
             --data      keeps accounts, roles and the key that signs web requests
             --port      game connections; 0, which is the default, takes a free one
             --web-port  web back end; the same
             --map       sends players to this map; without it they wait, for clients that can't load maps
+            --content   the versions that "packer publish" has made for clients; without it there are none
         """;
 
     public required string Folder { get; init; }
     public int Port { get; init; }
     public int WebPort { get; init; }
     public int Map { get; init; }
+    public string? Content { get; init; }
 
     public int MaxConnections { get; init; } = 1000;
     public int PacketsPerSecond { get; init; } = 100;
@@ -56,6 +58,7 @@ sealed record Settings
             settings = pair[0] switch
             {
                 "--data" => settings with { Folder = pair[1] },
+                "--content" when Directory.Exists(pair[1]) => settings with { Content = Path.GetFullPath(pair[1]) },
                 "--port" when number is >= 0 and <= ushort.MaxValue => settings with { Port = number },
                 "--web-port" when number is >= 0 and <= ushort.MaxValue => settings with { WebPort = number },
                 "--map" when number >= 0 => settings with { Map = number },

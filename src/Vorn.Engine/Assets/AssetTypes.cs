@@ -11,7 +11,7 @@ public sealed class AssetTypes
         Add("texture", TextureFormat.Read);
         Add("sprite", SpriteFormat.Read);
         Add("mesh", MeshFormat.Read);
-        Add("shader", static input => Shader.Parse(Utf8Text.Decode(input.Read()), input.Name));
+        Add("shader", ReadShader);
         Add("material", MaterialFormat.Read);
         Add("font", static input => Font.Read(input.Read()));
         Add("data", static input => new DataFile(input.Read()));
@@ -47,5 +47,13 @@ public sealed class AssetTypes
             components.Add(name, type);
         }
         return (Component)Activator.CreateInstance(type)!;
+    }
+
+    /// <summary>From now on the game finds it by its name, too.</summary>
+    static Shader ReadShader(AssetInput input)
+    {
+        var shader = Shader.Parse(Utf8Text.Decode(input.Read()), input.Name);
+        input.App.Renderer.Shaders.Add(shader);
+        return shader;
     }
 }

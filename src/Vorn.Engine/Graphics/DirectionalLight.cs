@@ -12,10 +12,7 @@ public sealed class DirectionalLight : Component
     /// <summary>What lies on other layers has the ambient light only.</summary>
     [Saved] public Layers Layers { get; set; } = Layers.All;
 
-    protected internal override void OnEnabled() => App.Renderer.Light = this;
+    protected internal override void OnEnabled() => App.Renderer.Lights.Add(this);
 
-    protected internal override void OnDisabled()
-    {
-        if (App.Renderer.Light == this) App.Renderer.Light = null;
-    }
+    protected internal override void OnDisabled() => App.Renderer.Lights.Remove(this);
 }

@@ -43,7 +43,10 @@ public sealed class Renderer
 
     internal IGraphicsDevice Device => device;
 
-    internal DirectionalLight? Light { get; set; }
+    /// <summary>Those that are switched on, in that order.</summary>
+    internal List<DirectionalLight> Lights { get; } = [];
+
+    internal DirectionalLight? Light => Lights.Count > 0 ? Lights[^1] : null;
 
     internal MeshQueue Meshes { get; }
 

@@ -65,6 +65,7 @@ public sealed class Shader : Asset
     internal FixedStatePlaces FixedState { get; private init; }
 
     /// <summary>A broken text gives a shader that draws magenta and states its <see cref="Problem"/>.</summary>
+    /// <param name="name">Counts unless the text states another one.</param>
     public static Shader Parse(string text, string name) => ShaderParser.Parse(text, name);
 
     internal PropertyPlace? Find(string property) => places.TryGetValue(property, out var place) ? place : null;

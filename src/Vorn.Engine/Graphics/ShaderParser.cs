@@ -26,6 +26,7 @@ sealed class ShaderParser
     // What stands before the first pass counts for all of them.
     readonly ShaderPass common = new();
     int at, detail;
+    string? statedName;
 
     ShaderParser(string text) => lines = text.ReplaceLineEndings("\n").Split('\n');
 
@@ -99,6 +100,9 @@ sealed class ShaderParser
     {
         switch (head[0])
         {
+            case "name":
+                statedName = Word(head, 1);
+                break;
             case "properties":
                 ReadLines(ReadProperty);
                 break;
@@ -198,6 +202,6 @@ sealed class ShaderParser
         }
         var variants = passes.GroupBy(entry => entry.Detail, entry => entry.Pass).OrderBy(group => group.Key)
             .Select(group => new ShaderVariant(group.Key, [.. group]));
-        return Create([.. variants], name, read: this);
+        return Create([.. variants], statedName ?? name, read: this);
     }
 }

@@ -13,6 +13,9 @@ public enum TextureFilter
 {
     Linear,
     Nearest,
+
+    /// <summary>Linear, and taken from smaller copies where it is seen small, lest it shimmer: for the world.</summary>
+    Trilinear,
 }
 
 public enum TextureWrap

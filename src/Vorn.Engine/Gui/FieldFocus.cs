@@ -9,6 +9,9 @@ sealed class FieldFocus(App app)
     /// <summary>0 for none.</summary>
     public ulong Control { get; private set; }
 
+    /// <summary>The next field that is drawn takes the text from now on, the first one after the last.</summary>
+    public bool MovesOn { get; private set; }
+
     /// <summary>How many characters stand before the caret.</summary>
     public int Caret { get; set; }
 
@@ -24,7 +27,7 @@ sealed class FieldFocus(App app)
         (Control, Shift) = (control, 0);
     }
 
-    /// <summary>Takes what was typed in this frame, once. Enter leaves the field.</summary>
+    /// <summary>Takes what was typed in this frame, once. Enter leaves the field, Tab for the next one.</summary>
     /// <param name="area">Of the field, in pixels of the picture from its lower left corner.</param>
     public string Edit(string text, Rect area)
     {
@@ -42,7 +45,8 @@ sealed class FieldFocus(App app)
             Caret -= gone;
             return text.Remove(Caret, gone);
         }
-        if (typed.EndsWith('\r')) Leave();
+        if (typed.EndsWith('\r') || typed.EndsWith('\t')) Leave();
+        MovesOn = typed.EndsWith('\t');
         var more = Readable(typed);
         if (more == "") return text;
         Caret += more.Length;
@@ -61,6 +65,7 @@ sealed class FieldFocus(App app)
         if (entered != null && app.Window.TextArea == entered) app.Window.EnterText(null);
         entered = null;
         Control = 0;
+        MovesOn = false;
     }
 
     // Half a surrogate pair is no character.

@@ -23,6 +23,11 @@ public sealed partial class Gui
             focus.MoveTo(control);
             focus.Caret = NearestTo(press.Place.X - inside.X + focus.Shift, line);
         }
+        else if (focus.MovesOn)
+        {
+            focus.MoveTo(control);
+            focus.Caret = text.Length;
+        }
         if (focus.Control == control) text = focus.Edit(text, OnScreen(area));
         var focused = focus.Control == control;
         var composed = focused ? app.Input.Composed : "";

@@ -32,7 +32,7 @@ public sealed class MemoryFiles(string path) : IFileStore
     public NewFile Create(string name)
     {
         var content = new MemoryStream();
-        return new NewFile(content, () => Put(name, content.ToArray()), static () => { });
+        return new NewFile(content, _ => Put(name, content.ToArray()), static () => { });
     }
 
     public void Append(string name, ReadOnlySpan<byte> data)
@@ -48,6 +48,8 @@ public sealed class MemoryFiles(string path) : IFileStore
             files[to] = data;
         }
     }
+
+    public void Sync(string name) { }
 
     public void Delete(string name)
     {

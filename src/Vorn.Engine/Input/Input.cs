@@ -11,8 +11,20 @@ public sealed class Input
     readonly Queue<WindowEvent> waiting = new();
     readonly Fingers fingers = new();
     readonly Keyboard keyboard;
+    readonly IWindow window;
 
-    internal Input(App app) => keyboard = new Keyboard(app.Window);
+    internal Input(App app)
+    {
+        window = app.Window;
+        keyboard = new Keyboard(window);
+    }
+
+    /// <summary>The text that this program and others last copied.</summary>
+    public string Clipboard
+    {
+        get => window.Clipboard;
+        set => window.Clipboard = value;
+    }
 
     /// <summary>The fingers on the screen in the order in which they came; valid within the frame.</summary>
     public ReadOnlySpan<Touch> Touches => fingers.Touches;

@@ -29,6 +29,7 @@ public static class Desktop
     /// <exception cref="StartFailure">There is no display or no OpenGL.</exception>
     public static AppSetup Open(DesktopOptions options)
     {
+        _ = Task.Run(Rehearse);
         var window = new SdlWindow(options.Title, options.Size);
         var services = new DesktopServices
         {
@@ -44,7 +45,25 @@ public static class Desktop
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FrameLength = options.FrameLength,
-            Echo = static entry => Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.Stack}".TrimEnd()),
+            Echo = Print,
         });
+    }
+
+    /// <summary>
+    /// Shows a frame to nobody, on another thread, while this one waits for the window and the driver: that way its code is
+    /// compiled when the first real frame needs it.
+    /// </summary>
+    static void Rehearse()
+    {
+        GlDevice.Rehearse();
+        using var app = new App(new AppSetup());
+        app.Step();
+    }
+
+    /// <summary>An error says itself what is wrong. Where it was logged, the log viewer and the error reports tell.</summary>
+    static void Print(LogEntry entry)
+    {
+        var stack = entry.Kind == LogKind.Exception ? $"\n{entry.Stack}" : "";
+        Console.Error.WriteLine($"{entry.Kind}: {entry.Text}{stack}".TrimEnd());
     }
 }

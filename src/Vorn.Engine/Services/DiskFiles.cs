@@ -46,7 +46,16 @@ public sealed class DiskFiles : IFileStore
         var part = Reach(name + PartEnd);
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
         var content = new FileStream(part, FileMode.Create, FileAccess.Write, FileShare.None);
-        return new NewFile(content, () => File.Move(part, path, overwrite: true), () => File.Delete(part));
+        return new NewFile(content, Keep, () => File.Delete(part));
+
+        void Keep(bool lasting)
+        {
+            // The content before the name: a name without content would pass for the file.
+            if (lasting) content.Flush(flushToDisk: true);
+            content.Dispose();
+            File.Move(part, path, overwrite: true);
+            if (lasting) FolderSync.Flush(System.IO.Path.GetDirectoryName(path)!);
+        }
     }
 
     public void Append(string name, ReadOnlySpan<byte> data)
@@ -62,6 +71,18 @@ public sealed class DiskFiles : IFileStore
         var target = Reach(to);
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(target)!);
         File.Move(Reach(from), target, overwrite: true);
+    }
+
+    public void Sync(string name)
+    {
+        var path = Reach(name);
+        if (File.Exists(path))
+        {
+            using var file = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
+            RandomAccess.FlushToDisk(file);
+        }
+        while (!Directory.Exists(path)) path = System.IO.Path.GetDirectoryName(path)!;
+        FolderSync.Flush(path);
     }
 
     public void Delete(string name)

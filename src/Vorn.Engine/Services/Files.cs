@@ -70,7 +70,8 @@ public sealed class Files
     public NewFile Create(string address) => ReachFile(address, out var name).Create(name);
 
     /// <inheritdoc cref="IFileStore.Write"/>
-    public void Write(string address, ReadOnlySpan<byte> data) => ReachFile(address, out var name).Write(name, data);
+    public void Write(string address, ReadOnlySpan<byte> data, bool lasting = false) =>
+        ReachFile(address, out var name).Write(name, data, lasting);
 
     public void Append(string address, ReadOnlySpan<byte> data) => ReachFile(address, out var name).Append(name, data);
 
@@ -82,6 +83,12 @@ public sealed class Files
         store.Move(name, newName);
     }
 
+    /// <inheritdoc cref="IFileStore.Sync"/>
+    public void Sync(string address) => Reach(address, out var name).Sync(name);
+
+    /// <summary>True for a place that can be written: names from servers may be none.</summary>
+    public bool IsWritable(string address) => FindStore(address, out _) != null;
+
     /// <inheritdoc cref="IFileStore.Delete"/>
     public void Delete(string address) => Reach(address, out var name).Delete(name);
 
@@ -90,11 +97,11 @@ public sealed class Files
         ? Reach(address, out name)
         : throw new IOException($"'{address}' is no name of a file.");
 
-    IFileStore Reach(string address, out string name)
-    {
-        if (Find(address, out name) is IFileStore store && store != package && name.Length > 0) return store;
-        throw new IOException($"'{address}' is no place that can be written.");
-    }
+    IFileStore Reach(string address, out string name) =>
+        FindStore(address, out name) ?? throw new IOException($"'{address}' is no place that can be written.");
+
+    IFileStore? FindStore(string address, out string name) =>
+        Find(address, out name) is IFileStore store && store != package && name.Length > 0 ? store : null;
 
     IFileSource? Find(string address, out string name)
     {

@@ -44,32 +44,40 @@ public interface IFileStore : IFileSource
     NewFile Create(string name);
 
     /// <summary>Writes the whole file or, when that fails, leaves the old one.</summary>
-    void Write(string name, ReadOnlySpan<byte> data)
+    /// <inheritdoc cref="NewFile.Keep"/>
+    void Write(string name, ReadOnlySpan<byte> data, bool lasting = false)
     {
         using var file = Create(name);
         file.Content.Write(data);
-        file.Keep();
+        file.Keep(lasting);
     }
 
     void Append(string name, ReadOnlySpan<byte> data);
 
     void Move(string from, string to);
 
+    /// <summary>
+    /// Returns when what was appended to a file, and all that was moved or deleted in its folder, would outlast a power
+    /// cut, which takes milliseconds. Until then some of it may be lost, and some not.
+    /// </summary>
+    void Sync(string name);
+
     /// <summary>Deletes a file, or a folder with all that is in it, if there is one.</summary>
     void Delete(string name);
 }
 
 /// <summary>A file in the making. Disposed before it is kept, it leaves nothing, and the old file of its name stays.</summary>
-public sealed class NewFile(Stream content, Action keep, Action drop) : IDisposable
+/// <param name="keep">Ends the content and gives the file its name; told whether it has to last.</param>
+public sealed class NewFile(Stream content, Action<bool> keep, Action drop) : IDisposable
 {
     bool kept;
 
     public Stream Content => content;
 
-    public void Keep()
+    /// <param name="lasting">Returns when it would outlast a power cut, which takes milliseconds.</param>
+    public void Keep(bool lasting = false)
     {
-        content.Dispose();
-        keep();
+        keep(lasting);
         kept = true;
     }
 

@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Net;
+using System.Security.Cryptography;
 
 namespace Vorn.Engine;
 
@@ -40,18 +41,20 @@ public sealed class Web : IDisposable
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https";
 
     /// <param name="timeOut">Seconds for the whole answer; 0 lets it take as long as bytes arrive.</param>
-    public WebRequest Get(string address, float timeOut = 0) => Start(timeOut, request => GetBytes(request, address));
+    /// <param name="proof">What a server must send; anything else is an error. None takes whatever comes.</param>
+    public WebRequest Get(string address, float timeOut = 0, FileProof? proof = null) =>
+        Start(timeOut, request => GetBytes(request, address, proof));
 
-    /// <summary>Gets an answer into a file, which appears when it is whole.</summary>
+    /// <summary>Gets an answer into a file, which appears when it is whole and stays when the power fails.</summary>
     /// <inheritdoc cref="Get"/>
-    public WebRequest GetFile(string address, string file, float timeOut = 0) =>
-        Start(timeOut, request => Save(request, address, file));
+    public WebRequest GetFile(string address, string file, float timeOut = 0, FileProof? proof = null) =>
+        Start(timeOut, request => Save(request, address, file, proof));
 
     /// <inheritdoc cref="Get"/>
     public WebRequest Post(string address, WebForm form, float timeOut = 0)
     {
         var content = form.ToContent();
-        return Start(timeOut, request => Send(request, HttpMethod.Post, address, content, null));
+        return Start(timeOut, request => Send(request, HttpMethod.Post, address, content, null, null));
     }
 
     public void Dispose()
@@ -82,20 +85,21 @@ public sealed class Web : IDisposable
         app.Post(() => request.End(error, bytes));
     }
 
-    Task<byte[]> GetBytes(WebRequest request, string address) => IsAddress(address, out _)
-        ? Send(request, HttpMethod.Get, address, null, null)
+    Task<byte[]> GetBytes(WebRequest request, string address, FileProof? proof) => IsAddress(address, out _)
+        ? Send(request, HttpMethod.Get, address, null, null, proof)
         : Task.FromResult(app.Files.Read(address) ?? throw new FileNotFoundException($"There is no '{address}'."));
 
-    async Task<byte[]> Save(WebRequest request, string address, string file)
+    async Task<byte[]> Save(WebRequest request, string address, string file, FileProof? proof)
     {
         using var draft = app.Files.Create(file);
-        await Send(request, HttpMethod.Get, address, null, draft.Content).ConfigureAwait(false);
-        draft.Keep();
+        await Send(request, HttpMethod.Get, address, null, draft.Content, proof).ConfigureAwait(false);
+        draft.Keep(lasting: true);
         return [];
     }
 
     /// <param name="into">Takes the answer; none returns it.</param>
-    async Task<byte[]> Send(WebRequest request, HttpMethod method, string address, HttpContent? content, Stream? into)
+    async Task<byte[]> Send(
+        WebRequest request, HttpMethod method, string address, HttpContent? content, Stream? into, FileProof? proof)
     {
         if (!IsAddress(address, out var uri)) throw new NotSupportedException($"'{address}' is no web address.");
         using var message = new HttpRequestMessage(method, uri) { Content = content };
@@ -106,17 +110,19 @@ public sealed class Web : IDisposable
         using var source = await answer.Content.ReadAsStreamAsync(request.Stopped).ConfigureAwait(false);
         if (into != null)
         {
-            await Copy(request, source, into).ConfigureAwait(false);
+            await Copy(request, source, into, proof).ConfigureAwait(false);
             return [];
         }
         // As long as the server says, within reason: it may lie.
         using var body = new MemoryStream((int)Math.Clamp(answer.Content.Headers.ContentLength ?? 0, 0, 1 << 24));
-        await Copy(request, source, body).ConfigureAwait(false);
+        await Copy(request, source, body, proof).ConfigureAwait(false);
         return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
     }
 
-    async Task Copy(WebRequest request, Stream from, Stream to)
+    async Task Copy(WebRequest request, Stream from, Stream to, FileProof? proof)
     {
+        var most = proof?.Length ?? MaxLength;
+        using var hash = proof == null ? null : IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         var buffer = ArrayPool<byte>.Shared.Rent(1 << 16);
         try
         {
@@ -124,9 +130,14 @@ public sealed class Web : IDisposable
             while (await from.ReadAsync(buffer, request.Stopped).ConfigureAwait(false) is var count and > 0)
             {
                 length += count;
-                if (length > MaxLength) throw new InvalidDataException($"The answer is longer than {MaxLength} bytes.");
+                if (length > most) throw new InvalidDataException($"The answer is longer than {most} bytes.");
                 request.CountReceived(count);
+                hash?.AppendData(buffer, 0, count);
                 to.Write(buffer, 0, count);
+            }
+            if (hash != null && proof != new FileProof(length, Convert.ToHexStringLower(hash.GetHashAndReset())))
+            {
+                throw new InvalidDataException("The answer isn't the file that was promised.");
             }
         }
         finally

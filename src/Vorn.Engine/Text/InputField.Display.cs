@@ -168,7 +168,10 @@ public partial class InputField
 
     void Mark(float x, float y, float width, float height, Color32 color)
     {
-        var scale = 1 / label!.PixelsPerUnit;
-        marks!.Add(new Rect(x * scale, y * scale, width * scale, height * scale), color);
+        // Whole pixels from the text's first corner, as its glyphs are, so that both stay together.
+        var (scale, corner) = (1 / label!.PixelsPerUnit, Layout.Vertices[0].Position.Xy());
+        var place = corner + Vector2.Round(new Vector2(x, y) - corner);
+        var size = Vector2.Max(Vector2.One, Vector2.Round(new Vector2(width, height)));
+        marks!.Add(Rect.Between(place * scale, (place + size) * scale), color, corner * scale);
     }
 }

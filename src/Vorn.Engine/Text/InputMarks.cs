@@ -1,9 +1,12 @@
+using System.Numerics;
+
 namespace Vorn.Engine;
 
 /// <summary>Plain areas over the text of a field: caret, selection, and the line below what is still being composed.</summary>
 sealed class InputMarks : Graphic
 {
     readonly List<(Rect Area, Color32 Color)> areas = [];
+    Vector2 pixelPoint;
 
     public void Clear()
     {
@@ -12,17 +15,17 @@ sealed class InputMarks : Graphic
         MarkVerticesDirty();
     }
 
-    public void Add(Rect area, Color32 color)
+    /// <param name="pixelPoint">That of the text.</param>
+    public void Add(Rect area, Color32 color, Vector2 pixelPoint)
     {
+        this.pixelPoint = pixelPoint;
         areas.Add((area, color));
         MarkVerticesDirty();
     }
 
     protected override void Populate(Geometry into)
     {
-        foreach (var (area, color) in areas)
-        {
-            into.AddQuad(Rect.Between(SnapToPixel(area.Min), SnapToPixel(area.Max)), default, color);
-        }
+        into.PixelPoint = pixelPoint;
+        foreach (var (area, color) in areas) into.AddQuad(area, default, color);
     }
 }

@@ -106,8 +106,8 @@ public class Text : Graphic
         Layout.Populate(content, SettingsFor(Transform.Rect!.Size));
         var vertices = Layout.Vertices;
         var scale = 1 / pixelsPerUnit;
-        var first = vertices[0].Position.Xy() * scale;
-        var shift = new Vector3(SnapToPixel(first) - first, 0);
+        // All others are whole pixels apart from it.
+        into.PixelPoint = vertices[0].Position.Xy() * scale;
         // The last quad is never drawn, nor are those of characters that show nothing.
         for (var i = 0; i < vertices.Length - 4; i += 4)
         {
@@ -115,7 +115,7 @@ public class Text : Graphic
             into.AddQuad(Place(vertices[i]), Place(vertices[i + 1]), Place(vertices[i + 2]), Place(vertices[i + 3]));
         }
 
-        Vertex Place(Vertex vertex) => vertex with { Position = (vertex.Position * scale) + shift };
+        Vertex Place(Vertex vertex) => vertex with { Position = vertex.Position * scale };
     }
 
     internal void FontChanged(Font changed)

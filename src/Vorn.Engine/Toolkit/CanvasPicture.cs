@@ -124,7 +124,7 @@ sealed class CanvasPicture(Canvas canvas)
         {
             if (role == Role.ClosesMask) clip = clips.Pop();
             // Asked for in any case: a node tells of its next move only if its place was read after the last one.
-            var toWorld = graphic.Transform.ToWorld;
+            var toWorld = graphic.Geometry.SnapToPixels(graphic.Transform.ToWorld);
             var bounds = graphic.Bounds?.Placed(toWorld) ?? Areas.Nowhere;
             if (bounds.Overlaps(clip)) Append(graphic, role, toWorld);
             if (role != Role.OpensMask) continue;

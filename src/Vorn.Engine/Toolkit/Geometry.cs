@@ -13,10 +13,17 @@ public sealed class Geometry
 
     public Span<int> Triangles => CollectionsMarshal.AsSpan(triangles);
 
+    /// <summary>
+    /// A point that is to lie on a whole pixel of the screen wherever the graphic is moved, and all else with it: what is drawn
+    /// pixel by pixel, as texts are, stays sharp. Null for none.
+    /// </summary>
+    public Vector2? PixelPoint { get; set; }
+
     public void Clear()
     {
         vertices.Clear();
         triangles.Clear();
+        PixelPoint = null;
     }
 
     public void Add(Vertex vertex) => vertices.Add(vertex);
@@ -83,6 +90,15 @@ public sealed class Geometry
         var added = Triangles[triangleCount..];
         var corners = other.Triangles;
         for (var i = 0; i < added.Length; i++) added[i] = corners[i] + vertexCount - origin;
+    }
+
+    /// <summary>The placement with which <see cref="PixelPoint"/> lies on the nearest whole pixel.</summary>
+    internal Matrix4x4 SnapToPixels(Matrix4x4 toWorld)
+    {
+        if (PixelPoint is not { } point) return toWorld;
+        var seen = Vector3.Transform(new Vector3(point, 0), toWorld).Xy();
+        toWorld.Translation += new Vector3(Vector2.Round(seen) - seen, 0);
+        return toWorld;
     }
 
     /// <summary>The smallest upright rectangle around all vertices; null when there are none.</summary>

@@ -88,15 +88,6 @@ public abstract class Graphic : Component
         MarkVerticesDirty();
     }
 
-    /// <summary>The point, in the node's own space, that lies on the nearest whole pixel of the screen.</summary>
-    protected Vector2 SnapToPixel(Vector2 point)
-    {
-        var toWorld = Transform.ToWorld;
-        if (!Matrix4x4.Invert(toWorld, out var toLocal)) return point;
-        var seen = Vector3.Transform(new Vector3(point, 0), toWorld);
-        return Vector3.Transform(new Vector3(MathF.Round(seen.X), MathF.Round(seen.Y), seen.Z), toLocal).Xy();
-    }
-
     /// <summary>Brings the geometry up to date. What lies far from the screen waits until it comes nearer.</summary>
     internal void Build(Rect nearScreen)
     {

@@ -1,9 +1,13 @@
+using System.Numerics;
+
 // What of actors and their models the core and the session call, until they are built: there are none.
 namespace Vorn.Core;
 
 public sealed class ActorManager
 {
     public static ActorManager Instance => Shared.Of<ActorManager>();
+
+    public Actor? Player => null;
 
     public void Update() { }
 
@@ -31,7 +35,21 @@ public sealed class ActorManager
 
     public float CheckLoading() => 1;
 
+    public void SendReportOneActionMonitorReq(string sceneId, string viewId, string control, int operate) { }
+
     public void Destory() => Shared.Forget<ActorManager>(); // sic
+}
+
+public sealed class Actor
+{
+    public Vector3 Pos => default;
+
+    public ActorStateControl? ActStateControl => null;
+}
+
+public sealed class ActorStateControl
+{
+    public void StartCheckOLBattle() { }
 }
 
 public sealed class ActorResManager

@@ -1,17 +1,17 @@
+using System.Numerics;
+using Vorn.Engine;
+
 // What of input, motion and fights the core and the session call, until they are built.
 namespace Vorn.Core;
 
-public sealed class InputManager
+/// <summary>Plays for the player who lets it.</summary>
+public sealed class AIInput : AbstractInput
 {
-    public static InputManager Instance => Shared.Of<InputManager>();
+    public override void Init() { }
 
-    public void Init() { }
+    public override void CheckClick() { }
 
-    public void Update() { }
-
-    public void SetActive(bool active) { }
-
-    public void Destroy() => Shared.Forget<InputManager>();
+    public override void Destroy() { }
 }
 
 public enum EPlayerInputModel
@@ -23,6 +23,21 @@ public enum EPlayerInputModel
 public sealed class PlayerIToAController
 {
     public static PlayerIToAController Instance => Shared.Of<PlayerIToAController>();
+
+    /// <summary>What the keys have asked for.</summary>
+    internal List<string> Asked { get; } = [];
+
+    public void PressButtonDown(int slot) => Asked.Add($"press {slot}");
+
+    public void ReleaseButtonUp(int slot) => Asked.Add($"release {slot}");
+
+    public void PressJoystrick() => Asked.Add("start");
+
+    public void MoveJoystrick(Vector2 way) => Asked.Add($"move {way.X},{way.Y}");
+
+    public void ReleaseJoystrick(bool isUp) => Asked.Add("stop");
+
+    public void Zoom(float step) { }
 
     public void ChangeModel(EPlayerInputModel model) { }
 }
@@ -79,3 +94,14 @@ public sealed class SkillsOnPlayerManager
 
     public void Destroy() => Shared.Forget<SkillsOnPlayerManager>();
 }
+
+public sealed class BuffInfo(int poolIndex)
+{
+    public int poolIndex { get; } = poolIndex;
+
+    public int buffId { get; set; }
+
+    public void ResetData() => buffId = 0;
+}
+
+public sealed class BuffChanges;

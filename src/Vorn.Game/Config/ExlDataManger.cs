@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Vorn.Core;
 
 /// <summary>Reads table files. Each is loaded once, and its bytes are kept for whoever asks later.</summary>
@@ -36,6 +38,7 @@ public sealed class ExlDataManger // sic
     }
 
     /// <summary>Once a frame. What is asked for meanwhile waits for the next one.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         if (reqQueue.Count == 0) return;

@@ -1,9 +1,12 @@
+using Vorn.Script;
+
 namespace Vorn.Core;
 
 /// <summary>
 /// Messages of the <see cref="NotificationManager"/>. What comes with one is told where this framework reads it; the
 /// scripts post and hear many more ids, also such as have no name here.
 /// </summary>
+[ForScripts]
 public enum ENotificationInfo
 {
     AutoFightChange = 2,

@@ -1,4 +1,6 @@
+using System.Runtime.CompilerServices;
 using Vorn.Engine;
+using Vorn.Script;
 
 namespace Vorn.Core;
 
@@ -14,14 +16,18 @@ public sealed class FPSManager
     /// <summary>Slow frames since the last one that was fast enough.</summary>
     int lowFpsLastFrame;
 
+    [ForScripts]
     public static FPSManager Instance => Shared.Of<FPSManager>();
 
+    [ForScripts]
     public bool IsHighFPS { get; private set; } = true;
 
     /// <summary>Frames a second, evened out over some 20 frames.</summary>
+    [ForScripts]
     public float CurFPS { get; private set; } = 60;
 
     /// <summary>What the engine aims at.</summary>
+    [ForScripts]
     public int DefaultFPS { get; private set; } = 60;
 
     /// <summary>Frames are slow below this rate.</summary>
@@ -31,6 +37,7 @@ public sealed class FPSManager
     public void Init() =>
         SetFPS(App.Current.Preferences.GetInt(GAME_FPS, ConstTable.DefaultFrameRateMode) == 1, needSave: false);
 
+    [ForScripts]
     public void SetFPS(bool toHighFPS, bool needSave)
     {
         IsHighFPS = toHighFPS;
@@ -44,6 +51,7 @@ public sealed class FPSManager
     }
 
     /// <summary>Once a frame.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         var seconds = App.Current.Clock.UnscaledDelta;

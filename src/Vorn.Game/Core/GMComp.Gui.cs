@@ -52,7 +52,11 @@ public sealed partial class GMComp
 
     void DrawRestoreButton()
     {
-        if (!App.Gui.Button(new Rect(0, 0, 100 * unit, 20), "显示UI", invisible)) return;
+        if (App.Gui.Button(new Rect(0, 0, 100 * unit, 20), "显示UI", invisible)) ShowUI();
+    }
+
+    void ShowUI()
+    {
         hideUI = false;
         UIRoot.Instance.UICam.Enabled = true;
     }

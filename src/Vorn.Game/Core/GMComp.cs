@@ -63,6 +63,13 @@ public sealed partial class GMComp : Component
         reporter = App.World.FindComponent<LogViewer>() ?? ReporterExpand.CreateReporter(Object);
     }
 
+    /// <summary>The server may take it away while the player can't reach or see the game for it.</summary>
+    protected override void OnDisabled()
+    {
+        if (detailsShown) CloseDetails();
+        if (hideUI) ShowUI();
+    }
+
     protected override void OnDestroyed() =>
         NotificationManager.Instance.RemoveMessage(ENotificationInfo.GAME_STAGE, OnGameStage);
 

@@ -1,4 +1,5 @@
 using Vorn.Engine;
+using Vorn.Script;
 
 namespace Vorn.Core;
 
@@ -62,23 +63,24 @@ public static class GameSetting
     public static void SetDefaultOthersFollower() =>
         Own.OthersFollowersByDefault = ConstTable.DisplayOthersFollowerDefaultOption == 0 ? 1 : 0;
 
-    public static void SetDisplayEnemise(bool shown) => DisplayEnemise = shown ? 1 : 0;
-    public static bool GetDisplayEnemise() => DisplayEnemise != 0;
-    public static void SetDisplayOtherPlayers(bool shown) => DisplayOtherPlayers = shown ? 1 : 0;
-    public static bool GetDisplayOtherPlayers() => DisplayOtherPlayers != 0;
-    public static void SetDisplayWildPlayers(bool shown) => DisplayWildPlayers = shown ? 1 : 0;
-    public static bool GetDisplayWildPlayers() => DisplayWildPlayers != 0;
-    public static void SetDisplayOthersFollower(int shown) => DisplayOthersFollower = shown;
-    public static int GetDisplayOthersFollower() => DisplayOthersFollower;
+    [ForScripts] public static void SetDisplayEnemise(bool shown) => DisplayEnemise = shown ? 1 : 0;
+    [ForScripts] public static bool GetDisplayEnemise() => DisplayEnemise != 0;
+    [ForScripts] public static void SetDisplayOtherPlayers(bool shown) => DisplayOtherPlayers = shown ? 1 : 0;
+    [ForScripts] public static bool GetDisplayOtherPlayers() => DisplayOtherPlayers != 0;
+    [ForScripts] public static void SetDisplayWildPlayers(bool shown) => DisplayWildPlayers = shown ? 1 : 0;
+    [ForScripts] public static bool GetDisplayWildPlayers() => DisplayWildPlayers != 0;
+    [ForScripts] public static void SetDisplayOthersFollower(int shown) => DisplayOthersFollower = shown;
+    [ForScripts] public static int GetDisplayOthersFollower() => DisplayOthersFollower;
 
     /// <summary>A level that there isn't leaves the present one, which is applied again.</summary>
+    [ForScripts]
     public static void SetDisplayLevel(int level)
     {
         if (level is >= LevelSetting.Lowest and <= LevelSetting.Highest) DisplayLevel = level;
         else GlobalLOD.ChangeLODLevel(DisplayLevel);
     }
 
-    public static int GetDisplayLevel() => DisplayLevel;
+    [ForScripts] public static int GetDisplayLevel() => DisplayLevel;
 
     /// <summary>One level down, if there is one.</summary>
     public static void ReduceDisplayLevel()
@@ -86,28 +88,28 @@ public static class GameSetting
         if (DisplayLevel > LevelSetting.Lowest) DisplayLevel--;
     }
 
-    public static void SetBGMVolume(float volume) => BGMVolume = volume;
-    public static float GetBGMVolume() => BGMVolume;
-    public static void SetSFXVolume(float volume) => SFXVolume = volume;
-    public static float GetSFXVolume() => SFXVolume;
-    public static void SetHangUpViewFieldOpened(int opened) => HangUpViewFieldOpened = opened;
-    public static int GetHangUpViewFieldOpened() => HangUpViewFieldOpened;
-    public static void SetUseDynamicView(int used) => isUseDynamicView = used;
-    public static int GetUseDynamicView() => isUseDynamicView;
-    public static void SetShowFX(int shown) => isShowFX = shown;
-    public static int GetShowFX() => isShowFX;
-    public static void SetShowOwnFX(int shown) => isShowOwnFX = shown;
-    public static int GetShowOwnFX() => isShowOwnFX;
-    public static void SetShowTitle(int shown) => isShowTitle = shown;
-    public static int GetShowTitle() => isShowTitle;
+    [ForScripts] public static void SetBGMVolume(float volume) => BGMVolume = volume;
+    [ForScripts] public static float GetBGMVolume() => BGMVolume;
+    [ForScripts] public static void SetSFXVolume(float volume) => SFXVolume = volume;
+    [ForScripts] public static float GetSFXVolume() => SFXVolume;
+    [ForScripts] public static void SetHangUpViewFieldOpened(int opened) => HangUpViewFieldOpened = opened;
+    [ForScripts] public static int GetHangUpViewFieldOpened() => HangUpViewFieldOpened;
+    [ForScripts] public static void SetUseDynamicView(int used) => isUseDynamicView = used;
+    [ForScripts] public static int GetUseDynamicView() => isUseDynamicView;
+    [ForScripts] public static void SetShowFX(int shown) => isShowFX = shown;
+    [ForScripts] public static int GetShowFX() => isShowFX;
+    [ForScripts] public static void SetShowOwnFX(int shown) => isShowOwnFX = shown;
+    [ForScripts] public static int GetShowOwnFX() => isShowOwnFX;
+    [ForScripts] public static void SetShowTitle(int shown) => isShowTitle = shown;
+    [ForScripts] public static int GetShowTitle() => isShowTitle;
 
     // What the automatic pick-up takes.
-    public static void SetWhiteAndBluePickState(int enable) => Own.WhiteAndBluePick = enable;
-    public static int GetWhiteAndBluePickState() => Own.WhiteAndBluePick;
-    public static void SetPurplePickState(int enable) => Own.PurplePick = enable;
-    public static int GetPurplePickState() => Own.PurplePick;
-    public static void SetOtherPickState(int enable) => Own.OtherPick = enable;
-    public static int GetOtherPickState() => Own.OtherPick;
+    [ForScripts] public static void SetWhiteAndBluePickState(int enable) => Own.WhiteAndBluePick = enable;
+    [ForScripts] public static int GetWhiteAndBluePickState() => Own.WhiteAndBluePick;
+    [ForScripts] public static void SetPurplePickState(int enable) => Own.PurplePick = enable;
+    [ForScripts] public static int GetPurplePickState() => Own.PurplePick;
+    [ForScripts] public static void SetOtherPickState(int enable) => Own.OtherPick = enable;
+    [ForScripts] public static int GetOtherPickState() => Own.OtherPick;
 
     // How the own actor is shown.
     public static void SetRideState(int enable) => Own.Ride = enable;
@@ -118,6 +120,7 @@ public static class GameSetting
     public static int GetCrossDessState() => Own.CrossDress;
 
     /// <summary>True for the first call after an installation.</summary>
+    [ForScripts]
     public static bool IsFirstTimeInstall()
     {
         var known = Own.HotUpdate.Saved;
@@ -126,8 +129,8 @@ public static class GameSetting
         return !known;
     }
 
-    public static void SetPlayerPref(string key, string val) => App.Current.Preferences.SetString(key, val);
+    [ForScripts] public static void SetPlayerPref(string key, string val) => App.Current.Preferences.SetString(key, val);
 
     /// <summary>Empty when there is none.</summary>
-    public static string GetPlayerPref(string key) => App.Current.Preferences.GetString(key);
+    [ForScripts] public static string GetPlayerPref(string key) => App.Current.Preferences.GetString(key);
 }

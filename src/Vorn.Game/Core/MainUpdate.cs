@@ -159,6 +159,12 @@ public sealed class MainUpdate : Component
         VideoManager.Instance?.PlayVideo("game");
     }
 
+    /// <summary>For a host whose services the game has to start and end. Ours sees to that itself.</summary>
+    public void InitSdk() { }
+
+    /// <inheritdoc cref="InitSdk"/>
+    public void endSdk() { }
+
     // Ways back.
 
     /// <param name="openScene">True for the role choice, false when more is reset behind it.</param>

@@ -1,3 +1,5 @@
+using Vorn.Script;
+
 namespace Vorn.Core;
 
 /// <summary>
@@ -9,29 +11,36 @@ public sealed class NotificationManager
     readonly HandlerTable<int, BaseDelegate<int, object?>> messages = new();
     readonly HandlerTable<string, BaseDelegate<string>> commands = new();
 
+    [ForScripts]
     public static NotificationManager Instance => Shared.Of<NotificationManager>();
 
     public void Init() { }
 
     public void AddMessage(ENotificationInfo id, BaseDelegate<int, object?> handler) => AddMessage((int)id, handler);
 
+    [ForScripts]
     public void AddMessage(int id, BaseDelegate<int, object?> handler) => messages.Add(id, handler);
 
     public void RemoveMessage(ENotificationInfo id, BaseDelegate<int, object?> handler) => RemoveMessage((int)id, handler);
 
+    [ForScripts]
     public void RemoveMessage(int id, BaseDelegate<int, object?> handler) => messages.Remove(id, handler);
 
     public void PostMessage(ENotificationInfo id, object? argument = null) => PostMessage((int)id, argument);
 
+    [ForScripts]
     public void PostMessage(int id, object? argument = null)
     {
         foreach (var handler in messages[id]) handler(id, argument);
     }
 
+    [ForScripts]
     public void AddCommand(string name, BaseDelegate<string> handler) => commands.Add(name, handler);
 
+    [ForScripts]
     public void RemoveCommand(string name, BaseDelegate<string> handler) => commands.Remove(name, handler);
 
+    [ForScripts]
     public void PostCommand(string? name)
     {
         if (string.IsNullOrEmpty(name)) return;

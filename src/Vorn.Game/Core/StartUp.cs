@@ -33,8 +33,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         LoadController.Instance.OnReset();
         StoryManager.Instance.Init();
         SetBaseState();
-        // The request is out when this returns.
-        main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack));
+        RequestForceUpdate();
         InitRole();
     }
 
@@ -46,6 +45,9 @@ sealed class StartUp(MainUpdate main, GameState state)
         AES.EncodeCode = EncodeCodeType.None;
         Md5.NeedMD5 = false;
     }
+
+    /// <summary>The request is out when this returns, and the start-up goes on meanwhile.</summary>
+    void RequestForceUpdate() => main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack));
 
     void InitRole()
     {
@@ -174,12 +176,18 @@ sealed class StartUp(MainUpdate main, GameState state)
         EffectManager.Instance.LoadPreloadEffect(0);
     }
 
-    /// <summary>Compares lists beside the main thread. However that ends, the downloads begin with what is known then.</summary>
+    /// <summary>Compares lists beside the main thread.</summary>
     IEnumerator<Wait?> AnalyseOptionalList()
     {
         opResAnalyse = LoadResPolicy.AnalyseOptionalList();
         yield return Wait.For(opResAnalyse);
-        if (opResAnalyse.Exception is { } failure) Console.Exception(failure.GetBaseException());
+        ConnectBack(opResAnalyse);
+    }
+
+    /// <summary>However the comparison has ended, the downloads begin with what is known now.</summary>
+    void ConnectBack(Task analysed)
+    {
+        if (analysed.Exception is { } failure) Console.Exception(failure.GetBaseException());
         opResAnalyse = null;
         Config.bOpAnalyse = true;
     }

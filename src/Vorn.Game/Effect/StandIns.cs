@@ -1,3 +1,6 @@
+using System.Numerics;
+using Vorn.Engine;
+
 // What of effects, sound and video the core and the session call, until they are built: nothing is seen or heard.
 namespace Vorn.Core;
 
@@ -17,7 +20,44 @@ public sealed class EffectManager
 
     public void CreateUIEffect(int id, float? x = null, float? y = null, int? sortingOrder = null) { }
 
+    /// <summary>Those that were started and not stopped.</summary>
+    internal List<EffectRes> Running { get; } = [];
+
+    public EffectRes? CreateUIEffect3(int id, float? x, float? y, int? sortingOrder)
+    {
+        Running.Add(new EffectRes(id));
+        return Running[^1];
+    }
+
+    public EffectRes? CreateDynamicUIEffect(Transform? parent, Rect? area, int id, int? sortingOrder) =>
+        CreateUIEffect3(id, null, null, sortingOrder);
+
+    public void StopEffect(EffectRes? item)
+    {
+        if (item != null) Running.Remove(item);
+    }
+
+    /// <summary>By the object that it hangs on.</summary>
+    public void StopEffect(SceneObject? parent) { }
+
+    public void SetUsingEffectShow(bool toShow) { }
+
     public void Destroy() => Shared.Forget<EffectManager>();
+}
+
+public sealed class EffectRes(int id)
+{
+    public int ID => id;
+
+    public void SetArea(Rect? area) { }
+
+    public void SetShow(bool? toShow) { }
+
+    public void SetUIFXDepth(int? order) { }
+
+    public void SetScale(Vector3 scale) { }
+
+    public void SetPosition(Vector3 pos) { }
 }
 
 public sealed class FxOnGoDataManager
@@ -44,6 +84,20 @@ public sealed class AudioManager
     public void ChangeBGMVolume(float percent) { }
 
     public void ChangeAFXVolume(float percent) { }
+
+    public void PlayBGSound(string audioName) { }
+
+    /// <returns>-1: nothing is played.</returns>
+    public int PlayUISound(string audioName, float delayTime, bool isLooping) => -1;
+
+    /// <inheritdoc cref="PlayUISound"/>
+    public int PlaySpeechSound(string audioName) => -1;
+
+    public void StopUISound(int id) { }
+
+    public void PauseAllSound() { }
+
+    public void ResumeAllSound() { }
 
     public void Destroy() => Shared.Forget<AudioManager>();
 }

@@ -16,6 +16,6 @@ public static class ClassLibrary
     /// <summary>Takes an object that has been reset and that nobody else holds: a recycler sees to both.</summary>
     public static void RecycleInstance(Message? instance)
     {
-        if (instance is not null) InsPool.Add(instance, instance.MessageType);
+        if (instance is not null) InsPool.Add(instance);
     }
 }

@@ -69,10 +69,10 @@ public sealed class PickUpRspDealer : Dealer<PickUpRsp>
     public static void OnRecycle(PickUpListRsp? message) => Dealer<PickUpListRsp>.OnRecycle(message);
 }
 
-public sealed class OnNickNameChangeRspDealer : Dealer<OnNickNameChangeRsp>
+public sealed class OnNickNameChangeRspDealer
 {
     /// <summary>Leaves the nick name present and empty: the one member that a recycler does not make absent.</summary>
-    public static new void OnRecycle(OnNickNameChangeRsp? message)
+    public static void OnRecycle(OnNickNameChangeRsp? message)
     {
         if (message is null) return;
         message.Reset(ClassLibrary.InsPool);

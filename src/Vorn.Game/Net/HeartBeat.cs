@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
@@ -52,6 +53,7 @@ public sealed class HeartBeat(BaseDelegate? onTimeOut)
         lastUpdateTime = clock.Time;
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnGetHeartBeatRsp(int id, byte[] body)
     {
         var sent = (long)ProtobufTool.PDeserialize<HeartbeatRsp>(body).timestamp;

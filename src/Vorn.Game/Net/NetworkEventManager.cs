@@ -1,5 +1,6 @@
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Script;
 
 namespace Vorn.Net;
 
@@ -13,6 +14,7 @@ public sealed class NetworkEventManager
     readonly HandlerTable<int, BaseDelegate<int, ByteArray>> luaEventDict = new();
     readonly ByteArray luaByteArray = new();
 
+    [ForScripts]
     public static NetworkEventManager Instance => Shared.Of<NetworkEventManager>();
 
     public void Init() { }
@@ -21,12 +23,14 @@ public sealed class NetworkEventManager
 
     public void RegisterEventHandler(int id, BaseDelegate<int, byte[]> handler) => csEventDict.Add(id, handler);
 
+    [ForScripts]
     public void RegisterEventHandler(int id, BaseDelegate<int, ByteArray> handler) => luaEventDict.Add(id, handler);
 
     public void RemoveEventHandler(EProtocol id, BaseDelegate<int, byte[]> handler) => csEventDict.Remove((int)id, handler);
 
     public void RemoveEventHandler(int id, BaseDelegate<int, byte[]> handler) => csEventDict.Remove(id, handler);
 
+    [ForScripts]
     public void RemoveEventHandler(int id, BaseDelegate<int, ByteArray> handler) => luaEventDict.Remove(id, handler);
 
     public void InvokeCallBack(int id, byte[] body)
@@ -40,6 +44,7 @@ public sealed class NetworkEventManager
     }
 
     /// <summary>Sends what a script has encoded; no buffer stands for no body.</summary>
+    [ForScripts]
     public void PostNetworkEvent(int id, ByteArray? body) =>
         NetworkManager.Instance.SendMessageToServer(new PackageForSend(id, body?.Data));
 

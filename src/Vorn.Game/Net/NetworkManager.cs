@@ -1,5 +1,7 @@
+using System.Runtime.CompilerServices;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Script;
 
 namespace Vorn.Net;
 
@@ -22,13 +24,17 @@ public sealed class NetworkManager
         pipeline = new NetworkPipeline(Shared.Of<NetworkChoice>().Network, log, () => root.bPause);
     }
 
+    [ForScripts]
     public static NetworkManager Instance => Shared.Of<NetworkManager>();
 
     /// <summary>The target of the last <see cref="Connect"/>, for another try.</summary>
+    [ForScripts]
     public string DomainNameOrIP { get; private set; } = "";
 
+    [ForScripts]
     public int Port { get; private set; }
 
+    [ForScripts]
     public bool IsIp { get; private set; }
 
     public bool IsConnect => pipeline.IsConnect;
@@ -36,6 +42,7 @@ public sealed class NetworkManager
     public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ShowReconnectTips, OnShowReconnectTips);
 
     /// <summary>The step of each frame.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         pipeline.OnProcess();
@@ -59,6 +66,7 @@ public sealed class NetworkManager
             log.Warning("socket已连接,请先断开socket");
             return;
         }
+        NetworkStateManager.Instance.ForgetRepeatLogin();
         pipeline.Connect(host, port, isIp, connected => OnConnected(connected, callback));
     }
 

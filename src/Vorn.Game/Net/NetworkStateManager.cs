@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
@@ -25,7 +26,10 @@ public sealed class NetworkStateManager
     readonly SessionResume resume = new();
     ENetworkStateCheckType currentNetworkCheckState;
 
-    /// <summary>The account is in use elsewhere. Two clients that reconnect would throw each other out for ever.</summary>
+    /// <summary>
+    /// The account is in use elsewhere. Two clients that reconnect would throw each other out for ever, so this one waits
+    /// for its player.
+    /// </summary>
     bool bRepeatLogin;
 
     public static NetworkStateManager Instance => Shared.Of<NetworkStateManager>();
@@ -58,6 +62,9 @@ public sealed class NetworkStateManager
         resume.Reset();
     }
 
+    /// <summary>The player connects by himself, which takes his account back.</summary>
+    internal void ForgetRepeatLogin() => bRepeatLogin = false;
+
     public bool IsNetworkAvailable() => app.Device.Network != NetworkKind.None;
 
     public bool IsNetworkWifi() => app.Device.Network == NetworkKind.Local;
@@ -79,6 +86,7 @@ public sealed class NetworkStateManager
     }
 
     /// <summary>The step of each frame.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         if (currentNetworkCheckState == ENetworkStateCheckType.None || bRepeatLogin) return;
@@ -113,6 +121,7 @@ public sealed class NetworkStateManager
         app.Log.Info($"#Rec ReconnectReq 开始请求重连:,time:{Now},reconnectCount:{resume.ReconnectCount}");
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     void OnReceiveReconnectRsp(int id, byte[] body)
     {
         // One that can't be read counts as none.
@@ -136,6 +145,7 @@ public sealed class NetworkStateManager
         NotificationManager.Instance.PostCommand(NoticeCommand.RECONNECT_SUCCEED);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     void OnReceiveRepeatLoginRsp(int id, byte[] body)
     {
         bRepeatLogin = true;

@@ -48,7 +48,7 @@ public sealed class TCPClient
         catch (Exception e)
         {
             var error = (e as SocketException)?.SocketErrorCode;
-            log.Error(error == SocketError.ConnectionRefused ? "未启动" : $"Socket链接出错:{error?.ToString() ?? e.Message}");
+            log.Warning(error == SocketError.ConnectionRefused ? "未启动" : $"Socket链接出错:{error?.ToString() ?? e.Message}");
         }
         decided = true;
         return connected;

@@ -39,12 +39,22 @@ sealed class Deployment
     /// <summary>16 bytes as hexadecimal digits, with which the decryption of each file begins.</summary>
     public string FileVector { get; init; } = "e3b8c1d94a6f0257e3b8c1d94a6f0257";
 
+    /// <summary>
+    /// Of whoever publishes versions: an elliptic curve key (P-256, base 64). Without it, nobody vouches for what comes over
+    /// the network, so no code from there runs.
+    /// </summary>
+    public string PublisherKey { get; init; } = "";
+
     /// <summary>The stored name of a text file that may be missing without a word.</summary>
     public string QuietFile { get; init; } = "";
 
     public static Deployment Current => Shared.Of<Place>().Settings;
 
-    public static string AddressOf(string host) => host.Contains("://") ? host : $"https://{host}";
+    /// <summary>Over plain http, anyone on the way could change what comes. Within this machine there is nobody.</summary>
+    public static bool IsSafe(string address) =>
+        Web.IsAddress(address, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback);
+
+    public static string AddressOf(string host) => IsSafe(host) ? host : $"https://{host.Split("://")[^1]}";
 
     static Deployment Read()
     {

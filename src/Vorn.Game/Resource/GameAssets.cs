@@ -1,6 +1,7 @@
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Scene;
+using Vorn.UI;
 
 namespace Vorn.Resource;
 
@@ -13,5 +14,8 @@ public static class GameAssets
         types.AddRecord<MatAndDependRes>();
         types.AddRecord<PartAsset>();
         types.AddRecord<SceneInfo>();
+        types.AddRecord<StyleContent>();
+        types.AddRecord<UIGroupVO>();
+        types.AddComponent<OverWriteInputField>();
     }
 }

@@ -9,7 +9,9 @@ public sealed class CamManager
 
     public static CamManager Instance => Shared.Of<CamManager>();
 
-    public Camera? MainCam => mainCam.Exists() ? mainCam : mainCam = App.Current.World.FindComponent<Camera>();
+    public Camera? MainCam => mainCam.Exists() ? mainCam : mainCam = FindMain();
+
+    public Camera? UICam { get; set; }
 
     public void Init() { }
 
@@ -22,6 +24,9 @@ public sealed class CamManager
     public void HideMainCam() => Show(false);
 
     public void Destroy() => Shared.Forget<CamManager>();
+
+    static Camera? FindMain() => App.Current.World.Roots
+        .Select(static root => root.Object.Get<Camera>()).FirstOrDefault(static camera => camera?.Tag == Camera.MainTag);
 
     void Show(bool shown)
     {

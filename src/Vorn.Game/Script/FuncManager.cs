@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Net;
 using Vorn.Script;
@@ -88,21 +89,25 @@ public sealed class FuncManager
         if (!IsOpened(funcId)) Bus.PostMessage(ENotificationInfo.SYSTEM_FUNC_CLOSE_MSG, funcId);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveFuncInitRsq(int id, byte[] body) // sic
     {
         serverOpenFuncSet.UnionWith(ProtobufTool.PDeserialize<FuncInitRsp>(body).openFuncs);
         Bus.PostCommand(NoticeCommand.SYSTEM_FUNC_INIT_MSG);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveFuncOpenRsp(int id, byte[] body)
     {
         var opened = ProtobufTool.PDeserialize<FuncOpenRsp>(body);
         UpdateOpenFunc(opened.funcId, opened.isNewFunc == 1);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveFuncCloseRsp(int id, byte[] body) =>
         UpdateCloseFunc(ProtobufTool.PDeserialize<FuncCloseRsp>(body).funcId);
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveActivityOpenRsp(int id, byte[] body)
     {
         var open = ProtobufTool.PDeserialize<ActivityOpenListRsp>(body).activityList;

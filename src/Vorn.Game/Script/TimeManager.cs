@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Net;
 
@@ -51,6 +52,7 @@ public sealed class TimeManager
         Shared.Forget<TimeManager>();
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void UpdateTime(int id, byte[] body)
     {
         ServerTime = ProtobufTool.PDeserialize<SyncServerTimeRsp>(body).serverTime;

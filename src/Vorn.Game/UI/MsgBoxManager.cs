@@ -1,8 +1,10 @@
 using Vorn.Core;
+using Vorn.Script;
 
 namespace Vorn.UI;
 
 /// <summary>What a message box shows. An empty label leaves the button its own.</summary>
+[ForScripts]
 public sealed class ShowMsgBoxReq
 {
     /// <summary>2: confirm and cancel; otherwise one button in the middle.</summary>
@@ -19,11 +21,15 @@ public sealed class ShowMsgBoxReq
 /// <summary>Shows one box at a time; the next one takes its place.</summary>
 public sealed class MsgBoxManager
 {
+    [ForScripts]
     public static MsgBoxManager Instance => Shared.Of<MsgBoxManager>();
 
     /// <summary>The box that is shown.</summary>
     internal ShowMsgBoxReq? Request { get; private set; }
 
+    public void Init() { }
+
+    [ForScripts]
     public void ShowMsgBox(ShowMsgBoxReq req)
     {
         MainUpdate.Instance.HideReconnectTipView();

@@ -97,6 +97,11 @@ public sealed class MeshQueueTests : IDisposable
         var light = studio.World.Create("light").Add<DirectionalLight>();
         light.Layers = Layers.Actor;
         Assert.Equal([true, false], studio.Draw().Select(draw => draw.Lit));
+        // Of several, the last one counts for as long as it is on.
+        var second = studio.World.Create("second").Add<DirectionalLight>();
+        Assert.Equal([true, true], studio.Draw().Select(draw => draw.Lit));
+        second.Enabled = false;
+        Assert.Equal([true, false], studio.Draw().Select(draw => draw.Lit));
         light.Enabled = false;
         Assert.Equal([false, false], studio.Draw().Select(draw => draw.Lit));
     }

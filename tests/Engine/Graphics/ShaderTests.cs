@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 
 namespace Vorn.Engine.Tests;
 
@@ -6,6 +7,8 @@ public sealed class ShaderTests
 {
     const string Rich = """
         // Comments may stand anywhere.
+        name Sky/Rich                 // rather than that of its file
+
         properties
           _MainTex  texture  black
           _Color    color    1 0.5 0  // orange
@@ -43,6 +46,7 @@ public sealed class ShaderTests
     {
         var shader = Shader.Parse(Rich, "rich");
         Assert.Null(shader.Problem);
+        Assert.Equal("Sky/Rich", shader.Name);
         Assert.Equal(new ShaderProperty(ShaderPropertyKind.Texture, new Vector4(0, 0, 0, 1)), shader.Properties["_MainTex"]);
         Assert.Equal(new Vector4(1, 0.5f, 0, 0), shader.Properties["_Color"].Value);
         Assert.Equal(["GLOW", "DUST"], shader.Keywords);
@@ -64,7 +68,7 @@ public sealed class ShaderTests
         {
             Assert.Equal(2, cheap.Length);
             Assert.Null(cheap[0].Vertex.Text);
-            Assert.Equal(28, cheap[1].Vertex.Line);
+            Assert.Equal(30, cheap[1].Vertex.Line);
             Assert.Contains("main", cheap[0].Fragment.Text);
         }
     }
@@ -103,10 +107,12 @@ public sealed class ShaderTests
         {
             Assert.True(shaders.Find(name) is { Supported: true }, name);
         }
-        Assert.Null(shaders.Find("PostEffect/BloomEffect"));
-        var brought = Shader.Parse(Rich, "PostEffect/BloomEffect");
-        shaders.Add(brought);
-        Assert.Same(brought, shaders.Find("PostEffect/BloomEffect"));
+        // Those of content are known once they have been loaded.
+        Assert.Null(shaders.Find("Sky/Rich"));
+        var bundle = new BundleWriter("shader/rich");
+        bundle.Add("rich", "shader", Encoding.UTF8.GetBytes(Rich));
+        var brought = studio.Stage.App.Bundles.Open(bundle.ToArray(), "rich")!.Load("rich");
+        Assert.Same(brought, shaders.Find("Sky/Rich"));
     }
 
     [Fact]
@@ -131,7 +137,7 @@ public sealed class ShaderTests
         var copy = new Material(material);
         material.SetFloat("_Speed", 9);
         material.SetKeyword("DUST", false);
-        Assert.Equal("rich", copy.Name);
+        Assert.Equal("Sky/Rich", copy.Name);
         Assert.Equal(2, copy.GetFloat("_Speed"));
         Assert.Same(texture, copy.MainTexture);
         Assert.Equal(new Vector4(3, 4, 5, 6), copy.GetPlacing("_MainTex"));

@@ -38,6 +38,12 @@ public sealed class TextFieldTests : IDisposable
         stage.Tap(110, 220);
         stage.Type("pw");
         Assert.Equal(("xab中", "pw"), (name, password));
+        foreach (var letter in (string[])["1", "2"])
+        {
+            stage.Press(Key.Tab);
+            stage.Type(letter);
+        }
+        Assert.Equal(("xab中1", "pw2"), (name, password));
         stage.Press(Key.Enter);
         Assert.Null(stage.Window.TextArea);
     }

@@ -83,6 +83,10 @@ public sealed class FileTests : IDisposable
         files.Write(root + "/resHot/c", "other"u8);
         files.Delete(root + "/res/");
         files.Delete(root + "/never/was");
+        // What is there to stay, what has moved away, and a folder that is gone.
+        files.Write(root + "/resHot/d", "last"u8, lasting: true);
+        foreach (var name in new[] { "/resHot/d", "/res/log.txt", "/never/was" }) files.Sync(root + name);
+        files.Delete(root + "/resHot/d");
         Assert.Equal([root + "/resHot/c"], files.List(root));
         Assert.True(files.FreeSpace > 0);
     }

@@ -52,11 +52,21 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void It_stands_on_whole_pixels_of_the_screen()
+    public void It_stands_on_whole_pixels_of_the_screen_wherever_it_is_moved()
     {
         var text = Add("中");
-        text.Transform.LocalPosition = new Vector3(10.25f, 20.75f, 0);
-        Assert.StartsWith("-3.25,25.25 22.75,25.25 ", text.Build());
+        text.Transform.SetParent(stage.World.Create("canvas").Add<Canvas>().Transform);
+        Vector2 Move(float x, float y)
+        {
+            text.Transform.Position = new Vector3(x, y, 0);
+            stage.Step();
+            var painter = new RecordingPainter();
+            stage.App.Canvases.Draw(null, painter);
+            return painter.Vertices.First().Position.Xy();
+        }
+
+        Assert.Equal(new Vector2(7, 46), Move(10.25f, 20.75f));
+        Assert.Equal(new Vector2(8, 45), Move(10.75f, 20.25f));
     }
 
     [Fact]

@@ -59,9 +59,12 @@ public sealed class DebugToolTests : IDisposable
         Assert.True(UIRoot.Instance.UICam.Enabled);
         Assert.Equal(6, Controls()[Top].Count);
 
+        // Taken away, it leaves nothing hidden.
+        Tap(Top, 2);
         Config.GmEnable = 0;
         stage.Step();
         Assert.Empty(Controls());
+        Assert.True(UIRoot.Instance.UICam.Enabled);
     }
 
     [Fact]

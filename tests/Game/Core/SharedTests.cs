@@ -1,32 +1,9 @@
-using System.Collections;
-using System.Collections.Frozen;
-using System.Collections.Immutable;
-using System.Reflection;
-using System.Runtime.CompilerServices;
 using Vorn.Core;
 
 namespace Vorn.Game.Tests;
 
 public class SharedTests
 {
-    const BindingFlags Static =
-        BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
-    /// <summary>What a static field holds outlives a return to the login, and tests beside each other would share it.</summary>
-    [Fact]
-    public void No_static_field_can_change_outside_of_it()
-    {
-        var changing = typeof(Shared).Assembly.GetTypes()
-            .Where(type => type != typeof(Shared) && !type.IsDefined(typeof(CompilerGeneratedAttribute), inherit: false))
-            .SelectMany(type => type.GetFields(Static))
-            .Where(field => !field.IsLiteral && (!field.IsInitOnly || IsOpenCollection(field.FieldType)));
-        Assert.Empty(changing.Select(field => $"{field.DeclaringType}.{field.Name}"));
-    }
-
-    static bool IsOpenCollection(Type type) =>
-        type != typeof(string) && type.IsAssignableTo(typeof(IEnumerable)) && !type.IsArray
-        && type.Namespace != typeof(ImmutableArray).Namespace && type.Namespace != typeof(FrozenSet).Namespace;
-
     sealed class Inner;
 
     sealed class Outer

@@ -37,11 +37,12 @@ public class StartUpTests
         var marks = lines.Where(text => text[0] == '[' && !text.StartsWith("[Info]"))
             .Select(text => text[..(text.IndexOf(']') + 1)]);
         Assert.Equal(
-            "[启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
+            "[启动-0] [启动-0] [启动-1] [CheckNetWork] [StartCheckRes] [启动-2] [启动-3] [ShowLoadingScreen] [InitAfterUpdateRes]"
             + " [启动-4] [LuaStart] [启动-5] [启动-6] [LuaTableAllLoaded] [启动-7] [HideLoadingScreen]",
             string.Join(" ", marks));
         const string report = "StartSendPointInfo:";
-        Assert.Equal("1234567", string.Concat(lines.Where(text => text.StartsWith(report)).Select(text => text[report.Length..])));
+        var reports = lines.Where(text => text.StartsWith(report)).Select(text => text[report.Length..]);
+        Assert.Equal("1 204 4 5 6 7", string.Join(" ", reports));
         Assert.Equal(2, bars.Count);
         Assert.All(bars, bar => Assert.Equal(bar.Order(), bar));
         Assert.Equal(0.99f, bars[1][^1]);

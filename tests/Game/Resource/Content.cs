@@ -11,9 +11,16 @@ sealed class Content : IDisposable
 {
     public const string Server = "https://content.invalid/android//optional/res/";
 
-    public Content()
+    /// <param name="window">None for a usual one.</param>
+    public Content(HeadlessWindow? window = null)
     {
-        Stage = new GameStage(setup => setup with { Package = Package, Persistent = Downloads, Network = () => Web });
+        Stage = new GameStage(setup => setup with
+        {
+            Package = Package,
+            Persistent = Downloads,
+            Network = () => Web,
+            Window = window ?? setup.Window,
+        });
         GameAssets.AddTo(Stage.App.Bundles.Types);
         // The state in which the start-up leaves it: plain files of the package.
         (Md5.NeedMD5, AES.NeedAES) = (false, false);

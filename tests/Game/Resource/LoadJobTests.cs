@@ -177,10 +177,12 @@ public sealed class LoadJobTests : IDisposable
         Assert.Equal(["res/ads/p.png"], content.Downloads.List(""));
     }
 
+    const string Unsigned = "Script 'lua/ui/main' isn't what the publisher signed and doesn't run.";
+
     [Theory]
     [InlineData(4, "installed", "")]
-    [InlineData(5, "downloaded", "")]
-    [InlineData(6, "downloaded", "")]
+    [InlineData(5, "installed", Unsigned)]
+    [InlineData(6, null, $"{Unsigned}lua 文件：lua/ui/main读取不到")]
     [InlineData(7, null, "")]
     public void Scripts_are_read_at_once_from_where_the_policy_says(int policy, string? expected, string error)
     {

@@ -4,6 +4,7 @@ using System.Text;
 using System.Text.RegularExpressions;
 using Vorn.Core;
 using Vorn.Engine.Headless;
+using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
@@ -143,7 +144,7 @@ public sealed class BackEndTests : IDisposable
         manager.Init();
         void Pick(params string[] pictures)
         {
-            foreach (var picture in pictures) manager.getPhotoCallback(2, Encoding.UTF8.GetBytes(picture));
+            foreach (var picture in pictures) manager.getPhotoCallback(2, new ByteArray(Encoding.UTF8.GetBytes(picture)));
         }
         string Upload(ENotificationInfo kind)
         {
@@ -166,7 +167,7 @@ public sealed class BackEndTests : IDisposable
         AssertSigned(signed);
         Assert.DoesNotContain("img_url", Posted());
 
-        Shared.Of<StandInPanels>().Add("guild_report_tab_view");
+        UICompInstanceManager.Instance.RequestRes("guild_report_tab_view", null, needSelfCanvas: true);
         Pick("one", "two", "three");
         var report = Upload(ENotificationInfo.UpGuildReport);
         Assert.Matches("(?s)\"img_url\".*one.*\"img_url_1\".*two.*\"img_url_2\".*three", report);

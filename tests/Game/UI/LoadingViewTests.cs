@@ -144,6 +144,18 @@ public class LoadingViewTests
     }
 
     [Fact]
+    public void It_stays_until_something_else_can_be_drawn()
+    {
+        using var stage = new ScreenStage();
+        stage.Main.Delay(0, stage.Main.HideLoading);
+        stage.Step();
+        Assert.False(stage.Main.IsShowLoading());
+        Assert.NotEmpty(stage.Pictures);
+        stage.Step();
+        Assert.Empty(stage.Pictures);
+    }
+
+    [Fact]
     public void The_start_pictures_that_there_are_take_turns()
     {
         using var stage = new ScreenStage(draws: [1, 0]);

@@ -33,7 +33,8 @@ sealed class ScreenStage : IDisposable
             Graphics = screen, Package = package, Shell = Shell, Random = new ScriptedRandom(draws), Window = window,
         });
         stage.App.World.Create("MainEnter").Add<MainEnter>();
-        Step();
+        // Until the back end has said that the program is new enough, an overlay tells that it's asked.
+        Step(frames: 6);
     }
 
     public App App => stage.App;

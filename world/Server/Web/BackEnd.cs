@@ -69,6 +69,15 @@ sealed record Answer(string State)
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public object? Data { get; private init; }
 
+    /// <summary>Of the content server.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
+    public string? Url { get; init; }
+
+    /// <summary>Of the list of files that clients can fetch late.</summary>
+    [JsonPropertyName("opurl")]
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
+    public string? LateListUrl { get; init; }
+
     /// <summary>Why it failed, as a word for programs.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? Info { get; private init; }

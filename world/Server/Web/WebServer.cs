@@ -1,22 +1,28 @@
 using System.Net;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
+using Microsoft.Extensions.FileProviders;
 
 namespace Vorn.Server;
 
 static class WebServer
 {
-    /// <summary>Starts a web server on this machine. It reads no settings but these.</summary>
-    public static async Task<WebApplication> Start(BackEnd backEnd, int port)
+    /// <summary>Starts a web server on this machine, for the back end and the content. It reads no settings but these.</summary>
+    public static async Task<WebApplication> Start(BackEnd backEnd, Settings settings)
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(options =>
         {
-            options.Listen(IPAddress.Loopback, port);
+            options.Listen(IPAddress.Loopback, settings.WebPort);
             options.Limits.MaxConcurrentConnections = 100;
             options.Limits.MaxRequestBodySize = 64 * 1024;
         });
         var app = builder.Build();
+        if (settings.Content != null)
+        {
+            var files = new PhysicalFileProvider(settings.Content);
+            app.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
+        }
         app.Run(backEnd.Serve);
         await app.StartAsync();
         return app;

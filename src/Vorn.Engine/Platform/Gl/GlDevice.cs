@@ -23,8 +23,10 @@ sealed unsafe class GlDevice : IGraphicsDevice
     GlobalValues globals = new();
     Material? copying;
 
-    // What was cleared last, and its colour, as long as nothing has been drawn since.
-    (RenderTexture? Target, Color Color) plain;
+    // It is only opened, and its target cleared, when something is drawn: many are cleared again before that, and the picture
+    // of a bare window needs no texture at all.
+    View view;
+    bool isOpen = true;
 
     /// <exception cref="StartFailure">The driver is missing or too old.</exception>
     public GlDevice(IGlSurface window, TimeProvider? time = null)
@@ -52,6 +54,9 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public GlState State { get; }
 
+    /// <summary>How often a texture that lies aslant, as the ground does, is read for one pixel. More is hardly seen.</summary>
+    public float Anisotropy => field > 0 ? field : field = ChooseAnisotropy();
+
     public UploadTime Uploads { get; }
 
     public DroppedCopies Dropped { get; } = new();
@@ -62,17 +67,21 @@ sealed unsafe class GlDevice : IGraphicsDevice
     /// <summary>Counts since the start.</summary>
     public int DrawCalls { get; private set; }
 
+    /// <summary>Has the runtime make the large class behind which all functions of the driver stand.</summary>
+    public static void Rehearse() => GL.GetApi(static _ => 0);
+
     public void Dispose() => Closed = true;
 
-    public void Begin(in View view)
+    public void Begin(in View next)
     {
-        globals = view.Globals;
-        Begin(CopyOf(view.Target).Frame, view.Area, view.Values);
-        if (view.Color != null || view.ClearDepth) Clear(view);
+        var isCoveredByNext = next.Target == view.Target && next is { Color: not null, ClearDepth: true } && IsWhole(next);
+        if (!isCoveredByNext) OpenView();
+        (view, isOpen, globals) = (next, false, next.Globals);
     }
 
     public void Draw(in MeshDraw draw)
     {
+        OpenView();
         var state = draw.Surface.Pass.StateFor(draw.Surface.Values);
         var program = Use(draw.Surface, state, isMirrored: draw.ToWorld.GetDeterminant() < 0);
         program.SetPlace(draw.ToWorld, draw.Lit);
@@ -82,6 +91,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<FlatDraw> draws)
     {
+        OpenView();
         flats ??= new GlFlats(Gl, State);
         var (vertex, number) = flats.Add(vertices, triangles);
         foreach (ref readonly var draw in draws)
@@ -95,11 +105,15 @@ sealed unsafe class GlDevice : IGraphicsDevice
         }
     }
 
-    public void Cover(RenderTexture destination, in Surface surface) =>
+    public void Cover(RenderTexture destination, in Surface surface)
+    {
+        OpenView();
         Cover(CopyOf(destination).Frame, new PixelArea(0, 0, destination.Width, destination.Height), surface);
+    }
 
     public void Read(RenderTexture source, in PixelArea area, Span<byte> pixels)
     {
+        OpenView();
         State.BindTarget(CopyOf(source).Frame);
         Gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, GLEnum.Rgba, GLEnum.UnsignedByte, pixels);
     }
@@ -108,21 +122,40 @@ sealed unsafe class GlDevice : IGraphicsDevice
     {
         var (width, height) = window.VisibleSize;
         var fit = new PictureFit(picture.Width, picture.Height, width, height);
-        var isEmpty = plain.Target == picture;
-        if (isEmpty || fit.Width < width || fit.Height < height)
+        var emptyColor = !isOpen && view.Target == picture && IsWhole(view) ? view.Color : null;
+        if (emptyColor != null || fit.Width < width || fit.Height < height)
         {
             State.BindTarget(0);
-            Clear(isEmpty ? plain.Color : Color.Black, depth: false);
+            Clear(emptyColor ?? Color.Black, depth: false);
         }
         // The driver takes as long as some frames to build its first program; an empty picture is shown without one.
-        if (!isEmpty)
+        if (emptyColor == null)
         {
+            OpenView();
             copying ??= new Material(ShaderLibrary.ReadBuiltIn(ShaderLibrary.Copy)!);
             var surface = new Surface(copying.Shader.PassesFor(0)[0], copying.Values, picture);
             Cover(0, new PixelArea(fit.X, fit.Y, fit.Width, fit.Height), surface);
         }
         Dropped.Free();
         Uploads.StartFrame();
+    }
+
+    float ChooseAnisotropy()
+    {
+        // Mesa's software driver blurs even what lies straight once it is asked for more than 1.
+        var isSoftware = Gl.GetStringS(StringName.Renderer).StartsWith("llvmpipe", StringComparison.Ordinal);
+        return !isSoftware && Gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 4 : 1;
+    }
+
+    static bool IsWhole(in View view) => view.Area.Width == view.Target.Width && view.Area.Height == view.Target.Height;
+
+    void OpenView()
+    {
+        if (isOpen) return;
+        isOpen = true;
+        if (!view.Target.Exists()) return;
+        Begin(CopyOf(view.Target).Frame, view.Area, view.Values);
+        if (view.Color != null || view.ClearDepth) Clear(view);
     }
 
     void Begin(uint frame, in PixelArea area, ViewValues values)
@@ -147,7 +180,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     void Clear(in View view)
     {
-        var isPart = view.Area.Width < view.Target.Width || view.Area.Height < view.Target.Height;
+        var isPart = !IsWhole(view);
         if (isPart)
         {
             Gl.Enable(EnableCap.ScissorTest);
@@ -155,7 +188,6 @@ sealed unsafe class GlDevice : IGraphicsDevice
         }
         Clear(view.Color, view.ClearDepth);
         if (isPart) Gl.Disable(EnableCap.ScissorTest);
-        if (view.Color is { } color) plain = (isPart ? null : view.Target, color);
     }
 
     void Clear(Color? color, bool depth)
@@ -168,7 +200,6 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     GlProgram Use(in Surface surface, in PassState state, bool isMirrored = false)
     {
-        plain.Target = null;
         var (pass, values) = (surface.Pass, surface.Values);
         var copy = (GlShader)(pass.Shader.DeviceCopy ??= new GlShader(this));
         var program = copy.ProgramOf(pass, values.Keywords);

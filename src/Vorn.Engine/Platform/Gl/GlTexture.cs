@@ -12,7 +12,7 @@ sealed unsafe class GlTexture : GlCopy
     readonly uint name;
     (int From, int To) waiting;
     (TextureFilter, TextureWrap) sampling;
-    bool complete;
+    bool complete, hasSmallerCopies;
 
     public GlTexture(GlDevice device, Texture2D source) : base(device)
     {
@@ -36,7 +36,7 @@ sealed unsafe class GlTexture : GlCopy
     /// <summary>Sets how the texture that is being edited is read.</summary>
     public static void SetSampling(GL gl, (TextureFilter Filter, TextureWrap Wrap) sampling)
     {
-        var filter = (int)(sampling.Filter == TextureFilter.Linear ? GLEnum.Linear : GLEnum.Nearest);
+        var filter = (int)(sampling.Filter == TextureFilter.Nearest ? GLEnum.Nearest : GLEnum.Linear);
         var wrap = (int)(sampling.Wrap == TextureWrap.Clamp ? GLEnum.ClampToEdge : GLEnum.Repeat);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
@@ -59,7 +59,9 @@ sealed unsafe class GlTexture : GlCopy
             sampling = (source.Filter, source.Wrap);
             Device.State.EditTexture(name);
             SetSampling(Gl, sampling);
+            hasSmallerCopies = false;
         }
+        if (complete && !hasSmallerCopies && source.Filter == TextureFilter.Trilinear) MakeSmallerCopies();
         return complete ? name : 0;
     }
 
@@ -89,7 +91,19 @@ sealed unsafe class GlTexture : GlCopy
             waiting.From += rows;
         }
         if (waiting.From < waiting.To) return;
-        (waiting, complete) = (default, true);
+        (waiting, complete, hasSmallerCopies) = (default, true, false);
+    }
+
+    void MakeSmallerCopies()
+    {
+        hasSmallerCopies = true;
+        Device.State.EditTexture(name);
+        Gl.GenerateMipmap(TextureTarget.Texture2D);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        if (Device.Anisotropy > 1)
+        {
+            Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, Device.Anisotropy);
+        }
     }
 }
 

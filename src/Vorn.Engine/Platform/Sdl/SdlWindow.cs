@@ -23,6 +23,7 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         // With this extension a quick tap on a touchpad clicks twice under window managers that raise a clicked window.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8);
+        LeaveOutSearches();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failure("there is no display");
         DisplayErrors.Survive();
 
@@ -90,6 +91,18 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(Handle);
         SDL_Quit();
+    }
+
+    /// <summary>On Linux, SDL looks for what the environment says isn't there; each search takes longer than a frame.</summary>
+    static void LeaveOutSearches()
+    {
+        static string? Told(string name) => Environment.GetEnvironmentVariable(name);
+
+        if (!OperatingSystem.IsLinux()) return;
+        if (Told("DISPLAY") != null && Told("WAYLAND_DISPLAY") == null) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        // Without a session's bus, the library for it would try to start one.
+        var hasBus = Told("DBUS_SESSION_BUS_ADDRESS") != null || File.Exists($"{Told("XDG_RUNTIME_DIR")}/bus");
+        if (!hasBus) SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", 0);
     }
 
     /// <summary>The primary display without its panels, in points, and its pixels a point.</summary>

@@ -14,12 +14,14 @@ public sealed class SkiaTypefaces : ITypefaces
 
     static readonly string[] Languages = ["zh-Hans"];
 
-    readonly SKFontManager manager = SKFontManager.Default;
     readonly Lazy<IGlyphSource?> found;
 
     public SkiaTypefaces() => found = new Lazy<IGlyphSource?>(FindDefault);
 
     public IGlyphSource? Default => found.Value;
+
+    // Reading the list of all typefaces takes longer than some frames, so it waits for the first text.
+    static SKFontManager Manager => SKFontManager.Default;
 
     public IGlyphSource? Read(byte[] file)
     {
@@ -27,21 +29,21 @@ public sealed class SkiaTypefaces : ITypefaces
         return SKTypeface.FromData(data) is { } typeface ? new SkiaGlyphs(typeface, bold: null) : null;
     }
 
-    public IGlyphSource? FindFor(int codePoint) => Wrap(manager.MatchCharacter(null, SKFontStyle.Normal, Languages, codePoint));
+    public IGlyphSource? FindFor(int codePoint) => Wrap(Manager.MatchCharacter(null, SKFontStyle.Normal, Languages, codePoint));
 
     SkiaGlyphs? FindDefault()
     {
         foreach (var family in Preferred)
         {
-            if (manager.MatchFamily(family) is { } typeface) return Wrap(typeface);
+            if (Manager.MatchFamily(family) is { } typeface) return Wrap(typeface);
         }
-        return Wrap(manager.MatchCharacter(null, SKFontStyle.Normal, Languages, '中') ?? manager.MatchFamily(null));
+        return Wrap(Manager.MatchCharacter(null, SKFontStyle.Normal, Languages, '中') ?? Manager.MatchFamily(null));
     }
 
     SkiaGlyphs? Wrap(SKTypeface? typeface)
     {
         if (typeface == null) return null;
-        var bold = manager.MatchFamily(typeface.FamilyName, SKFontStyle.Bold);
+        var bold = Manager.MatchFamily(typeface.FamilyName, SKFontStyle.Bold);
         return new SkiaGlyphs(typeface, bold?.IsBold == true ? bold : null);
     }
 }

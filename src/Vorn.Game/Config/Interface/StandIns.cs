@@ -1,6 +1,5 @@
 using System.Numerics;
 using CusProtobuf;
-using Vorn.Script;
 using Vorn.UI;
 
 // What the tables of skills, effects and tutorial call of other subsystems, until it is built. An extension gives way to the
@@ -12,23 +11,6 @@ static class TableStandIns
     extension(EffectManager)
     {
         public static Vector2 GetAnchorPos(uint anchorType) => Vector2.Zero;
-    }
-
-    extension(LuaManager lua)
-    {
-        public Func<uint, string[], string[], TableDataReq[]?>? LuaGetCommonGetExlDataByField => null;
-
-        public ScriptFunction? LuaGetItemName => null;
-
-        public ScriptFunction? LuaGetItemModel => null;
-
-        public ScriptFunction? LuaGetItemModel2 => null;
-
-        public ScriptFunction? LuaGetItemFx1 => null;
-
-        public ScriptFunction? LuaGetItemQua => null;
-
-        public ScriptFunction? LuaGetItemType => null;
     }
 
     public static void AnalyseAllAICanUseSkills(this SkillsOnPlayerManager skills) { }

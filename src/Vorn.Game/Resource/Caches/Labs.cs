@@ -1,3 +1,5 @@
+using Vorn.Engine;
+
 namespace Vorn.Core;
 
 public sealed class AnimationClipLab : AbstractBaseLab
@@ -18,7 +20,22 @@ public sealed class AudioClipLab : AbstractBaseLab
 
 public sealed class FontLab : AbstractBaseLab
 {
+    /// <summary>Pixels; what most texts of the interface have.</summary>
+    const int UsualSize = 24;
+
     public static FontLab Instance => Shared.Of<FontLab>();
+
+    static string Letters => string.Concat(Enumerable.Range(' ', '~' - ' ' + 1).Select(static code => (char)code));
+
+    protected override void OnNewResLoaded(string resName, object? obj)
+    {
+        if (obj == null) return;
+        var font = obj as Font;
+        if (resName.Contains("special")) StaticModuleFunc.SpecialFont = font;
+        else StaticModuleFunc.DefaultFont = font;
+        if (font != null) font.Request(Letters, UsualSize);
+        else CustomDebug.LogError($"[Font] FontLab.OnNewResLoaded load font error, font is null ! resname:{resName}");
+    }
 }
 
 public sealed class MaterialLab : AbstractBaseLab

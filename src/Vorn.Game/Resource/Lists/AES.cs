@@ -59,13 +59,10 @@ public static class AES
     {
         if (!NeedAES) return encryptedData;
         if (encryptedData is not { Length: > 0 }) return [];
-        var settings = Deployment.Current;
-        var password = Md5.IsVersionKey(versionKey) ? settings.FileKeyStart + versionKey : settings.FileKey;
         try
         {
-            using var aes = Aes.Create();
-            aes.Key = Encoding.UTF8.GetBytes(password);
-            return aes.DecryptCbc(encryptedData, Convert.FromHexString(settings.FileVector));
+            using var aes = Unlock(versionKey);
+            return aes.DecryptCbc(encryptedData, aes.IV);
         }
         // Also what a wrong setting causes.
         catch (Exception e) when (e is CryptographicException or FormatException or ArgumentException)
@@ -73,6 +70,23 @@ public static class AES
             App.Current.Log.Error($"'{relatePath}' can't be decrypted: {e.Message}");
             return null;
         }
+    }
+
+    /// <summary>The way back, for those who publish files.</summary>
+    internal static byte[] Encrypt(byte[] data, string versionKey)
+    {
+        if (data.Length == 0) return [];
+        using var aes = Unlock(versionKey);
+        return aes.EncryptCbc(data, aes.IV);
+    }
+
+    static Aes Unlock(string versionKey)
+    {
+        var settings = Deployment.Current;
+        var aes = Aes.Create();
+        aes.Key = Encoding.UTF8.GetBytes(Md5.IsVersionKey(versionKey) ? settings.FileKeyStart + versionKey : settings.FileKey);
+        aes.IV = Convert.FromHexString(settings.FileVector);
+        return aes;
     }
 
     sealed class Switches

@@ -53,7 +53,8 @@ public sealed class FileInfoData(string relatePath, string md5, float fileSize, 
 
     public LoadType LoadingType { get; set; }
 
-    public string TempFilePath => PathManager.PersistentDataPath + relatePath;
+    /// <summary>Where it waits for the others of its version.</summary>
+    public string TempFilePath => PathManager.TempInfoPath + relatePath;
 
     /// <summary>Its line in a list.</summary>
     internal string Line => string.Create(CultureInfo.InvariantCulture, $"{relatePath} {md5} {fileSize:G7}\n");

@@ -36,6 +36,8 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     public int GetOpCount => GetOpInfoDic.Count;
 
+    public int GetOpListCount => GetOpInfoDic.Count;
+
     /// <summary>Of the list that was read, and of the one that will be written.</summary>
     internal string Version { get; private set; } = "";
 
@@ -48,6 +50,8 @@ public sealed class FileInfoDicPair(EPairType pairType)
         EPairType.TempPersistent => PathManager.TempInfoPath,
         _ => null,
     };
+
+    string? ListPath => Folder == null ? null : $"{Folder}hotInfo.txt";
 
     public void Reset()
     {
@@ -68,7 +72,8 @@ public sealed class FileInfoDicPair(EPairType pairType)
         var list = FileListText.Read(orgString);
         Version = list.Version ?? Version;
         foreach (var file in list.Hot.All) AddHot(file);
-        foreach (var file in list.Optional.All) AddOp(file);
+        // An update fetches nothing but required files and notes each at the end of its list.
+        foreach (var file in list.Optional.All) Add(pairType == EPairType.TempPersistent ? Hot : Op, file);
     }
 
     public void AddHot(FileInfoData fileInfoData) => Add(Hot, fileInfoData);
@@ -131,19 +136,25 @@ public sealed class FileInfoDicPair(EPairType pairType)
     public string GetFileData()
     {
         if (Version.Length == 0) Version = Config.version;
-        var text = new StringBuilder($"{Version}|{Config.packageVersion}\n{Config.versionSecondLine}\n");
-        GetHotInfoDic.GetWriteInfo(text);
-        text.Append(FileListText.OptionalMark).Append('\n');
-        GetOpInfoDic.GetWriteInfo(text);
-        return text.ToString();
+        return FileListText.Write($"{Version}|{Config.packageVersion}", Config.versionSecondLine, GetHotInfoDic, GetOpInfoDic);
     }
 
-    public void WriteFile() => Write(Encoding.UTF8.GetBytes(GetFileData()), isNew: true);
+    public void WriteFile()
+    {
+        if (ListPath != null) Try(() => Files.Write(ListPath, ToFile(), lasting: true));
+    }
 
     /// <param name="content">Lines of optional files, since these end the list.</param>
     public void AppendFile(string content)
     {
-        if (content.Length > 0) Write(Encoding.UTF8.GetBytes(content), isNew: false);
+        if (ListPath == null || content.Length == 0) return;
+        Try(() =>
+        {
+            if (!Files.Exists(ListPath)) Files.Write(ListPath, Encoding.UTF8.Preamble);
+            Files.Append(ListPath, Encoding.UTF8.GetBytes(content));
+            // An arrival that was noted isn't fetched again. The notes of a running game can wait for the disk.
+            if (pairType == EPairType.TempPersistent) Files.Sync(ListPath);
+        });
     }
 
     /// <summary>Queues the required files that have gone missing.</summary>
@@ -153,6 +164,17 @@ public sealed class FileInfoDicPair(EPairType pairType)
         foreach (var file in GetHotInfoDic.All.Reverse())
         {
             if (!Files.Exists(PathManager.BaseInfoPath + file.RelatePath)) list.Enqueue(file);
+        }
+    }
+
+    internal byte[] ToFile() => [.. Encoding.UTF8.Preamble, .. Encoding.UTF8.GetBytes(GetFileData())];
+
+    /// <summary>Drops required files that aren't in the folder, if a test allows it.</summary>
+    internal void ForgetLostFiles(Predicate<FileInfoData> test)
+    {
+        foreach (var file in GetHotInfoDic.All.Where(file => !Files.Exists(Folder + file.RelatePath) && test(file)).ToArray())
+        {
+            RemoveHot(file);
         }
     }
 
@@ -166,17 +188,6 @@ public sealed class FileInfoDicPair(EPairType pairType)
     }
 
     void Clear() => (fileInfoDicArray[Hot], fileInfoDicArray[Op]) = (new FileInfoDic(), new FileInfoDic());
-
-    void Write(byte[] text, bool isNew)
-    {
-        if (Folder == null) return;
-        var path = $"{Folder}hotInfo.txt";
-        Try(() =>
-        {
-            if (!isNew && Files.Exists(path)) Files.Append(path, text);
-            else Files.Write(path, [.. Encoding.UTF8.Preamble, .. text]);
-        });
-    }
 
     /// <summary>What a disk refuses is worth a line in the log; the lists in memory stay right for this run.</summary>
     static void Try(Action change)

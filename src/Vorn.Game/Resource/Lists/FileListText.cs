@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 
 namespace Vorn.Core;
 
@@ -34,6 +35,16 @@ sealed class FileListText
             part.Add(new FileInfoData(fields[0], fields[1], ReadSize(fields[2]), EResType.None));
         }
         return list;
+    }
+
+    /// <param name="version">The first line as it will stand there.</param>
+    public static string Write(string version, string codeLine, FileInfoDic hot, FileInfoDic optional)
+    {
+        var text = new StringBuilder($"{version}\n{codeLine}\n");
+        hot.GetWriteInfo(text);
+        text.Append(OptionalMark).Append('\n');
+        optional.GetWriteInfo(text);
+        return text.ToString();
     }
 
     static float ReadSize(string text) =>

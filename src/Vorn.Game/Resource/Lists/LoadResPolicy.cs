@@ -108,6 +108,17 @@ public static class LoadResPolicy
         if (fid != null) Lists[EPairType.TempPersistent]?.AddHot(fid);
     }
 
+    /// <summary>Notes a required file that has come, for an update that may be broken off.</summary>
+    internal static void NoteArrival(FileInfoData file)
+    {
+        AddTempPersistentPathToLocalInfo(file);
+        Lists[EPairType.TempPersistent]?.AppendFile(file.Line);
+    }
+
+    /// <summary>Drops entries of files that neither this machine nor the server has.</summary>
+    internal static void ForgetLostFiles(FileInfoDic onServer) =>
+        Lists[EPairType.Persistent]?.ForgetLostFiles(file => !onServer.ContainPath(file.RelatePath));
+
     /// <summary>Also deletes the file.</summary>
     public static void RemovePersistentHotResInfo(FileInfoData fid)
     {

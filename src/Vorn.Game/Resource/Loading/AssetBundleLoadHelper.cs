@@ -22,7 +22,8 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
         return true;
     }
 
-    protected override WebRequest Send(string address) => App.Current.Web.GetFile(address, KeptPath);
+    protected override WebRequest Send(string address) =>
+        App.Current.Web.GetFile(address, KeptPath, proof: Publisher.Instance.ProofOf(StoredName));
 
     protected override void Take(WebRequest request, EFileSources source)
     {

@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Fetches a file from the content server into the folder of downloads. The callback gets whether it's there.</summary>
+/// <summary>Fetches a file from the content server for an update. The callback gets whether it's there.</summary>
 /// <param name="url">The stored name.</param>
 public sealed class ResServerLoadHelper(string url, LoadResFinishDelegate? loadedFinish) : LoadHelper(url, loadedFinish)
 {
@@ -10,7 +10,8 @@ public sealed class ResServerLoadHelper(string url, LoadResFinishDelegate? loade
     {
         currentState = EDownloadState.downloading;
         var address = PathManager.WebPath + Name;
-        using var request = App.Current.Web.GetFile(address, PathManager.PersistentDataPath + Name);
+        using var request = App.Current.Web.GetFile(
+            address, PathManager.TempInfoPath + Name, proof: Publisher.Instance.ProofOf(Name));
         yield return request;
         var isThere = request.Error.Length == 0;
         if (!isThere)

@@ -28,6 +28,11 @@ static class ScriptFiles
             else
             {
                 file = App.Current.Files.Read(PathManager.PersistentDataPath + name);
+                if (file != null && !Publisher.Instance.Vouches(name, file))
+                {
+                    CustomDebug.LogError($"Script '{url}' isn't what the publisher signed and doesn't run.");
+                    file = null;
+                }
             }
             if (file != null) return AES.AESDecrypt(url, file, key);
             if (isLast) CustomDebug.LogError($"lua 文件：{url}读取不到");

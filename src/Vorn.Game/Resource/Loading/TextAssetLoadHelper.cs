@@ -16,7 +16,8 @@ public sealed class TextAssetLoadHelper(string url, LoadResFinishDelegate? loade
     protected override EFileSources GetLoadSource(EFileSources policy) =>
         LoadResPolicy.IsResExist(policy, StoredName) ? policy : EFileSources.None;
 
-    protected override WebRequest Send(string address) => App.Current.Web.Get(address);
+    protected override WebRequest Send(string address) =>
+        App.Current.Web.Get(address, proof: Publisher.Instance.ProofOf(StoredName));
 
     protected override void Take(WebRequest request, EFileSources source)
     {

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vorn.Resource;
 
 namespace Vorn.Core;
@@ -9,6 +10,7 @@ public sealed class ResFactoryManager
 
     public void Init() { }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update() { }
 
     public void Reset() => UITextureResFactory.Instance.Reset();

@@ -80,7 +80,7 @@ public sealed class CustomDebug
     public static void InitLog2File() => LogFront.Current.File.Open();
 
     /// <summary>A line with a stray brace is better than none.</summary>
-    static string Fill(string format, object?[] args)
+    internal static string Fill(string format, params object?[] args)
     {
         try
         {

@@ -70,7 +70,7 @@ sealed class SignInFlow
         NetworkManager.Instance.Connect(server.GameHost, server.GamePort, IPAddress.TryParse(server.GameHost, out _), connected =>
         {
             if (connected) Send(EProtocol.AuthReq, new AuthReq { token = token, entryId = 1, platformId = 1 });
-            else End("无法连接服务器，请稍后再试");
+            else EndSession("无法连接服务器，请稍后再试");
         });
     }
 
@@ -120,6 +120,13 @@ sealed class SignInFlow
 
     void End(string notice = "") => (Busy, Notice) = (false, notice);
 
+    /// <summary>No session is left that the game might take up again by itself, after a pause for example.</summary>
+    void EndSession(string notice = "")
+    {
+        End(notice);
+        NetworkManager.Instance.SetNeedReconnectState(false);
+    }
+
     /// <returns>Whether the server has done what was asked.</returns>
     bool Took(int error)
     {
@@ -130,8 +137,13 @@ sealed class SignInFlow
     void OnAuthRsp(int id, byte[] body)
     {
         var answer = ProtobufTool.PDeserialize<AuthRsp>(body);
-        if (Took(answer.errCode)) ShowRoles(answer.rolelist);
-        else NetworkManager.Instance.Disconnect();
+        if (Took(answer.errCode))
+        {
+            ShowRoles(answer.rolelist);
+            return;
+        }
+        EndSession(Notice);
+        NetworkManager.Instance.Disconnect();
     }
 
     void ShowRoles(IEnumerable<AuthRoleInfo> roles)
@@ -168,7 +180,7 @@ sealed class SignInFlow
 
     void OnReEnterLoginScene(string command)
     {
-        End();
+        EndSession();
         (Step, Roles, Role) = (SignInStep.Account, [], null);
     }
 }

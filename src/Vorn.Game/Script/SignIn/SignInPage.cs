@@ -1,6 +1,8 @@
+using System.Collections.Immutable;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
+using Vorn.Script;
 using Vorn.UI;
 
 namespace Vorn.Core;
@@ -12,10 +14,10 @@ sealed class SignInPage : Component
     const int MaxRoles = 4;
 
     /// <summary>Of the careers, by their number from 1 on: what stands on their seal, and their name.</summary>
-    static readonly (string Sign, string Name)[] Careers =
+    static readonly ImmutableArray<(string Sign, string Name)> Careers =
         [("剑", "剑客"), ("术", "术士"), ("弓", "游侠"), ("医", "医师")];
 
-    static readonly string[] Sexes = ["男", "女"];
+    static readonly ImmutableArray<string> Sexes = ["男", "女"];
 
     readonly SignInLook look = new();
     readonly SignInFlow flow = new();
@@ -28,6 +30,7 @@ sealed class SignInPage : Component
     public string AccountName => name;
     public string Nick => nick;
 
+    [ForScripts]
     public static void Open() => MainUpdate.Instance.AddComponent<SignInPage>();
 
     protected override void OnUpdate()

@@ -12,6 +12,8 @@ public sealed class LoadingScreenManager
     public void ShowLoadingScreen(bool needShowLoading, LoadingView.ViewType viewType)
     {
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.ShowLoadingScreen);
+        // Its first use prepares it: behind the loading screen nobody sees that.
+        _ = CamManager.Instance.MainCam;
         if (needShowLoading) MainUpdate.Instance.ShowLoading(viewType);
         else EffectManager.Instance.CreateUIEffect(changeSceneFxID);
     }

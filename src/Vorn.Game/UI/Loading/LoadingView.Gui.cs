@@ -52,8 +52,22 @@ public sealed partial class LoadingView
 
     protected override void OnGui()
     {
-        if (!IsRunning) return;
+        if (IsRunning)
+        {
+            Advance();
+        }
+        else if (App.Clock.Frame != hiddenFrame)
+        {
+            Enabled = false;
+            return;
+        }
         background.Draw(App.Gui);
+        DrawFace();
+        if (bShowTip) DrawDialog();
+    }
+
+    void Advance()
+    {
         if (viewType == ViewType.Hot)
         {
             UpdateEffecProgress(targetProgress);
@@ -63,12 +77,10 @@ public sealed partial class LoadingView
             showingProgress = Math.Min(showingProgress + BarStep, targetProgress);
             UpdateEffecProgress(showingProgress);
         }
-        DrawFace();
         if (!bShowTip && Config.LoadingTimeoutTime > 0 && App.Clock.Time - showLoadingTime >= Config.LoadingTimeoutTime)
         {
             ShowTip(ELoadTipType.LoadTimeout, GiveUpLoading);
         }
-        if (bShowTip) DrawDialog();
     }
 
     void DrawFace()

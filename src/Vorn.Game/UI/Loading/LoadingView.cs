@@ -46,6 +46,7 @@ public sealed partial class LoadingView : Component
     BaseDelegate? onFinish;
     float targetProgress, showingProgress;
     float lastTipTime, showLoadingTime;
+    int hiddenFrame;
     bool bShowTip, bFinish, bResUpdate, loadObb;
     bool isShowProgress = true, isShowProgressText = true;
     string tipContent = "", gameTip = "", connectText = "", progressHotText = "";
@@ -88,10 +89,11 @@ public sealed partial class LoadingView : Component
         if (type != ViewType.Hot) MainUpdate.Instance.ShowConnecting(connectText, ConnectDelay);
     }
 
+    /// <summary>This frame still shows it: what comes in its place is drawn from the next one on.</summary>
     public void HideLoading()
     {
         IsRunning = false;
-        Enabled = false;
+        hiddenFrame = App.Clock.Frame;
         bShowTip = false;
         MainUpdate.Instance.HideConnectTip();
     }

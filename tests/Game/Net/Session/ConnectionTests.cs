@@ -23,7 +23,7 @@ public class ConnectionTests
         });
         game.Step();
         Assert.Equal([false, true], game.Results);
-        Assert.Equal(["未启动"], game.Stage.Errors);
+        Assert.Single(game.Stage.Lines, line => line.Text == "未启动");
 
         game.Connect();
         Assert.Equal([false, true, true], game.Results);

@@ -116,7 +116,7 @@ public class ReconnectTests
     }
 
     [Fact]
-    public void An_account_that_is_taken_over_is_not_taken_back()
+    public void An_account_that_is_taken_over_is_taken_back_only_by_its_player()
     {
         using var game = new ConnectedGame();
         game.Say(new RepeatLoginRsp { errCode = 1 });
@@ -124,6 +124,26 @@ public class ReconnectTests
         Assert.NotNull(Box);
         game.Links[0].End(Cut.Closed);
         game.Step(30);
+        Assert.Single(game.Links);
+
+        MsgBoxManager.Instance.Answer(1);
+        game.Connect();
+        NetworkManager.Instance.SetNeedReconnectState(true);
+        game.Links[1].End(Cut.Closed);
+        game.Step(15);
+        Assert.Equal(3, game.Links.Count);
+    }
+
+    [Fact]
+    public void A_session_that_the_player_has_left_is_not_taken_up_again()
+    {
+        using var game = new ConnectedGame();
+        SignInPage.Open();
+        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterLoginScene);
+        MainUpdate.Instance.ResetAccount(true);
+        // As after a long pause.
+        NetworkStateManager.Instance.TryReconnect();
+        game.Step();
         Assert.Single(game.Links);
     }
 

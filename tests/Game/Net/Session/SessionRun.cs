@@ -65,7 +65,6 @@ sealed class SessionRun : IDisposable
     public string? Run()
     {
         NotificationManager.Instance.AddCommand(NoticeCommand.ReEnterLoginScene, _ => signInAt = network.Now + 1);
-        NetworkManager.Instance.SetNeedReconnectState(true);
         signInAt = 0;
         Play(Troubled, () =>
         {
@@ -120,6 +119,7 @@ sealed class SessionRun : IDisposable
     void SignIn()
     {
         signInAt = double.MaxValue;
+        NetworkManager.Instance.SetNeedReconnectState(true);
         NetworkManager.Instance.Connect("game.example", 7000, false, connected =>
         {
             tell?.Invoke($"connected: {connected}");

@@ -53,11 +53,11 @@ public sealed class SocketTests : IDisposable
     [Theory]
     [InlineData("127.0.0.1", "未启动")]
     [InlineData("no address", "Socket链接出错:An invalid IP address was specified.")]
-    public void A_server_that_is_not_there_is_reported(string host, string error)
+    public void A_server_that_is_not_there_is_reported(string host, string reason)
     {
         listener.Stop();
         Assert.False(Connect(host, isIp: true));
-        Assert.Equal([error], stage.Errors);
+        Assert.Single(stage.Lines, line => line.Text == reason);
     }
 
     [Fact]

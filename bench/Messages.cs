@@ -1,0 +1,76 @@
+using CusProtobuf;
+using Google.Protobuf;
+using Vorn.Net;
+using Vorn.Oracle;
+using Vorn.Protocol;
+
+namespace Vorn.Bench;
+
+/// <summary>The codec against Google.Protobuf, which reads and writes the same messages from the same schemas.</summary>
+static class Messages
+{
+    /// <summary>What comes many times a second while the player is in a scene, and goes back to the pool after use.</summary>
+    static readonly MessageType[] SceneTypes =
+    [
+        EnterViewRsp.Type, LeaveViewRsp.Type, SkillCdRsp.Type, StartMoveRsp.Type, StopMoveRsp.Type, SyncActorDamageRsp.Type,
+        SyncActorDieRsp.Type, SyncActorPropRsp.Type, SyncAddBuffRsp.Type, SyncCastSkillRsp.Type, SyncDelBuffRsp.Type,
+        SyncRushRsp.Type, SyncUpdateBuffRsp.Type,
+    ];
+
+    public static IEnumerable<Race> Races()
+    {
+        var all = MakeSamples(MessageTypes.All, 1, texts: true);
+        yield return new Race("read messages of all kinds", 0.6, () => ReadNew(all), () => ReadTheirs(all));
+        yield return new Race("write messages of all kinds", 0.6, () => Write(all), () => WriteTheirs(all));
+        var scene = MakeSamples(SceneTypes, 100, texts: true);
+        yield return new Race("read and recycle scene messages", 0.45, () => ReadPooled(scene), () => ReadTheirs(scene));
+        var plain = MakeSamples(SceneTypes, 100, texts: false);
+        yield return new Race("the same without texts", 0.45, () => ReadPooled(plain), () => ReadTheirs(plain));
+    }
+
+    static Sample[] MakeSamples(IEnumerable<MessageType> types, int count, bool texts)
+    {
+        var samples = new Samples(seed: 1, texts);
+        return [.. Enumerable.Repeat(types, count).SelectMany(types => types).Select(type => new Sample(samples.Make(type)))];
+    }
+
+    static void ReadNew(Sample[] samples)
+    {
+        foreach (var sample in samples) MessageCodec.Decode(sample.Bytes, sample.Type.Create());
+    }
+
+    static void ReadPooled(Sample[] samples)
+    {
+        var pool = ClassLibrary.InsPool;
+        foreach (var sample in samples)
+        {
+            var message = pool.Take(sample.Type);
+            MessageCodec.Decode(sample.Bytes, message, pool);
+            pool.Return(message);
+        }
+    }
+
+    static void ReadTheirs(Sample[] samples)
+    {
+        foreach (var sample in samples) sample.Parser.ParseFrom(sample.Bytes);
+    }
+
+    static void Write(Sample[] samples)
+    {
+        foreach (var sample in samples) MessageCodec.Encode(sample.Ours);
+    }
+
+    static void WriteTheirs(Sample[] samples)
+    {
+        foreach (var sample in samples) sample.Theirs.ToByteArray();
+    }
+
+    sealed class Sample(Message message)
+    {
+        public readonly Message Ours = message;
+        public readonly MessageType Type = message.MessageType;
+        public readonly byte[] Bytes = MessageCodec.Encode(message);
+        public readonly MessageParser Parser = Peer.Find(message.MessageType.Name).Parser;
+        public readonly IMessage Theirs = Peer.Find(message.MessageType.Name).Parser.ParseFrom(MessageCodec.Encode(message));
+    }
+}

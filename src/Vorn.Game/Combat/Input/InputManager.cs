@@ -1,0 +1,56 @@
+using Vorn.UI;
+
+namespace Vorn.Core;
+
+/// <summary>Asks the devices once a frame, and owns the dispatcher that leads touches to their areas.</summary>
+public sealed class InputManager
+{
+    readonly TouchInput input = new();
+    readonly AIInput aiInput = new();
+    UISelection? uiSelection;
+    bool isActive;
+
+    public static InputManager Instance => Shared.Of<InputManager>();
+
+    public void Init()
+    {
+        isActive = true;
+        input.Init();
+        aiInput.Init();
+        uiSelection = new UISelection();
+        uiSelection.Init();
+    }
+
+    public void Update()
+    {
+        if (!isActive || uiSelection == null) return;
+        aiInput.Update(uiSelection);
+        input.Update(uiSelection);
+    }
+
+    /// <param name="active">False makes the game deaf to the player.</param>
+    public void SetActive(bool active) => isActive = active;
+
+    public void RegistUITrigger(UITriggerAera uia) => uiSelection?.RegistUITriggerAera(uia);
+
+    public void RemoveUITrigger(string id) => uiSelection?.RemoveUITriggerAera(id);
+
+    public void RemoveUITrigger(UITriggerAera uia) => uiSelection?.RemoveUITriggerAera(uia);
+
+    /// <param name="callback">Gets how much two fingers zoom out; below 0, they zoom in.</param>
+    public void RegistZoomEvent(BaseDelegate<float> callback) => uiSelection?.RegistZoomCallback(callback);
+
+    public void RemoveZoomEvent(BaseDelegate<float> callback) => uiSelection?.RemoveZoomCallback(callback);
+
+    /// <inheritdoc cref="UISelection.FindMaxLevel"/>
+    public int GetMaxActiveUILevel() => uiSelection?.FindMaxLevel() ?? -1;
+
+    public UITriggerAera? GetUiTriggerArea(string triggerId) => uiSelection?.GetTriggerArea(triggerId);
+
+    public void Destroy()
+    {
+        uiSelection?.Destroy();
+        input.Destroy();
+        Shared.Forget<InputManager>();
+    }
+}

@@ -1,0 +1,104 @@
+using System.Collections.Immutable;
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+public enum EMoveDir : byte
+{
+    None,
+    Forward,
+    Back,
+    Left,
+    Right,
+}
+
+/// <summary>One of the keys that move the player.</summary>
+public sealed class KeyboardDirState(EMoveDir moveDir)
+{
+    public EMoveDir DirType => moveDir;
+
+    public bool IsActive { get; private set; }
+
+    /// <summary>When it went down, in seconds of game time.</summary>
+    public float ActiveTime { get; private set; }
+
+    public void Press()
+    {
+        if (!IsActive) ActiveTime = App.Current.Clock.Time;
+        IsActive = true;
+    }
+
+    public void NoPress() => IsActive = false;
+}
+
+/// <summary>Moves and fights with keys. Of several directions, the one that was pressed last counts.</summary>
+public sealed class KeyboardInput
+{
+    static readonly ImmutableArray<(Key Key, EMoveDir Dir, Vector2 Way)> Directions =
+    [
+        (Key.W, EMoveDir.Forward, new Vector2(0, 1)),
+        (Key.S, EMoveDir.Back, new Vector2(0, -1)),
+        (Key.A, EMoveDir.Left, new Vector2(-1, 0)),
+        (Key.D, EMoveDir.Right, new Vector2(1, 0)),
+    ];
+
+    readonly KeyboardDirState[] keyBoardStateArray = [.. Directions.Select(static one => new KeyboardDirState(one.Dir))];
+    EMoveDir lastMoveDir;
+
+    /// <summary>Scripts switch it.</summary>
+    public static bool canInput
+    {
+        get => Shared.Of<Switch>().On;
+        set => Shared.Of<Switch>().On = value;
+    }
+
+    static PlayerIToAController Player => PlayerIToAController.Instance;
+
+    public void Update()
+    {
+        if (!canInput) return;
+        var input = App.Current.Input;
+        for (var key = Key.D1; key <= Key.D8; key++)
+        {
+            if (input.WentDown(key)) Player.PressButtonDown(key - Key.D1);
+            if (input.WentUp(key)) Player.ReleaseButtonUp(key - Key.D1);
+        }
+        if (input.IsHeld(Key.F5) && Config.GmEnable == 1) LuaManager.Instance.GetLua("LuaDebugView")?.Call("open");
+        Move(input);
+        if (!input.WentDown(Key.Tab)) return;
+        NotificationManager.Instance.PostCommand(NoticeCommand.SET_NOT_PRESERVE_UI);
+        MainUpdate.Instance.ResetAccount(true);
+    }
+
+    void Move(Input input)
+    {
+        KeyboardDirState? newest = null;
+        for (var i = 0; i < Directions.Length; i++)
+        {
+            var state = keyBoardStateArray[i];
+            if (input.IsHeld(Directions[i].Key)) state.Press();
+            else state.NoPress();
+            if (state.IsActive && !(newest?.ActiveTime > state.ActiveTime)) newest = state;
+        }
+        var dir = newest?.DirType ?? EMoveDir.None;
+        if (dir == EMoveDir.None)
+        {
+            if (lastMoveDir != EMoveDir.None) Player.ReleaseJoystrick(true);
+        }
+        else if (dir == lastMoveDir)
+        {
+            Player.MoveJoystrick(Directions[dir - EMoveDir.Forward].Way);
+        }
+        else
+        {
+            Player.PressJoystrick();
+        }
+        lastMoveDir = dir;
+    }
+
+    sealed class Switch
+    {
+        public bool On = true;
+    }
+}

@@ -1,0 +1,40 @@
+namespace Vorn.Core;
+
+/// <summary>Loads the patch of the program's own code, if the version has one.</summary>
+public sealed class CodePatchLoadHelp
+{
+    /// <summary>The library that replaces methods takes a while to start, so it isn't touched before it's needed.</summary>
+    bool isPatched;
+
+    public static CodePatchLoadHelp Instance => Shared.Of<CodePatchLoadHelp>();
+
+    /// <summary>Start-up doesn't wait for it: what it replaces is replaced for all calls from then on.</summary>
+    public void TryLoadCodePatch()
+    {
+        var path = PathManager.GetPatchPath();
+        LoadController.Instance.LoadTextFileAsset(path, LoadAssemblyCodeFinish, ResExtType.Excel, bDecrypt: true);
+    }
+
+    public void LoadAssemblyCodeFinish(string resName, object? res)
+    {
+        if (isPatched) Shared.Of<CodePatch>().Remove();
+        isPatched = false;
+        if (res is not byte[] { Length: > 0 } patch)
+        {
+            CustomDebug.Log($"There is no patch '{resName}'.");
+        }
+        else if (!IsSigned(resName, patch))
+        {
+            CustomDebug.LogError($"Patch '{resName}' isn't what the publisher signed and doesn't run.");
+        }
+        else
+        {
+            CustomDebug.Log($"Patch '{resName}' has {patch.Length} bytes.");
+            isPatched = true;
+            Shared.Of<CodePatch>().Load(new MemoryStream(patch));
+        }
+    }
+
+    static bool IsSigned(string path, byte[] patch) => new[] { AES.NewVersionKey, AES.PackageVersionKey }.Any(key =>
+        Publisher.Instance.Vouches(Md5.ChangeFileNameToMd5(path, key, ResExtType.Excel, withExtName: true), patch));
+}

@@ -1,0 +1,21 @@
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.Core;
+
+public static class DiskSpaceChecker
+{
+    const long NeededSpace = 512L << 20;
+
+    /// <summary>Without room for downloads, the player can't leave the tip that says so.</summary>
+    public static bool IsBlockSizeEnough()
+    {
+        var free = App.Current.Files.FreeSpace;
+        CustomDebug.Log($"#hotRes  总空间blocks:{free},剩余空间freeSize:{free >> 20},maximumAvailableDiskSpace:{free}");
+        if (free >= NeededSpace) return true;
+        ShowTip();
+        return false;
+    }
+
+    static void ShowTip() => MainUpdate.Instance.ShowLoadingTip(LoadingView.ELoadTipType.Memery, ShowTip);
+}

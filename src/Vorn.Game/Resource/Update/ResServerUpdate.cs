@@ -1,0 +1,263 @@
+using System.Runtime.CompilerServices;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.UI;
+using Tip = Vorn.UI.LoadingView.ELoadTipType;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// Drives the update before the login: reads the lists that are here, has <see cref="PhpReqResDealer"/> do the rest, and
+/// tells the player how it stands.
+/// </summary>
+public sealed class ResServerUpdate
+{
+    /// <summary>Seconds that a list may take before the player is asked.</summary>
+    const float max_cndInfoLoadTime = 15;
+
+    /// <summary>Seconds without network before the player is told.</summary>
+    const short connectTime = 180;
+
+    readonly BaseDelegate<Tip, BaseDelegate?> showTip;
+    readonly ObbDelivery obb;
+    readonly HashSet<string> reported = [];
+    PhpReqResDealer? phpReqResDealer;
+    BaseDelegate? callback;
+    string tempPersistentVersion = "";
+    bool diskSpaceEnough = true, bShowTip, connecting;
+    float cndInfoLoadTime;
+    long firstNotNetworkTime;
+
+    public ResServerUpdate() : this(MainUpdate.Instance.ShowLoadingTip)
+    {
+    }
+
+    /// <param name="showTip">Gets what to tell the player, and what his answer does.</param>
+    internal ResServerUpdate(BaseDelegate<Tip, BaseDelegate?> showTip)
+    {
+        this.showTip = showTip;
+        obb = new ObbDelivery(OnInfoLoaded);
+    }
+
+    static MainUpdate Main => MainUpdate.Instance;
+
+    static long Now => TimeManager.Instance.NowTime / 1000;
+
+    /// <param name="callback">Called when all required files are there.</param>
+    public void StartCheck(BaseDelegate callback)
+    {
+        this.callback = callback;
+        CustomDebug.Log($"#hotRes  启动热更流程 isNeedObb:{obb.IsNeeded}");
+        (AES.NeedAES, AES.EncodeCode, Md5.NeedMD5) = (false, EncodeCodeType.None, false);
+        if (!FinishLastUpdate()) return;
+        App.Current.Files.CreateFolder(PathManager.BaseInfoPath);
+        App.Current.Files.CreateFolder(PathManager.TempInfoPath);
+        LoadResPolicy.InitAllPairs();
+        NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.StartCheckRes);
+        obb.Listen();
+        NativeInterfaceHelp.CheckUpdateStart();
+        StartCheckInfo();
+    }
+
+    /// <summary>One may have ended while its files were exchanged. Nothing can be read before that is finished.</summary>
+    bool FinishLastUpdate()
+    {
+        try
+        {
+            UpdateJournal.Finish();
+            Shared.Forget<Publisher>();
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            CustomDebug.LogError($"#hotRes The last update can't be finished: {e.Message}");
+            showTip(Tip.LoadHotFail, () => StartCheck(callback!));
+            return false;
+        }
+    }
+
+    // What is here.
+
+    void StartCheckInfo()
+    {
+        LevelManager.Instance.IsCheckingRes = true;
+        LoadResPolicy.SetPolicy(5);
+        ResFileManager.Instance.StartLoadLocalInfo(OnLoadDataInfoCallBack);
+    }
+
+    void OnLoadDataInfoCallBack(string version, string secondline)
+    {
+        Config.version = Config.packageVersion = version;
+        Config.versionSecondLine = secondline;
+        if (CodeLine.VersionKey(secondline) is { } key)
+        {
+            AES.PackageVersionKey = key;
+            if (obb.Ask(secondline)) return;
+        }
+        OnInfoLoaded();
+    }
+
+    void OnInfoLoaded()
+    {
+        if (callback == null) return;
+        if (Config.version.Length == 0)
+        {
+            GoWithoutLists();
+            return;
+        }
+        var held = new InfoContainer(EInfoContainerType.Base);
+        var unfinished = new InfoContainer(EInfoContainerType.Temp);
+        if (held.Version is { Length: > 0 } version) Config.version = version;
+        if (held.SecondLine is { Length: > 0 } line) Config.versionSecondLine = line;
+        tempPersistentVersion = unfinished.Version ?? "";
+        if (IsOfOtherPackage(held) || IsOfOtherPackage(unfinished))
+        {
+            Main.OnOverInstall();
+            return;
+        }
+        diskSpaceEnough = !string.IsNullOrEmpty(held.Version) || DiskSpaceChecker.IsBlockSizeEnough();
+        LoadResPolicy.ReadPairFileData(EPairType.Persistent, held.Content ?? "");
+        LoadResPolicy.ReadPairFileData(EPairType.TempPersistent, unfinished.Content ?? "");
+        LoadResPolicy.FindPairByType(EPairType.TempPersistent)?.ForgetLostFiles(static _ => true);
+        if (diskSpaceEnough)
+        {
+            phpReqResDealer = new PhpReqResDealer(tempPersistentVersion, EndUpdateRes, OnResServerDataTipCallBack);
+            phpReqResDealer.StartPhpReq();
+            return;
+        }
+        InfoCollectionManager.Instance.SendPointInfo("203");
+        CustomDebug.LogError("#hotRes  磁盘空间不足");
+    }
+
+    void GoWithoutLists()
+    {
+        // A list that can't be read isn't one that's missing: taken for that, it would cost the player all downloads.
+        if (App.Current.Files.Read(PathManager.GetDataDownPath(ResFileManager.infoName)) is { Length: > 0 })
+        {
+            showTip(Tip.LoadHotInfoFail, StartCheckInfo);
+            return;
+        }
+        CustomDebug.Log("#hotRes  不需要热更 ");
+        (AES.NeedAES, AES.EncodeCode, Md5.NeedMD5) = (true, EncodeCodeType.LuaExcel, true);
+        LoadResPolicy.ResetData();
+        EndUpdateRes();
+    }
+
+    static bool IsOfOtherPackage(InfoContainer list) =>
+        !string.IsNullOrEmpty(list.PackageVerion) && list.PackageVerion != Config.packageVersion;
+
+    // What the player sees.
+
+    void OnResServerDataTipCallBack(Tip tip)
+    {
+        if (phpReqResDealer is not { } dealer) return;
+        if (tip is Tip.DealRes or Tip.VerifyRes or Tip.ReadyEnter) Main.SetLoadingProgress(1);
+        BaseDelegate? onConfirm = tip switch
+        {
+            Tip.LoadHotFail or Tip.LoadHotRepairFail => dealer.HotResUpdateFailCallBack,
+            Tip.LoadOpInfoFail => () => LoadListAgain(dealer.OpInfoUpdateFailCallback),
+            Tip.LoadHotInfoFail => () => LoadListAgain(dealer.InfoUpdateFailCallback),
+            Tip.PhpFile => dealer.OnPhpReqFailTipCallBack,
+            _ => null,
+        };
+        if (tip != Tip.DealRes) showTip(tip, onConfirm);
+    }
+
+    void LoadListAgain(BaseDelegate load)
+    {
+        cndInfoLoadTime = App.Current.Clock.Time;
+        bShowTip = false;
+        load();
+    }
+
+    /// <summary>The step of each frame. Once all is done, the bar belongs to what comes next.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
+    public void Update()
+    {
+        if (!diskSpaceEnough || callback == null) return;
+        if (!NetworkStateManager.Instance.IsNetworkAvailable()) WaitForNetwork();
+        else if (phpReqResDealer is { } dealer) ShowProgress(dealer);
+    }
+
+    void ShowProgress(PhpReqResDealer dealer)
+    {
+        var percent = dealer.GetResPercent();
+        Main.SetLoadingProgress(percent);
+        var step = percent switch { >= 0.75f => "213", >= 0.5f => "212", >= 0.25f => "211", _ => null };
+        if (step != null && reported.Add(step)) InfoCollectionManager.Instance.SendPointInfo(step);
+        Main.SetHotLoadingProgress(dealer.GetResDownSize());
+        WatchList(dealer.CheckCndInfoSuccess);
+    }
+
+    void WatchList(ELoadCndInfoState state)
+    {
+        var now = App.Current.Clock.Time;
+        if (state is not (ELoadCndInfoState.OpInfoActive or ELoadCndInfoState.InfoActive)) cndInfoLoadTime = 0;
+        else if (cndInfoLoadTime == 0) cndInfoLoadTime = now;
+        else if (now - cndInfoLoadTime > max_cndInfoLoadTime && !bShowTip)
+        {
+            bShowTip = true;
+            cndInfoLoadTime = now;
+            OnResServerDataTipCallBack(state == ELoadCndInfoState.InfoActive ? Tip.LoadHotInfoFail : Tip.LoadOpInfoFail);
+        }
+    }
+
+    void WaitForNetwork()
+    {
+        if (firstNotNetworkTime == 0) firstNotNetworkTime = Now;
+        if (Now - firstNotNetworkTime >= connectTime || bShowTip)
+        {
+            connecting = false;
+            Main.HideReconnectTipView();
+            showTip(Tip.NoNetwork, OnNetworkNotReachableBack);
+        }
+        else if (!connecting)
+        {
+            connecting = true;
+            var isDownloadDue = Config.version != Config.targetVersion;
+            Main.ShowConnecting(isDownloadDue ? GameTips.WaitingHotConnect : GameTips.WaitingCheckConnect, 1);
+        }
+    }
+
+    void OnNetworkNotReachableBack()
+    {
+        firstNotNetworkTime = 0;
+        if (phpReqResDealer == null || !NetworkStateManager.Instance.IsNetworkAvailable()) return;
+        Main.HideLoadingTip();
+        phpReqResDealer.NetworkNotReachable(true);
+    }
+
+    // The end.
+
+    void EndUpdateRes()
+    {
+        CustomDebug.Log($"#hotRes  热更流程结束 PackageVersionKey:{AES.PackageVersionKey}"
+            + $",NewVersionKey:{AES.NewVersionKey},EncodeCode:{AES.EncodeCode}");
+        NativeInterfaceHelp.CheckUpdateFinish();
+        LevelManager.Instance.IsCheckingRes = false;
+        ResourcesHelper.PreLoad(OnPreLoaded);
+    }
+
+    void OnPreLoaded()
+    {
+        if (callback is not { } next) return;
+        callback = null;
+        NotificationManager.Instance.PostCommand(NoticeCommand.HOT_RES_END);
+        CustomDebug.Log($"[启动-2] 热更检查完毕. AES.NeedAES:{AES.NeedAES} Md5.NeedMD5:{Md5.NeedMD5}");
+        next();
+    }
+
+    /// <summary>Keeps the lists as they are now: the program may end.</summary>
+    public void WriteHotResServerReport()
+    {
+        if (phpReqResDealer != null) phpReqResDealer.WriteHotResServerReport();
+        else obb.WriteReport();
+    }
+
+    public void OnDestroy()
+    {
+        callback = null;
+        obb.Ignore();
+        phpReqResDealer?.OnDestroy();
+    }
+}

@@ -1,0 +1,33 @@
+using Vorn.Script;
+
+namespace Vorn.Core;
+
+/// <summary>What the facade will have once its subjects are there. Until then a call says so.</summary>
+static class FacadeGaps
+{
+    const string Names = """
+        AddFontTracker ForceRebuildFont RemoveFontTracker ChangeAIState ChangeModelInputState
+        CreateCountDownActor DestoryCountDownActor GetActorManager GetActorPos GetActorsByType
+        GetActorSceneEffectCount GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum GetAutoFightExpSum
+        GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPeakDecreaseLvl GetPeakLvlIcon
+        GetPeakLvlName GetPlayerActorInfo GetPlayerIToAController GetRobHpArray GetSkillRemainCD
+        GetSkillsOnPlayerMangager GetTaskManager HandSelectLockedTarget IsAIActive IsExistBattleTarget
+        PlayActorSceneEffect PlayerRelive SetActorAttr SetActorSmoothMovement SetBagFullList SetBossRefressTime
+        SetCurrentRobInfo SetCurrentRobInfo2 SetExpGuardValue SetPlayerThinkingState SetRobPVPLoserDie
+        SetSelectLockedTarget StartCollectAction TabTargetTip TransCrossDress AddNavigationTask
+        AddNavigationTaskToFight AddTeleportTask CancelJumpTask CanTransferScene CloseMapCam CreateFullMapCam
+        CurrentDupID EnterDung GetMapManager GetMissionPos GetNPCTypeID GetPercentInBigMapByNodeID
+        GetPercentInBigMapByWorldPos GetSnareIdByNodeId getUserBlockWallSameSide InitMapCameraPos IsNav IsNearby
+        NavPos NavToBigMapPos ResetDupPlayCount SetBigMapCameraFarClipPlane SetBigMapCameraPos
+        SetBigMapCameraPosOffect SetBigMapCameraRotation SetBigMapCameraSize SetDupCampData SetDupPlayCount
+        SetMapCameraPosByNodeID SetWorshipHonorId SetWorshipPosId SetWorshipSignature StartPlayStoryByID StopStory
+        """;
+
+    public static void AddTo(ScriptRuntime runtime) => runtime.Run(
+        $$"""
+        for name in ([[{{Names}}]]):gmatch("%a%w*") do
+          rawset(StaticModuleFunc, name, function() error(name .. " is not built yet", 2) end)
+        end
+        """,
+        "facade");
+}

@@ -1,0 +1,64 @@
+using System.Text;
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// The characters that the game is going to show. The fonts draw them ahead, so that no panel waits for its glyphs. Nothing is
+/// ever taken out.
+/// </summary>
+sealed class FontCharacters
+{
+    const string Typed =
+        "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789!@#$%^&*()-_+=~`[]{}|\\:;\"'<>,.?/ ";
+
+    /// <summary>Of most texts, in pixels.</summary>
+    const int Size = 24;
+
+    readonly StringBuilder sb = new(Typed);
+    bool isLoadCnText;
+
+    public string AllCharactors { get; private set; } = ""; // sic
+
+    public Font? DefaultFont { get; set; }
+
+    public Font? SpecialFont { get; set; }
+
+    public bool IsLogFontDebug { get; set; }
+
+    /// <summary>Adds the characters of the player's language, once.</summary>
+    public void LoadCNText()
+    {
+        if (isLoadCnText) return;
+        isLoadCnText = true;
+        var row = LangAllTextTable.GetConfigByID(1);
+        sb.Append(row?.content);
+        Update(row != null, "[Font] call LoadCNText success={0},AllCharactors.length:{1}");
+    }
+
+    public void Append(string? text)
+    {
+        sb.Append(text);
+        Update(true, "[Font] call AppendText,,AllCharactors.length:{1}");
+    }
+
+    public void UpdateFontTexture()
+    {
+        if (AllCharactors == "") AllCharactors = sb.ToString();
+        Request(DefaultFont, "[error] [Font] default font is null !");
+        Request(SpecialFont, "[error] [Font] special font is null !");
+    }
+
+    void Update(bool success, string line)
+    {
+        AllCharactors = sb.ToString();
+        UpdateFontTexture();
+        if (IsLogFontDebug) CustomDebug.Log2File(CustomDebug.Fill(line, success, AllCharactors.Length), LogLevel.Info);
+    }
+
+    void Request(Font? font, string missing)
+    {
+        if (font.Exists()) font.Request(AllCharactors, Size);
+        else CustomDebug.Log2File(missing, LogLevel.Info);
+    }
+}

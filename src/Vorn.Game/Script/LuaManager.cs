@@ -1,0 +1,152 @@
+using CusProtobuf;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.Script;
+
+namespace Vorn.Core;
+
+// How the framework reads rows of tables that only the scripts hold. One script function serves all but the last.
+[ForScripts] public delegate string? LuaGetExlString(uint table, int key);
+
+[ForScripts] public delegate int LuaGetExlInt(uint table, int key);
+
+[ForScripts] public delegate uint LuaGetExlUInt(uint table, int key);
+
+[ForScripts] public delegate float LuaGetExlFloat(uint table, int key);
+
+[ForScripts] public delegate TableDataReq[]? LuaGetExlData(uint table, int key);
+
+[ForScripts] public delegate TableDataReq[]? LuaGetExlDataByField(uint table, string[] fields, string[] values);
+
+/// <summary>
+/// Starts the scripts, which hold the game's screens and the rules of its features, and knows the functions that the
+/// framework calls in them. Main thread only.
+/// </summary>
+#pragma warning disable CA1001 // Destroy ends the runtime.
+public sealed class LuaManager
+#pragma warning restore CA1001
+{
+    const string startFunc = "lua_enter";
+
+    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(1), longestStart = TimeSpan.FromSeconds(10);
+
+    readonly App app = App.Current;
+    ScriptRuntime? luaSvr;
+    BaseDelegate? onLoadFinish;
+
+    enum LuaOption
+    {
+        Init,
+        Reset,
+        Destory, // sic
+    }
+
+    public static LuaManager Instance => Shared.Of<LuaManager>();
+
+    // Each is looked for until the scripts have it.
+
+    public ScriptFunction? LuaMain => field ??= luaSvr?.FindFunction("main");
+
+    public ScriptFunction? LuaGetItemName => field ??= luaSvr?.FindFunction("GetExlItemName");
+
+    public ScriptFunction? LuaGetItemModel => field ??= luaSvr?.FindFunction("GetExlItemModel");
+
+    public ScriptFunction? LuaGetItemModel2 => field ??= luaSvr?.FindFunction("GetExlItemModel2");
+
+    public ScriptFunction? LuaGetItemQua => field ??= luaSvr?.FindFunction("GetExlItemQua");
+
+    public ScriptFunction? LuaGetItemType => field ??= luaSvr?.FindFunction("GetExlItemType");
+
+    public ScriptFunction? LuaGetItemFx1 => field ??= luaSvr?.FindFunction("GetExlItemFx1");
+
+    public LuaGetExlString? LuaGetCommonExlString => field ??= ScriptBinding.ToLuaGetExlString(CommonGetExlData);
+
+    public LuaGetExlInt? LuaGetCommonExlInt => field ??= ScriptBinding.ToLuaGetExlInt(CommonGetExlData);
+
+    public LuaGetExlUInt? LuaGetCommonExlUInt => field ??= ScriptBinding.ToLuaGetExlUInt(CommonGetExlData);
+
+    public LuaGetExlFloat? LuaGetCommonExlFloat => field ??= ScriptBinding.ToLuaGetExlFloat(CommonGetExlData);
+
+    public LuaGetExlData? LuaGetCommonExlData => field ??= ScriptBinding.ToLuaGetExlData(CommonGetExlData);
+
+    public LuaGetExlDataByField? LuaGetCommonGetExlDataByField =>
+        field ??= ScriptBinding.ToLuaGetExlDataByField(luaSvr?.FindFunction("CommonGetExlDataByField"));
+
+    internal ScriptRuntime? Runtime => luaSvr;
+
+    ScriptFunction? CommonGetExlData => luaSvr?.FindFunction("CommonGetExlData");
+
+    /// <summary>Makes the runtime, once. <paramref name="loadFinish"/> is called in a later frame.</summary>
+    public void Init(BaseDelegate loadFinish)
+    {
+        onLoadFinish = loadFinish;
+        if (luaSvr != null) return;
+        luaSvr = new ScriptRuntime(new ScriptOptions
+        {
+            Read = LoadLUAFile,
+            Print = app.Log.Info,
+            Report = app.Log.Error,
+            LongestCall = longestCall,
+        });
+        ScriptBinding.AddTo(luaSvr);
+        FacadeGaps.AddTo(luaSvr);
+        MainUpdate.Instance.Delay(0, luaSvrInitFinsh);
+    }
+
+    public void luaSvrInitFinsh() => onLoadFinish?.Invoke(); // sic
+
+    public void Start()
+    {
+        NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.LuaStart);
+        Guard(longestStart, runtime => runtime.RunScript(startFunc));
+    }
+
+    public void StartMain() => CallMain(LuaOption.Init, longestStart);
+
+    /// <summary>The scripts begin anew, without being loaded again.</summary>
+    public void Reset()
+    {
+        NetworkEventManager.Instance.ResetLuaEvent();
+        CallMain(LuaOption.Reset, longestStart);
+    }
+
+    public void Destroy()
+    {
+        CallMain(LuaOption.Destory, longestCall);
+        // A script may have asked for it.
+        if (luaSvr is { IsBusy: true }) app.Post(luaSvr.Dispose);
+        else luaSvr?.Dispose();
+        luaSvr = null;
+        Shared.Forget<LuaManager>();
+    }
+
+    public void GC() => luaSvr?.Collect();
+
+    public void DoString(string text) => Guard(longestCall, runtime => runtime.Run(text, "text"));
+
+    /// <summary>A global table of the scripts; none when there is none of this name.</summary>
+    public ScriptTable? GetLua(string name) => luaSvr?.FindTable(name);
+
+    public byte[]? LoadLUAFile(string name) => LoadController.Instance.LoadLuaSyn(PathManager.GetLuaFile(name, withExtName: false));
+
+    void CallMain(LuaOption option, TimeSpan longest) => Guard(longest, _ => LuaMain?.Call((int)option));
+
+    /// <summary>An error of the scripts is logged, and the game goes on.</summary>
+    void Guard(TimeSpan longest, Action<ScriptRuntime> call)
+    {
+        if (luaSvr is not { } runtime) return;
+        runtime.LongestCall = longest;
+        try
+        {
+            call(runtime);
+        }
+        catch (ScriptError e)
+        {
+            app.Log.Error(e.Message);
+        }
+        finally
+        {
+            runtime.LongestCall = longestCall;
+        }
+    }
+}

@@ -1,0 +1,185 @@
+using Vorn.Protocol;
+using Vorn.Script;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// A message as a table on top of the scripts' stack. The codec treats it like any other; what generated code does for a
+/// class, this does by a layout.
+/// </summary>
+sealed class MessageTable(MessageLayout layout) : Message
+{
+    readonly List<long> numbers = [];
+
+    public override MessageType MessageType => throw new NotSupportedException("It has no class.");
+
+    /// <summary>To be set before each use; records in it get the same.</summary>
+    public ScriptStack Stack { get; set; }
+
+    /// <summary>Pushes the table. Lists are always there, if only empty.</summary>
+    protected override int ReadMembers(ref MessageReader reader, int at)
+    {
+        reader.CountRecord();
+        Stack.MakeRoom(10);
+        Stack.PushTable(0, layout.Members.Count);
+        foreach (var member in layout.Members)
+        {
+            if (!member.IsList) continue;
+            Stack.Push(member.Name);
+            Stack.PushTable();
+            Stack.Set(-3);
+        }
+        Stack.Push(layout.Defaults!);
+        Stack.SetMetatable(-2);
+
+        at = reader.ReadTag(at, out var tag);
+        while (tag != 0)
+        {
+            var member = layout.Find(tag >> 3);
+            // Numbers of a list may also come packed into one field.
+            var isPacked = member is { IsList: true } && (tag & 7) == 2 && (member.Tag & 7) == 0;
+            if (member == null || (member.Tag != tag && !isPacked)) at = reader.KeepUnknown(at, this, member != null, ref tag);
+            else if (member.IsList) at = ReadElements(ref reader, at, member, ref tag);
+            else at = ReadMember(ref reader, at, member, out tag);
+        }
+        Reset(null!);
+        return at;
+    }
+
+    /// <summary>From the last member to the first, as the writer wants it.</summary>
+    protected override void WriteMembers(ref MessageWriter writer)
+    {
+        Stack.MakeRoom(10);
+        for (var i = layout.Members.Count - 1; i >= 0; i--)
+        {
+            var member = layout.Members[i];
+            Stack.Push(member.Name);
+            Stack.Get(-2);
+            if (member.IsList) WriteElements(ref writer, member);
+            else if (!Stack.IsNil(-1)) Write(ref writer, member);
+            else if (member.IsRequired) WriteDefault(ref writer, member);
+            Stack.Pop();
+        }
+    }
+
+    protected override void ResetMembers(MessagePool pool) { }
+
+    int ReadMember(ref MessageReader reader, int at, MessageMember member, out uint tag)
+    {
+        Stack.Push(member.Name);
+        at = ReadValue(ref reader, at, member, out tag);
+        Stack.Set(-3);
+        return at;
+    }
+
+    int ReadElements(ref MessageReader reader, int at, MessageMember member, ref uint tag)
+    {
+        Stack.Push(member.Name);
+        Stack.Get(-2);
+        var count = Stack.LengthOf(-1);
+        if ((member.Tag & 7) == 0)
+        {
+            numbers.Clear();
+            at = reader.ReadNumbers(at, numbers, ref tag);
+            foreach (var number in numbers)
+            {
+                Stack.Push(member.Kind switch
+                {
+                    MemberKind.Int32 => (int)number,
+                    MemberKind.UInt32 => (uint)number,
+                    _ => number,
+                });
+                Stack.SetElement(-2, ++count);
+            }
+        }
+        else
+        {
+            at = ReadValue(ref reader, at, member, out tag);
+            Stack.SetElement(-2, count + 1);
+        }
+        Stack.Pop();
+        return at;
+    }
+
+    /// <summary>Pushes it.</summary>
+    int ReadValue(ref MessageReader reader, int at, MessageMember member, out uint tag)
+    {
+        switch (member.Kind)
+        {
+            case MemberKind.Int32:
+                at = reader.ReadNumber(at, out int number, out tag);
+                Stack.Push((long)number);
+                return at;
+            case MemberKind.UInt32:
+                at = reader.ReadNumber(at, out uint positive, out tag);
+                Stack.Push((long)positive);
+                return at;
+            case MemberKind.Float:
+                at = reader.ReadFixed(at, out float single, out tag);
+                Stack.Push((double)single);
+                return at;
+            case MemberKind.Double:
+                at = reader.ReadFixed(at, out double exact, out tag);
+                Stack.Push(exact);
+                return at;
+            case MemberKind.Text:
+                at = reader.ReadString(at, out var text, out tag);
+                Stack.Push(text);
+                return at;
+            case MemberKind.Bytes:
+                at = reader.ReadBytes(at, out var bytes, out tag);
+                var buffer = new ByteArray(bytes);
+                Stack.Push((object)buffer);
+                return at;
+            case MemberKind.Record:
+                return reader.ReadRecord(at, TableOf(member), out tag);
+            default:
+                at = reader.ReadNumber(at, out long wide, out tag);
+                Stack.Push(wide);
+                return at;
+        }
+    }
+
+    void WriteElements(ref MessageWriter writer, MessageMember member)
+    {
+        if (Stack.IsNil(-1)) return;
+        for (var i = Stack.LengthOf(-1); i > 0; i--)
+        {
+            Stack.GetElement(-1, i);
+            Write(ref writer, member);
+            Stack.Pop();
+        }
+    }
+
+    void WriteDefault(ref MessageWriter writer, MessageMember member)
+    {
+        if (member.Kind == MemberKind.Record) Stack.PushTable();
+        else member.PushDefault(Stack);
+        Write(ref writer, member);
+        Stack.Pop();
+    }
+
+    /// <summary>Writes the value on top.</summary>
+    void Write(ref MessageWriter writer, MessageMember member)
+    {
+        switch (member.Kind)
+        {
+            case MemberKind.Float: writer.Write(member.Tag, (float)Stack.Number(-1)); break;
+            case MemberKind.Double: writer.Write(member.Tag, Stack.Number(-1)); break;
+            case MemberKind.Text: writer.Write(member.Tag, Stack.Text(-1)); break;
+            case MemberKind.Bytes: writer.Write(member.Tag, Stack.Object<ByteArray>(-1)?.Data); break;
+            case MemberKind.Int32: writer.Write(member.Tag, (int)Stack.Integer(-1)); break;
+            case MemberKind.UInt32: writer.Write(member.Tag, (uint)Stack.Integer(-1)); break;
+            case MemberKind.Record when !Stack.IsTable(-1): throw new ScriptError("A record must be a table.");
+            case MemberKind.Record: writer.Write(member.Tag, TableOf(member)); break;
+            default: writer.Write(member.Tag, Stack.Integer(-1)); break;
+        }
+    }
+
+    MessageTable TableOf(MessageMember member)
+    {
+        var table = member.Layout.Table;
+        table.Stack = Stack;
+        return table;
+    }
+}

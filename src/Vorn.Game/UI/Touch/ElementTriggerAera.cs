@@ -1,0 +1,36 @@
+using System.Numerics;
+
+namespace Vorn.UI;
+
+/// <summary>Where a button lies in the panel of its cell.</summary>
+public sealed class ElementTriggerAera // sic
+{
+    ButtonView? buttonView;
+
+    public string id { get; private set; } = "";
+
+    /// <summary>Lower left corner (x, y) and upper right corner (z, w), from the place of the panel.</summary>
+    public Vector4 relateOffset { get; private set; }
+
+    public void Init(ButtonView bv)
+    {
+        (buttonView, id) = (bv, bv.CustomID);
+        var (size, place, scale) = (bv.GetSize(), bv.GetPosition(false), bv.GetScale(false));
+        // A mirrored button lies on the other side of its pivot.
+        var side = new Vector2(scale.X < 0 ? -1 : 1, scale.Y < 0 ? -1 : 1);
+        var center = new Vector2(place.X, place.Y) + (size * (new Vector2(0.5f) - bv.GetPivot()) * side);
+        var (min, max) = (center - (size / 2), center + (size / 2));
+        relateOffset = new Vector4(min, max.X, max.Y);
+    }
+
+    public bool CheckPoint(Vector2 relatePoint) =>
+        buttonView is { IsActuallyShowing: true }
+        && relatePoint.X >= relateOffset.X && relatePoint.X <= relateOffset.Z
+        && relatePoint.Y >= relateOffset.Y && relatePoint.Y <= relateOffset.W;
+
+    public void PressDown() => buttonView?.OnPressDown();
+
+    public void ReleaseUp() => buttonView?.OnReleaseUp();
+
+    public void Destroy() => buttonView = null;
+}

@@ -1,0 +1,128 @@
+using System.Globalization;
+using System.Numerics;
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>
+/// Binds a touch area to an element of a panel. Each touch goes to the element first, which shows it, and then to the
+/// callback of whoever wanted it.
+/// </summary>
+public sealed class ViewTrigger
+{
+    // The touch levels of what lies on the screen, front to back.
+    public const int MIN = 1;
+    public const int GUIDE_TRIGGER_LEVEL = 1;
+    public const int LEVE_LSEVEN_DEPTH = 10; // sic
+    public const int LEVEL_SIX_DEPTH = 30;
+    public const int LEVEL_FIVE_DEPTH = 50;
+    public const int LEVEL_FOUR_DEPTH = 70;
+    public const int LEVEL_THREE_DEPTH = 90;
+    public const int LEVEL_TWO_DEPTH = 110;
+    public const int LEVEL_ONE_DEPTH = 130;
+    public const int MAIN_VIEW = 150;
+    public const int SCREEN_TO_SCENERAY = 165;
+    public const int MAX = 166;
+
+    /// <summary>What the server is told of a press.</summary>
+    const int PressOperation = 1;
+
+    readonly UIComponent? comp;
+    BaseDelegate<string, Vector2>? OnPress, OnMove, OnRelease, OnOutSide, OnCancel;
+    UITriggerAera? uiTriggerAera;
+    BaseDelegate<int, string>? orgelementSelectedCallback;
+
+    public ViewTrigger() { }
+
+    /// <param name="comp">Is told that this is its trigger.</param>
+    public ViewTrigger(UIComponent comp)
+    {
+        this.comp = comp;
+        comp.SetViewTrigger(this);
+    }
+
+    public UITriggerAera? TriggerAera => uiTriggerAera; // sic
+
+    /// <summary>Of the element or, without one, of the area.</summary>
+    public string? ID => uiTriggerAera?.ElementCid ?? uiTriggerAera?.TriggerId;
+
+    public string? CompID => comp?.CustomID;
+
+    public int Depth => uiTriggerAera?.Level ?? -1;
+
+    /// <summary>The area's corners: lower left, upper right.</summary>
+    public Vector4 Size =>
+        uiTriggerAera is { } area ? new Vector4(area.RectMin, area.RectMax.X, area.RectMax.Y) : Vector4.Zero;
+
+    /// <summary>The panel's id, when the server is to hear of presses.</summary>
+    public string? PanelViewName { get; set; }
+
+    public void SetTriggerAera(UITriggerAera triggerAera) => uiTriggerAera = triggerAera;
+
+    public void SetDelegate(
+        BaseDelegate<string, Vector2>? OnPress, BaseDelegate<string, Vector2>? OnMove, BaseDelegate<string, Vector2>? OnRelease,
+        BaseDelegate<string, Vector2>? OnOutSide) =>
+        (this.OnPress, this.OnMove, this.OnRelease, this.OnOutSide) = (OnPress, OnMove, OnRelease, OnOutSide);
+
+    public void SetDelegate(
+        BaseDelegate<string, Vector2>? OnPress, BaseDelegate<string, Vector2>? OnMove, BaseDelegate<string, Vector2>? OnRelease,
+        BaseDelegate<string, Vector2>? OnOutSide, BaseDelegate<string, Vector2>? OnCancel)
+    {
+        SetDelegate(OnPress, OnMove, OnRelease, OnOutSide);
+        this.OnCancel = OnCancel;
+    }
+
+    public void TriggerOnPress(string id, Vector2 pos)
+    {
+        comp?.OnPressDown();
+        OnPress?.Invoke(id, pos);
+        if (string.IsNullOrEmpty(PanelViewName)) return;
+        var scene = LevelManager.Instance.CurrentDupID.ToString(CultureInfo.InvariantCulture);
+        ActorManager.Instance.SendReportOneActionMonitorReq(scene, PanelViewName, id, PressOperation);
+    }
+
+    public void TriggerOnMove(string id, Vector2 pos)
+    {
+        comp?.OnMove();
+        OnMove?.Invoke(id, pos);
+    }
+
+    public void TriggerOnRelease(string id, Vector2 pos)
+    {
+        comp?.OnReleaseUp();
+        OnRelease?.Invoke(id, pos);
+    }
+
+    public void TriggerOnCancel(string id, Vector2 pos)
+    {
+        comp?.OnCancel();
+        OnCancel?.Invoke(id, pos);
+    }
+
+    public void TriggerOnOutSide(string id, Vector2 pos) => OnOutSide?.Invoke(id, pos);
+
+    /// <summary>Of a list or queue: gets the entry and the button in it that was tapped.</summary>
+    /// <returns>What the list or queue is to call.</returns>
+    public BaseDelegate<int, string> SetListOrQueueSelectedCallback(BaseDelegate<int, string>? cb)
+    {
+        orgelementSelectedCallback = cb;
+        return SelectElementCallback;
+    }
+
+    public void Set2DPos(Vector2 pos) => uiTriggerAera?.Set2DPos(pos);
+
+    public void Active() => uiTriggerAera?.SetActive(true);
+
+    public void DeActive() => uiTriggerAera?.SetActive(false);
+
+    /// <summary>No touch comes here any more.</summary>
+    public void Destroy()
+    {
+        if (uiTriggerAera != null) InputManager.Instance.RemoveUITrigger(uiTriggerAera);
+        uiTriggerAera = null;
+        SetDelegate(null, null, null, null, null);
+        orgelementSelectedCallback = null;
+    }
+
+    void SelectElementCallback(int index, string id) => orgelementSelectedCallback?.Invoke(index, id);
+}

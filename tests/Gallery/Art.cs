@@ -1,0 +1,50 @@
+using Vorn.Engine;
+using Vorn.Packing;
+
+namespace Vorn.Gallery;
+
+/// <summary>The pictures, shaders and materials that the sheets show. They take the same road as those of the game.</summary>
+static class Art
+{
+    /// <summary>Where all lies that the gallery writes.</summary>
+    public static string Folder { get; } = Path.Combine(Root(), "out", "gallery");
+
+    /// <summary>Packs what has changed: the gallery's own sources, and the sample world's, which has the frames.</summary>
+    public static void Pack()
+    {
+        Pack("tests/Gallery/Content", "own");
+        Pack("world/Content", "world");
+    }
+
+    public static void Open(App app)
+    {
+        foreach (var folder in new[] { "own", "world/ui/texture" })
+        {
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, folder), "*.bndl", SearchOption.AllDirectories))
+            {
+                app.Bundles.Open(File.ReadAllBytes(file), file);
+            }
+        }
+    }
+
+    /// <param name="reference">Such as "ui/texture/rtex_common#panel".</param>
+    public static T Find<T>(string reference) where T : Asset =>
+        (T?)App.Current.Bundles.Find(reference, typeof(T)) ?? throw new InvalidOperationException($"There is no '{reference}'.");
+
+    public static Sprite Sprite(string name) => Find<Sprite>($"gallery#{name}");
+
+    public static Sprite Common(string name) => Find<Sprite>($"ui/texture/rtex_common#{name}");
+
+    static void Pack(string sources, string name)
+    {
+        var result = PackRun.Run(Path.Combine(Root(), sources), Path.Combine(Folder, name));
+        if (result.Problems.Count > 0) throw new InvalidDataException(string.Join('\n', result.Problems));
+    }
+
+    static string Root()
+    {
+        var folder = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!File.Exists(Path.Combine(folder.FullName, "Vorn.slnx"))) folder = folder.Parent!;
+        return folder.FullName;
+    }
+}

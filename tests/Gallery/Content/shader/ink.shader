@@ -1,0 +1,37 @@
+// Things as a brush would show them: a surface, its shade, and a line of ink around them.
+name Gallery/Ink
+
+properties
+  _MainTex  texture  white
+  _Ink      color    0.149 0.192 0.227 1
+  _Shade    color    0.68 0.72 0.74 1
+  _Line     float    3                    // in pixels
+
+pass
+  cull  front
+  bias  0 200                             // so that it is only seen around the surface, not in its folds
+
+vertex
+  void main()
+  {
+      standardVertex();
+      vec2 outwards = (worldToClip * vec4(worldNormal, 0)).xy * targetSize.xy;
+      gl_Position.xy += normalize(outwards) * 2 * _Line * targetSize.zw * gl_Position.w;
+  }
+
+fragment
+  void main() { result = _Ink; }
+
+pass
+
+vertex
+  void main() { standardVertex(); }
+
+fragment
+  void main()
+  {
+      float light = -dot(normalize(worldNormal), lightDirection);
+      float softness = fwidth(light);
+      vec3 tone = mix(_Shade.rgb, vec3(1), smoothstep(-softness, softness, light - 0.25));
+      result = vec4(texture(_MainTex, uv).rgb * tone, 1);
+  }

@@ -1,0 +1,36 @@
+// A text with a line around its characters: as opaque as the strongest of what lies around each point.
+properties
+  _MainTex           texture  clear
+  _OutlineColor      color    0 0 0 1
+  _OutlineOffset     float    1            // pixels of the glyphs' texture
+  _OutlineAlpha      float    1
+  _Stencil           float    0
+  _StencilComp       float    0
+  _StencilOp         float    0
+  _StencilReadMask   float    255
+  _StencilWriteMask  float    255
+  _ColorMask         float    15
+
+pass
+  queue  transparent
+  blend  alpha
+  cull   off
+  test   always
+  write  off
+
+fragment
+  void main()
+  {
+      vec2 reach = _OutlineOffset / vec2(textureSize(_MainTex, 0));
+      float around = 0;
+      for (int i = 0; i < 12; i++)
+      {
+          float angle = i * 0.5236;
+          around = max(around, texture(_MainTex, uv + reach * vec2(cos(angle), sin(angle))).a);
+      }
+      float inside = texture(_MainTex, uv).a;
+      around = max(around, inside) * _OutlineAlpha;
+      vec3 color = mix(_OutlineColor.rgb, tint.rgb, inside);
+      result = vec4(color, max(around, inside) * tint.a);
+      if (result.a < 0.001) discard;
+  }

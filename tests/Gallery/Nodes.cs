@@ -1,0 +1,65 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Gallery;
+
+/// <summary>Short ways to put things on a canvas, in pixels from the lower left corner of what they are put on.</summary>
+static class Nodes
+{
+    public static Transform Put(this Transform parent, string name, Rect area)
+    {
+        var made = parent.Object.World.Create(name, parent);
+        made.Layer = Layers.UI;
+        var rect = made.Transform.MakeRect();
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = Vector2.Zero;
+        (rect.Position, rect.SizeDelta) = (area.Min, area.Size);
+        return made.Transform;
+    }
+
+    public static Image PutImage(
+        this Transform parent, string name, Rect area, Sprite? sprite, ImageType type = ImageType.Simple)
+    {
+        var image = parent.Put(name, area).Object.Add<Image>();
+        (image.Sprite, image.ImageType) = (sprite, type);
+        return image;
+    }
+
+    public static Text PutText(
+        this Transform parent, Rect area, int size, string content, TextAnchor anchor = TextAnchor.UpperLeft)
+    {
+        var text = parent.Put("text", area).Object.Add<Text>();
+        (text.Font, text.Size, text.Content, text.Anchor, text.Color) = (Font.BuiltIn, size, content, anchor, Palette.Ink);
+        return text;
+    }
+
+    /// <summary>A button with a picture or a text on it.</summary>
+    public static Tap PutButton(this Transform parent, string name, Rect area, Action tapped)
+    {
+        var image = parent.PutImage(name, area, Art.Common("button"), ImageType.Sliced);
+        var tap = image.Object.Add<Tap>();
+        tap.Tapped += tapped;
+        return tap;
+    }
+}
+
+/// <summary>Tells when its node is clicked, and shows the press in the colour of its image.</summary>
+sealed class Tap : Component
+{
+    static readonly Color Pressed = new(0.85f, 0.85f, 0.85f);
+
+    bool held;
+
+    public event Action? Tapped;
+
+    protected override void OnUpdate()
+    {
+        var inside = Transform.Rect!.Area.Contains(Transform.ToLocal(new Vector3(App.Input.MousePlace, 0)).Xy());
+        if (App.Input.MouseDown) held = inside;
+        if (App.Input.MouseUp && held)
+        {
+            held = false;
+            if (inside) Tapped?.Invoke();
+        }
+        Object.Get<Image>()!.Color = held && inside ? Pressed : Color.White;
+    }
+}

@@ -1,0 +1,65 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Gallery.Sheets;
+
+/// <summary>A landscape in a round gate, and in front of it a lens that the gate cuts off. Dragging moves the lens.</summary>
+sealed class Gate : Sheet
+{
+    const float Size = 560, LensSize = 180, RingSize = 216, Zoom = 2, FirstPart = 0.2f, DriftASecond = 0.01f;
+
+    // The picture is twice as wide as high.
+    static readonly Vector2 Shown = new(0.5f, 1);
+
+    static readonly Vector2 NamePlace = new(418, 352);
+
+    RawImage landscape = null!, enlarged = null!;
+    Transform lens = null!, ring = null!, name = null!;
+
+    // From the lower left corner of the gate.
+    Vector2 lensCenter = new(490, 440);
+
+    public override void Build(Transform area)
+    {
+        var gate = area.PutImage("gate", new Rect(30, 240, Size, Size), Art.Sprite("gate")).Transform;
+        gate.Object.Add<Mask>();
+        landscape = PutLandscape(gate, Size);
+        lens = gate.PutImage("lens", new Rect(0, 0, LensSize, LensSize), Art.Sprite("moon")).Transform;
+        lens.Object.Add<Mask>();
+        enlarged = PutLandscape(lens, LensSize);
+        enlarged.Color = new Color(1, 0.86f, 0.62f);
+        var text = lens.PutText(new Rect(0, 0, 140, 70), 64, "远山");
+        text.Style = FontStyle.Bold;
+        name = text.Transform;
+        ring = gate.PutImage("ring", new Rect(0, 0, RingSize, RingSize), Art.Sprite("ring")).Transform;
+
+        area.Put("frame", new Rect(0, 210, 620, 620)).Object.Add<RawImage>().Texture = Art.Find<Texture2D>("gate_frame");
+        area.PutText(new Rect(0, 130, 620, 40), 24, "镜在门中，山在镜中", TextAnchor.MiddleCenter);
+    }
+
+    protected override void OnUpdate()
+    {
+        var input = App.Input;
+        if (input.MouseHeld && Place.Contains(input.MousePlace))
+        {
+            var place = lens.Parent!.ToLocal(new Vector3(input.MousePlace, 0)).Xy();
+            lensCenter = Vector2.Clamp(place, Vector2.Zero, new Vector2(Size));
+        }
+        var corner = lensCenter - new Vector2(LensSize / 2);
+        lens.Rect!.Position = corner;
+        ring.Rect!.Position = lensCenter - new Vector2(RingSize / 2);
+        name.Rect!.Position = NamePlace - corner;
+
+        landscape.Uv = new Rect((FirstPart + (App.Clock.Time * DriftASecond)) % 1, 0, Shown.X, Shown.Y);
+        var part = Shown * LensSize / Size / Zoom;
+        var from = landscape.Uv.At(lensCenter / Size) - (part / 2);
+        enlarged.Uv = Rect.Between(from, from + part);
+    }
+
+    static RawImage PutLandscape(Transform parent, float size)
+    {
+        var image = parent.Put("landscape", new Rect(0, 0, size, size)).Object.Add<RawImage>();
+        image.Texture = Art.Find<Texture2D>("landscape");
+        return image;
+    }
+}

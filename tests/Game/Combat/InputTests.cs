@@ -1,0 +1,64 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Game.Tests;
+
+public sealed class InputTests : IDisposable
+{
+    readonly GameStage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    /// <summary>"+" for a key that goes down, "-" for one that goes up, "|" for the next frame.</summary>
+    [Theory]
+    [InlineData("+W | | -W | |", "start, move 0,1, stop")]
+    [InlineData("+W | +D | | -D | |", "start, start, move 1,0, start, move 0,1")]
+    [InlineData("+W +A | |", "start, move -1,0")]
+    [InlineData("+D3 | -D3 |", "press 2, release 2")]
+    public void Keys_lead_the_player_where_the_last_one_points(string keys, string expected)
+    {
+        var keyboard = new KeyboardInput();
+        foreach (var word in keys.Split(' '))
+        {
+            if (word != "|")
+            {
+                var kind = word[0] == '+' ? WindowEventKind.KeyPressed : WindowEventKind.KeyReleased;
+                stage.Window.Push(new WindowEvent(kind, Key: Enum.Parse<Key>(word[1..])));
+                continue;
+            }
+            stage.Step();
+            keyboard.Update();
+        }
+        Assert.Equal(expected, string.Join(", ", PlayerIToAController.Instance.Asked));
+        KeyboardInput.canInput = false;
+        stage.Window.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.D1));
+        stage.Step();
+        keyboard.Update();
+        Assert.DoesNotContain("press 0", PlayerIToAController.Instance.Asked);
+    }
+
+    [Fact]
+    public void A_finger_on_the_immediate_gui_touches_no_panel()
+    {
+        stage.App.World.Create("gui").Add<Cover>();
+        InputManager.Instance.Init();
+        var pressed = new List<object?>();
+        NotificationManager.Instance.AddMessage(ENotificationInfo.OnFingerPress, (_, place) => pressed.Add(place));
+        stage.Step();
+        foreach (var x in new[] { 50, 150 })
+        {
+            stage.Window.Push(new WindowEvent(WindowEventKind.PointerPressed, x, 1230));
+            stage.Step();
+            InputManager.Instance.Update();
+            stage.Window.Push(new WindowEvent(WindowEventKind.PointerReleased, x, 1230));
+            stage.Step();
+            InputManager.Instance.Update();
+        }
+        Assert.Equal([new System.Numerics.Vector2(150, 1230)], pressed);
+    }
+
+    sealed class Cover : Component
+    {
+        protected override void OnGui() => App.Gui.Button(new Rect(0, 0, 100, 100), "");
+    }
+}

@@ -1,0 +1,256 @@
+using System.Net;
+using System.Text;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Engine.Headless;
+using Tip = Vorn.UI.LoadingView.ELoadTipType;
+
+namespace Vorn.Game.Tests;
+
+/// <summary>The road of an update, with servers that answer what a test wants. Those in tests/Update meet real ones.</summary>
+public sealed class UpdateTests : IDisposable
+{
+    const string Code = "000000000000";
+    const string BackEnd = "https://api.invalid", Server = "https://cdn.invalid/1.0.1";
+    const string Late = $"{Server}/optional/res/opinfo.txt", Required = $"{Server}/hot/res/info.txt";
+
+    readonly Content content = new();
+    readonly List<(Tip Tip, BaseDelegate? Confirm)> tips = [];
+    ResServerUpdate? update;
+    bool done;
+
+    GameStage Stage => content.Stage;
+
+    public void Dispose() => content.Dispose();
+
+    void Install(string list = $"1.0.0\n{Code}\n") => content.Package.Put("assets/res/info.txt", Encoding.UTF8.GetBytes(list));
+
+    void Offer(string changes, string required, string late = "")
+    {
+        var data = $"1.0.1\\r\\n{Code}\\r\\n{changes.Replace("\n", "\\r\\n")}";
+        content.Web.Answer(BackEnd, $$"""{"state":"success","url":"https://cdn.invalid","opurl":"{{Late}}","data":"{{data}}"}""");
+        content.Web.Answer(Late, $"1.0.1\n{Code}\n[op]\n{late}");
+        content.Web.Answer(Required, $"1.0.1\n{Code}\n{required}");
+    }
+
+    void Run(int frames = 60, double seconds = 1 / 60.0)
+    {
+        if (update == null)
+        {
+            update = new ResServerUpdate((tip, confirm) => tips.Add((tip, confirm)));
+            update.StartCheck(() => done = true);
+        }
+        for (var i = 0; i < frames; i++)
+        {
+            Stage.Step(seconds);
+            update.Update();
+        }
+    }
+
+    /// <summary>The questions that the player was asked, each once in a row.</summary>
+    string Questions() => string.Join(" ", tips.Where(tip => tip.Confirm != null).Select(tip => tip.Tip));
+
+    string Reports() => string.Join(" ", Stage.Lines.Select(line => line.Text.Split("StartSendPointInfo:"))
+        .Where(parts => parts.Length == 2).Select(parts => parts[1]));
+
+    int Count(string address) => content.Web.Asked.Count(asked => asked.Address == address);
+
+    [Fact]
+    public void A_package_without_lists_needs_no_update()
+    {
+        Run(frames: 5);
+        Assert.True(done);
+        Assert.Empty(content.Web.Asked);
+        Assert.Equal((true, true, EncodeCodeType.LuaExcel), (AES.NeedAES, Md5.NeedMD5, AES.EncodeCode));
+        Assert.False(LevelManager.Instance.IsCheckingRes);
+    }
+
+    [Fact]
+    public void A_package_whose_list_is_broken_costs_no_downloads()
+    {
+        Install("1.0.0");
+        content.Downloads.Put("res/hotInfo.txt", "kept"u8.ToArray());
+        Run(frames: 5);
+        Assert.Equal((false, "LoadHotInfoFail"), (done, Questions()));
+        Assert.Equal("kept"u8, content.Downloads.Open("res/hotInfo.txt") is MemoryStream kept ? kept.ToArray() : []);
+        Install();
+        Offer("", "");
+        tips[^1].Confirm!();
+        Run();
+        Assert.True(done);
+    }
+
+    [Fact]
+    public void Files_come_and_go_and_those_that_the_list_names_besides_are_fetched_too()
+    {
+        Install();
+        content.Downloads.Put("res/hotInfo.txt", Encoding.UTF8.GetBytes($"1.0.0|1.0.0\n{Code}\nold 1 1\nkept 1 1\n[op]\n"));
+        foreach (var name in new[] { "old", "kept" }) content.Downloads.Put($"res/{name}", []);
+        Offer("new 1 1500\n-\nold 1 1", "kept 1 1\nnew 1 1\nforgotten 1 1");
+        foreach (var name in new[] { "new", "forgotten" }) content.Web.Answer($"{Server}/hot/res/{name}", name);
+        Run();
+        Assert.True(done);
+        Assert.Equal(
+            ["forgotten", "hotInfo.txt", "info.txt", "kept", "new", "opinfo.txt"],
+            content.Downloads.List("res").Select(name => name["res/".Length..]));
+        Assert.Equal("1.0.1", new InfoContainer(EInfoContainerType.Base).Version);
+        Assert.Equal("", Questions());
+    }
+
+    [Fact]
+    public void The_version_is_asked_for_six_times_before_the_player_decides()
+    {
+        Install();
+        content.Web.Answer(BackEnd, """{"state":"failed"}""");
+        Run();
+        Assert.Equal((6, "PhpFile"), (Count(BackEnd), Questions()));
+        tips[^1].Confirm!();
+        Run();
+        Assert.Equal((7, "PhpFile PhpFile"), (Count(BackEnd), Questions()));
+        content.Web.Answer(BackEnd, "no JSON");
+        tips[^1].Confirm!();
+        Run();
+        Offer("", "");
+        tips[^1].Confirm!();
+        Run();
+        Assert.True(done);
+    }
+
+    [Fact]
+    public void A_list_is_asked_for_five_times_and_a_file_twice()
+    {
+        Install();
+        Offer("new 1 1", "new 1 1");
+        content.Web.Answer(Late, "", HttpStatusCode.NotFound);
+        Run();
+        Assert.Equal((5, "LoadOpInfoFail"), (Count(Late), Questions()));
+        Offer("new 1 1", "new 1 1");
+        tips[^1].Confirm!();
+        Run();
+        Assert.Equal((2, "LoadOpInfoFail LoadHotRepairFail"), (Count($"{Server}/hot/res/new"), Questions()));
+        content.Web.Answer($"{Server}/hot/res/new", "new");
+        content.Web.Answer(Required, "", HttpStatusCode.NotFound);
+        tips[^1].Confirm!();
+        Run();
+        Assert.Equal((5, "LoadOpInfoFail LoadHotRepairFail LoadHotInfoFail"), (Count(Required), Questions()));
+        Offer("", "new 1 1");
+        tips[^1].Confirm!();
+        Run();
+        Assert.True(done);
+    }
+
+    [Fact]
+    public void A_list_that_does_not_come_is_noticed_after_fifteen_seconds()
+    {
+        Install();
+        Offer("", "");
+        content.Web.KeepSilent(Late);
+        Run(frames: 5);
+        Run(frames: 14, seconds: 1);
+        Assert.Equal("", Questions());
+        Run(frames: 30, seconds: 1);
+        Assert.Equal("LoadOpInfoFail", Questions());
+        Offer("", "");
+        tips[^1].Confirm!();
+        Run();
+        Assert.True(done);
+    }
+
+    [Fact]
+    public void Without_room_on_a_new_disk_nothing_is_asked_for()
+    {
+        Install();
+        content.Downloads.FreeSpace = (512 << 20) - 1;
+        Run();
+        Assert.Empty(content.Web.Asked);
+        Assert.Equal("203", Reports());
+
+        content.Downloads.Put("res/hotInfo.txt", Encoding.UTF8.GetBytes($"1.0.0|1.0.0\n{Code}\n[op]\n"));
+        update = null;
+        Run();
+        Assert.NotEmpty(content.Web.Asked);
+    }
+
+    [Fact]
+    public void A_new_package_drops_the_downloads_of_the_old_one()
+    {
+        Install();
+        content.Downloads.Put("res/hotInfo.txt", Encoding.UTF8.GetBytes($"0.9.5|0.9.0\n{Code}\nold 1 1\n[op]\n"));
+        content.Downloads.Put("res/old", []);
+        Run(frames: 5);
+        Assert.False(content.Downloads.Exists("res/old"));
+        Assert.Equal(App.RestartCode, Stage.App.ExitCode);
+    }
+
+    // Pairs of characters say how files are stored; those that say nothing known leave things as they are.
+    [Theory]
+    [InlineData("000000000000", EncodeCodeType.LuaExcel, 5, "00")]
+    [InlineData("0000010100AB", EncodeCodeType.AllRes, 0, "AB")]
+    [InlineData("0000990900AB", EncodeCodeType.None, 4, "AB")]
+    [InlineData("00000000001", EncodeCodeType.LuaExcel, 5, "")]
+    [InlineData("", EncodeCodeType.None, 4, "")]
+    public void The_code_line_says_how_files_are_stored(string line, EncodeCodeType coverage, int policy, string key)
+    {
+        CodeLine.Apply(line);
+        Assert.Equal(
+            (coverage, coverage != EncodeCodeType.None, policy, key, true),
+            (AES.EncodeCode, AES.NeedAES, LoadResPolicy.GetCurrentPolicyID, AES.NewVersionKey, Md5.NeedMD5));
+    }
+
+    [Theory]
+    [InlineData("""{"state":"failed"}""", Tip.DealRes, "", "204")]
+    [InlineData("""{"state":"success","data":{"url":"https://store"}}""", Tip.ForceReaTip, "https://store", "")]
+    [InlineData("""{"state":"success"}""", Tip.ForceReaTip, "", "")]
+    [InlineData("""{"state":"busy","data":null}""", Tip.DealRes, "", "")]
+    [InlineData("no JSON", Tip.DealRes, "", "")]
+    [InlineData(null, Tip.ForcePhpFile, "", "201")]
+    public void The_back_end_says_whether_the_program_is_too_old(string? answer, Tip tip, string url, string report)
+    {
+        if (answer != null) content.Web.Answer(BackEnd, answer);
+        var got = new List<(Tip, string)>();
+        var request = ResUpdateCheck.Instance.RequestForceUpdateResInfo((kind, address) => got.Add((kind, address)));
+        MainUpdate.Instance.Start(request);
+        Stage.Step(frames: 5);
+        Assert.Equal([(tip, url)], got);
+        Assert.Equal(report, Reports());
+        var fields = content.Web.Asked.Single().Body.Split('&').Select(field => field.Split('=')[0]);
+        Assert.Equal(["version", "partner_id", "platform", "method", "sign"], fields);
+    }
+
+    [Fact]
+    public void Late_files_are_fetched_in_turns_and_noted_in_time()
+    {
+        LoadResPolicy.InitAllPairs();
+        LoadResPolicy.SetPolicy(5);
+        var list = new FileInfoDic();
+        foreach (var name in "abcdefg") list.Add(new FileInfoData($"{name}", "1", 100, EResType.None));
+        LoadResPolicy.SaveOptionalList(list);
+        foreach (var name in "bcdefg") content.Web.Answer($"{Content.Server}{name}", $"{name}");
+        LoadResPolicy.AnalyseOptionalList();
+        LoadResPolicy.OnLoadOptionalRes();
+        OpResLoadManager.Instance.SetOpResDownState(false);
+        Step(3);
+        Assert.Empty(content.Web.Asked);
+
+        OpResLoadManager.Instance.SetOpResDownState(true);
+        Step(12);
+        // A task whose file failed goes on with its others first.
+        Assert.Equal("abcdefg", string.Concat(content.Web.Asked.Select(asked => asked.Address[^1])));
+        Assert.Equal("0.60M/0.70M", LoadResPolicy.GetOptionalProgress());
+        content.Web.Answer($"{Content.Server}a", "a");
+        Step(2, seconds: 1);
+        Step(2, seconds: 30);
+        Assert.Equal("0.70M/0.70M", LoadResPolicy.GetOptionalProgress());
+        var kept = new InfoContainer(EInfoContainerType.Base).Content!;
+        Assert.All("abcdefg", name => Assert.Contains($"{name} 1 100\n", kept));
+
+        void Step(int frames, double seconds = 1 / 60.0)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                Stage.Step(seconds);
+                OpResLoadManager.Instance.Update();
+            }
+        }
+    }
+}

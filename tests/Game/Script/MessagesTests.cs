@@ -1,0 +1,75 @@
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine.Headless;
+using Vorn.Oracle;
+using Vorn.Protocol;
+using Vorn.Script;
+
+namespace Vorn.Game.Tests;
+
+public sealed class MessagesTests : IDisposable
+{
+    readonly GameStage stage;
+    readonly ScriptRuntime runtime;
+
+    public MessagesTests()
+    {
+        var root = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!File.Exists(Path.Combine(root.FullName, "Vorn.slnx"))) root = root.Parent!;
+        var package = new MemoryFiles("/package");
+        package.Put("assets/res/pb/messages.pb", File.ReadAllBytes(Path.Combine(root.FullName, "out", "pb", "messages.pb")));
+        stage = new GameStage(setup => setup with { Package = package });
+        stage.BootToLogin();
+        runtime = LuaManager.Instance.Runtime!;
+        runtime.Run(
+            """
+            StaticModuleFunc.GetProtoPBBytes("messages", function(name, buffer) Messages.Load(buffer) loaded = name end)
+            function again(name, buffer) return Messages.Encode(name, Messages.Decode(name, buffer)) end
+            """,
+            "test");
+        stage.StepUntil(() => runtime.FindTable("_G")!["loaded"] is "messages");
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Every_message_comes_back_from_the_scripts_as_it_was()
+    {
+        var samples = new Samples(seed: 3);
+        var changed = new List<string>();
+        foreach (var type in MessageTypes.All)
+        {
+            for (var shape = 0; shape < Samples.Shapes; shape++)
+            {
+                var bytes = MessageCodec.Encode(samples.Make(type, shape));
+                if (!bytes.SequenceEqual(PassThrough(type.Name, bytes))) changed.Add($"{type.Name} {shape}");
+            }
+        }
+        Assert.Empty(changed);
+    }
+
+    [Fact]
+    public void Members_that_did_not_come_read_as_their_defaults()
+    {
+        runtime.Run(
+            """
+            local empty = Messages.Decode("AuthRsp", Messages.Encode("AuthRsp", {}))
+            assert(empty.errCode == 0 and empty.session == "" and #empty.rolelist == 0)
+            """,
+            "test");
+        Assert.Throws<ScriptError>(() => runtime.Run("Messages.Encode('AuthRsp', { rolelist = { 5 } })", "test"));
+        Assert.Throws<ScriptError>(() => runtime.Run("Messages.Encode('NoSuchMessage', {})", "test"));
+        Assert.Throws<ScriptError>(() => PassThrough(nameof(AuthRsp), [0xFF, 0xFF]));
+    }
+
+    byte[] PassThrough(string name, byte[] message)
+    {
+        var buffer = new ByteArray(message);
+        var again = runtime.FindFunction("again")!;
+        Assert.True(again.Begin(out var stack));
+        stack.Push(name);
+        stack.Push((object)buffer);
+        if (!again.Run(stack, 2, 1)) throw new ScriptError(stage.Errors.Last());
+        return again.Result(stack, static (values, place) => values.Object<ByteArray>(place))!.Data;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Globalization;
+using System.Numerics;
+using Vorn.Core;
+using Vorn.UI;
+
+namespace Vorn.Game.Tests;
+
+/// <summary>
+/// Which areas hear of a touch. An area stands as "name level x" and covers 10 x 10 pixels from there; "!" behind the level
+/// makes it inactive, "m" lets it listen to moves, "o" only to presses beside it. Touches stand as "+finger x", "~finger x" and
+/// "-finger x". Answers name the area and what it heard: press, move, release, cancel, outside.
+/// </summary>
+public sealed class TouchDispatchTests : IDisposable
+{
+    readonly GameStage stage = new();
+    readonly UISelection touches = new();
+    readonly List<string> heard = [];
+
+    public TouchDispatchTests() => touches.Init();
+
+    public void Dispose() => stage.Dispose();
+
+    [Theory]
+    // A low level comes first and takes the press; all of its areas that are hit hear of it.
+    [InlineData("a 50 0, b 50 0, c 70 0", "+0 5 -0 5", "a press, b press, a release, b release")]
+    [InlineData("a 166 0, b 166 0, c 1 0", "+0 5", "a press, b press")]
+    [InlineData("a 50! 0, b 70 0", "+0 5", "b press")]
+    // An area that isn't hit keeps the press from all grades behind it.
+    [InlineData("a 50 20, b 55 0, c 70 0", "+0 5", "b press")]
+    [InlineData("a 50 20, c 70 0, o 50o 40, p 70o 40", "+0 5", "o outside")]
+    [InlineData("a 50! 20, c 70 0", "+0 5", "c press")]
+    // Leaving an area cancels the touch, unless it follows the finger.
+    [InlineData("a 50 0", "+0 5 ~0 5 ~0 15 -0 15", "a press, a cancel")]
+    [InlineData("a 50m 0", "+0 5 ~0 15 -0 15", "a press, a move, a cancel")]
+    [InlineData("a 50m 0", "+0 5 ~1 5 -1 5 ~0 6 -0 6", "a press, a move, a release")]
+    // A press beside those who wait for that, and on one of them.
+    [InlineData("o 50o 20, p 50o 40", "+0 5 -0 5", "o outside, p outside")]
+    [InlineData("o 50o 20, p 90o 0", "+0 5", "o outside")]
+    [InlineData("o 50o 0, p 50o 40", "+0 5 -0 5", "")]
+    // The scene hears of a release only when nothing else was touched.
+    [InlineData("s 165 0", "+0 5 -0 5", "s press, s release")]
+    [InlineData("s 165 0, a 166 0", "+0 5 -0 5", "a press, a release")]
+    [InlineData("s 165 0", "+0 5 -1 5 -0 15", "s press, s release")]
+    // Two fingers zoom and touch nothing; what they held is forgotten.
+    [InlineData("s 165 0", "+0 5 +1 6 ~0 4 ~1 8 -0 4 -1 8", "s press, s press, zoom -, zoom -")]
+    [InlineData("s 165 0", "+0 5 +1 6 ~0 4 -0 4 -1 6 +0 5 -0 5", "s press, s press, zoom -, s press, s release")]
+    [InlineData("s 165 0", "+0 5 +1 6 ~0 4 -0 4 ~1 6 -1 6", "s press, s press, zoom -, s release")]
+    [InlineData("a 50 0", "+0 5 +1 40 +2 50 ~1 41 ~2 80", "a press, zoom +, zoom -")]
+    public void Each_touch_goes_where_it_is_meant(string areas, string actions, string expected)
+    {
+        touches.RegistZoomCallback(change => heard.Add(change < 0 ? "zoom -" : "zoom +"));
+        foreach (var area in areas.Split(", ")) Add(area.Split(' '));
+        Act(actions);
+        Assert.Equal(expected, string.Join(", ", heard));
+    }
+
+    [Fact]
+    public void Callbacks_may_take_areas_away_and_may_fail()
+    {
+        var first = Add("a", "50", "0");
+        var second = Add("b", "50", "0");
+        var third = Add("c", "50", "0");
+        first.OnRelease = (_, _) => touches.RemoveUITriggerAera(second);
+        third.OnPress = (_, _) => throw new InvalidOperationException("script");
+        Act("+0 5 -0 5 +0 5 -0 5");
+        Assert.Equal("a press, b press, c release, a press, c release", string.Join(", ", heard));
+        Assert.Null(touches.GetTriggerArea("b"));
+        Assert.Equal(2, stage.Errors.Count());
+    }
+
+    [Theory]
+    [InlineData(0, -1)]
+    [InlineData(1, 0)]
+    [InlineData(20, 0)]
+    [InlineData(21, 1)]
+    [InlineData(160, 7)]
+    [InlineData(161, -1)]
+    public void Levels_stand_in_grades_of_twenty(int level, int grade)
+    {
+        Assert.Equal(grade, UISelectionDepth.GetCanvasGrade(level));
+        Add("guide", $"{Config.guideTriggerLevel}", "0");
+        Assert.Equal(UISelectionDepth.DEPTH_MAX, touches.FindMaxLevel());
+        Add("a", $"{level}", "0");
+        if (level != Config.guideTriggerLevel) Assert.Equal(grade, touches.FindMaxLevel());
+    }
+
+    [Fact]
+    public void An_area_keeps_its_size_when_it_moves_and_its_border_belongs_to_it()
+    {
+        var square = new UITriggerAera { IsActive = true };
+        square.SetSquareArea("panel", "button", 50, new Vector2(0, 0), new Vector2(10, 20));
+        square.Set2DPos(new Vector2(105, 210));
+        Assert.Equal("panel|button", square.TriggerId);
+        Assert.True(square.IsInAera(new Vector2(110, 200)) && !square.IsInAera(new Vector2(110.1f, 200)));
+        var circle = new UITriggerAera();
+        circle.SetRadiusArea("stick", 50, new Vector2(10, 10), 5);
+        Assert.True(circle.IsInAera(new Vector2(15, 10)) && !circle.IsInAera(new Vector2(14, 14)));
+        circle.checkClickInArea = static _ => false;
+        Assert.False(circle.IsInAera(new Vector2(10, 10)));
+        square.SetSquareArea("panel", null, 50, default, default);
+        Assert.Single(stage.Errors);
+    }
+
+    UITriggerAera Add(params string[] area)
+    {
+        var (name, level, x) = (area[0], area[1], float.Parse(area[2], CultureInfo.InvariantCulture));
+        var made = new UITriggerAera { IsActive = !level.Contains('!') };
+        var number = int.Parse(level.TrimEnd('!', 'm', 'o'), CultureInfo.InvariantCulture);
+        made.SetSquareArea(name, number, new Vector2(x, 0), new Vector2(x + 10, 10));
+        made.ElementCid = name;
+        if (level.Contains('o')) made.SetDelegate(null, null, null, Hear("outside"));
+        else made.SetDelegate(Hear("press"), level.Contains('m') ? Hear("move") : null, Hear("release"), null, Hear("cancel"));
+        touches.RegistUITriggerAera(made);
+        return made;
+    }
+
+    BaseDelegate<string, Vector2> Hear(string what) => (id, _) => heard.Add($"{id} {what}");
+
+    void Act(string actions)
+    {
+        var words = actions.Split(' ');
+        for (var i = 0; i < words.Length; i += 2)
+        {
+            var (finger, place) = (words[i][1] - '0', new Vector2(float.Parse(words[i + 1], CultureInfo.InvariantCulture), 5));
+            if (words[i][0] == '+') touches.OnPress(place, finger);
+            else if (words[i][0] == '~') touches.OnMove(place, finger);
+            else touches.OnRelease(place, finger);
+        }
+    }
+}

@@ -1,0 +1,27 @@
+using Google.Protobuf;
+using Vorn.Oracle;
+
+namespace Vorn.Protocol.Tests;
+
+public sealed class OracleTests
+{
+    /// <summary>A second implementation, made from the same schemas, reads and writes the same bytes.</summary>
+    [Fact]
+    public void Every_class_agrees_with_another_codec()
+    {
+        var samples = new Samples(seed: 1);
+        foreach (var type in MessageTypes.All)
+        {
+            for (int shape = 0; shape < Samples.Shapes; shape++)
+            {
+                byte[] ours = MessageCodec.Encode(samples.Make(type, shape));
+                byte[] theirs = Peer.Find(type.Name).Parser.ParseFrom(ours).ToByteArray();
+                Assert.True(ours.AsSpan().SequenceEqual(theirs), $"{type}: the other codec writes other bytes");
+
+                var read = type.Create();
+                MessageCodec.Decode(theirs, read);
+                Assert.True(theirs.AsSpan().SequenceEqual(MessageCodec.Encode(read)), $"{type}: reading changes the message");
+            }
+        }
+    }
+}

@@ -1,0 +1,184 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Update.Tests;
+
+/// <summary>A world with three versions, and a player who has the second one.</summary>
+public sealed class AttackedWorld : IAsyncLifetime
+{
+    internal World World { get; private set; } = null!;
+
+    internal FragileDisk Disk { get; } = new();
+
+    internal string[] Versions { get; } = new string[3];
+
+    public async ValueTask InitializeAsync()
+    {
+        World = await World.Start();
+        Versions[0] = World.Publish();
+        World.Write("Content/lua/main.lua", "return 2");
+        World.Write("Content/notes/a.txt", "second");
+        Versions[1] = World.Publish();
+        using (var player = new Player(World, Disk, () => new Memory())) player.UpdateWell();
+        World.Write("Content/lua/main.lua", "return 3");
+        World.Write("Content/lua/ui/view.lua", "return 'see'");
+        World.Write("Content/notes/a.txt", "third");
+        World.Write("Content/late/song.txt", "la");
+        Versions[2] = World.Publish();
+    }
+
+    public ValueTask DisposeAsync() => World.DisposeAsync();
+}
+
+public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<AttackedWorld>
+{
+    const string BackEnd = "/", Main = "lua/0997bd443470004ed1dcc28cd2ecabf9.txt";
+
+    static readonly Dictionary<string, Attack> Attacks = new()
+    {
+        // The back end's answer.
+        ["content from a file"] = Answer(answer => answer["url"] = "file:///disk/res"),
+        ["content from the package"] = Answer(answer => answer["url"] = "jar:file:///package!/assets"),
+        ["content by another protocol"] = Answer(answer => answer["url"] = "ftp://127.0.0.1/android"),
+        ["content from nowhere"] = Answer(answer => answer["url"] = ""),
+        ["content over an open line"] = Answer(answer => answer["url"] = "http://example.org/android"),
+        ["a list over an open line"] = Answer(answer => answer["opurl"] = "http://example.org/optional/opinfo.txt"),
+        ["a list that is a script"] = Answer(answer => answer["opurl"] = "javascript:alert('optional/opinfo')"),
+        ["a version that is a path"] = Data((data, _) => data.Replace(data.Split('\r')[0], "../../..")),
+        ["an older version"] = Data((_, versions) => $"{versions[0]}\r\n000000000000\r\n-\r\n"),
+        ["another code line"] = Data((data, _) => data.Replace("000000000000", "000000000099")),
+        ["a file that nobody signed"] = Add("notes/evil.txt"),
+
+        // Its names.
+        ["a name above the folder"] = Add("../../evil.txt", isIgnored: true),
+        ["a name from the root"] = Add("/../evil.txt", isIgnored: true),
+        ["a name on a drive"] = Add("C:\\evil.txt", isIgnored: true),
+        ["the name of a device"] = Add("notes/NUL", isIgnored: true),
+        ["the name of the player's own list"] = Add("hotInfo.txt", isIgnored: true),
+        ["a deletion above the folder"] = Delete("../serial.txt"),
+        ["a deletion of the signed list"] = Delete("signed.txt"),
+        ["a deletion of what is needed"] = Delete(Main),
+
+        // The signed list.
+        ["a wrong signature"] = new("signed.txt", (body, _) => Flip(body, 9)),
+        ["a signed list that was changed"] = new("signed.txt", (body, _) => Flip(body, body.Length - 9)),
+        ["half a signed list"] = new("signed.txt", (body, _) => body[..(body.Length / 2)]),
+        ["no signed list"] = new("signed.txt", (_, _) => []),
+        ["the signed list of before"] =
+            new("signed.txt", (_, world) => world.World.ReadStored(world.Versions[1], "signed.txt")!),
+        ["a list that somebody else signed"] = new("signed.txt", (body, world) => SignAgain(body, world.Versions[2])),
+        ["an endless signed list"] = new("signed.txt", null),
+
+        // The files.
+        ["a flipped bit"] = new(Main, (body, _) => Flip(body, 3)),
+        ["half a file"] = new(Main, (body, _) => body[..^1]),
+        ["more than a file"] = new(Main, (body, _) => [.. body, 0]),
+        ["an endless file"] = new(Main, null),
+        ["the file of before"] = new(Main, (_, world) => world.World.ReadStored(world.Versions[1], Main)!),
+        ["another script"] = new(Main, (_, world) => world.World.ReadStored(
+            world.Versions[2], world.World.RequiredFiles(world.Versions[2]).Single(name => name.StartsWith("lua/ui/")))!),
+        ["a changed list of late files"] = new("opinfo.txt", (body, _) => Flip(body, body.Length - 9)),
+        ["a changed list of all files"] = new("/info.txt", (body, _) => Flip(body, body.Length - 9)) { ComesLate = true },
+    };
+
+    public static readonly TheoryData<string> Names = new(Attacks.Keys);
+
+    /// <param name="Place">The end of the address whose answer is changed.</param>
+    /// <param name="Change">None lets the answer never end.</param>
+    sealed record Attack(string Place, Func<byte[], AttackedWorld, byte[]>? Change)
+    {
+        /// <summary>The update passes over it and goes on.</summary>
+        public bool IsIgnored { get; init; }
+
+        /// <summary>The new version is in force by then. Its start halts all the same.</summary>
+        public bool ComesLate { get; init; }
+    }
+
+    static Attack Answer(Action<JsonNode> change) => new(BackEnd, (body, _) => Edit(body, change));
+
+    static Attack Data(Func<string, string[], string> change) => new(BackEnd, (body, world) =>
+        Edit(body, answer => answer["data"] = change((string)answer["data"]!, world.Versions)));
+
+    static Attack Add(string name, bool isIgnored = false) =>
+        Data((data, _) => data.Replace("-\r\n", $"{name} 1 1\r\n-\r\n")) with { IsIgnored = isIgnored };
+
+    static Attack Delete(string name) => Data((data, _) => $"{data}{name} 1 1\r\n") with { IsIgnored = true };
+
+    static byte[] Edit(byte[] body, Action<JsonNode> change)
+    {
+        var answer = JsonNode.Parse(body)!;
+        change(answer);
+        return Encoding.UTF8.GetBytes(answer.ToJsonString());
+    }
+
+    static byte[] Flip(byte[] body, int place)
+    {
+        var changed = body.ToArray();
+        changed[place] ^= 1;
+        return changed;
+    }
+
+    static byte[] SignAgain(byte[] list, string version)
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var text = Encoding.UTF8.GetString(list).Split('\n')[1..];
+        var files = text[1..].Where(line => line != "").Select(line => line.Split(' '))
+            .ToDictionary(line => line[0], line => new FileProof(long.Parse(line[1]), line[2]));
+        return SignedList.Write(key, long.MaxValue, version, "000000000000", files);
+    }
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void Nothing_gets_in_that_the_publisher_did_not_sign(string name)
+    {
+        var attack = Attacks[name];
+        var disk = attacked.Disk.After(Loss.Nothing);
+        var hits = 0;
+        var meddler = new Meddler((address, body) =>
+        {
+            if (!address.EndsWith(attack.Place)) return null;
+            hits++;
+            if (attack.Change == null) return new StreamContent(new EndlessStream());
+            return new ByteArrayContent(attack.Change(body, attacked));
+        });
+        using (var player = new Player(attacked.World, disk, () => meddler))
+        {
+            Assert.Equal(attack.IsIgnored, player.Update());
+            Assert.Equal(attacked.Versions[attack.IsIgnored || attack.ComesLate ? 2 : 1], player.FindVersion());
+        }
+        Assert.True(hits > 0);
+        Assert.All(disk.List(""), file => Assert.Matches("^(serial.txt|res/.*|resHot/.*)$", file));
+
+        // Left alone, the player gets the new version after all.
+        using var next = new Player(attacked.World, disk, Web.OverNetwork);
+        next.UpdateWell();
+        Assert.Equal(attacked.Versions[2], next.FindVersion());
+    }
+
+    /// <summary>Scripts that were changed after their download; nor does anything run without a key to check it with.</summary>
+    [Fact]
+    public void A_script_is_checked_again_when_it_runs()
+    {
+        var disk = attacked.Disk.After(Loss.Nothing);
+        using var player = new Player(attacked.World, disk, Web.OverNetwork);
+        player.UpdateWell();
+        Assert.Equal("return 3", player.RunScript("lua/main"));
+        ((IFileStore)disk).Write($"res/{Main}", attacked.World.ReadStored(attacked.Versions[1], Main)!);
+        Assert.Equal("return 1", player.RunScript("lua/main"));
+        Assert.Equal(["Script 'lua/main' isn't what the publisher signed and doesn't run."], player.Errors);
+    }
+
+    sealed class EndlessStream : MemoryStream
+    {
+        public override int Read(byte[] buffer, int offset, int count) => count;
+
+        public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default) =>
+            new(buffer.Length);
+
+        public override Task CopyToAsync(Stream destination, int bufferSize, CancellationToken cancellation) =>
+            throw new NotSupportedException();
+    }
+}

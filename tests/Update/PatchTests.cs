@@ -1,0 +1,104 @@
+using System.Runtime.CompilerServices;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Update.Tests;
+
+/// <summary>What the patch replaces.</summary>
+public sealed class Patched(int start)
+{
+    public int Start => start;
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public static string Greet(string name, int times) => $"{name} {times}";
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public int Count(int step) => start + step;
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public static int Run(int value) => value + 1;
+
+    public static int Unmarked() => 1;
+}
+
+public sealed class PatchTests
+{
+    const string Sources = "Content/patch/Assembly-Code.patch/Fixes.cs";
+
+    const string Fixes = """
+        using Vorn.Core;
+        using Vorn.Update.Tests;
+
+        static class Fixes
+        {
+            [Replaces(typeof(Patched), "Greet")]
+            static string Greet(string name, int times) => $"{times} x {name}";
+
+            [Replaces(typeof(Patched), "Count")]
+            static int Count(Patched self, int step) => self.Start * step;
+
+            [Replaces(typeof(Patched), "Run")]
+            static int Run(int value) => value + 2;
+        }
+        """;
+
+    // Called so often that the runtime compiles it anew, with all in it that can be inlined.
+    static int RunHot(int times)
+    {
+        var sum = 0;
+        for (var i = 0; i < times; i++) sum = Patched.Run(sum);
+        return sum;
+    }
+
+    static string Describe() => $"{Patched.Greet("a", 3)}, {new Patched(5).Count(4)}, {RunHot(10)}";
+
+    [Fact]
+    public async Task A_patch_replaces_methods_until_a_start_without_it()
+    {
+        const string original = "a 3, 9, 10";
+        await using var world = await World.Start();
+        for (var i = 0; i < 200; i++)
+        {
+            RunHot(10_000);
+            if (i % 50 == 0) Thread.Sleep(100);
+        }
+        world.Write(Sources, Fixes);
+        world.Publish();
+        var disk = new FragileDisk();
+        using (var player = new Player(world, disk, Web.OverNetwork))
+        {
+            player.UpdateWell();
+            Assert.Equal(original, Describe());
+            player.LoadPatch();
+            Assert.Equal("3 x a, 20, 20", Describe());
+            Assert.Empty(player.Errors);
+
+            // Somebody else's patch.
+            var file = disk.List("res").Single(name => name.EndsWith(".bytes"));
+            ((IFileStore)disk).Write(file, [.. disk.Read(file)!, 0]);
+            player.LoadPatch();
+            Assert.Equal(original, Describe());
+            Assert.EndsWith("isn't what the publisher signed and doesn't run.", Assert.Single(player.Errors));
+        }
+
+        world.Write(Sources, Fixes.Replace("\"Run\"", "\"Unmarked\"").Replace("Run(int value) => value + 2", "Unmarked() => 2"));
+        world.Publish();
+        using (var player = new Player(world, disk, Web.OverNetwork))
+        {
+            player.UpdateWell();
+            player.LoadPatch();
+            Assert.Equal(original, Describe());
+            Assert.Equal(["The patch doesn't fit: Patched.Unmarked isn't marked as replaceable"], player.Errors);
+        }
+
+        world.Delete(Sources);
+        world.Publish();
+        using (var player = new Player(world, disk, Web.OverNetwork))
+        {
+            player.UpdateWell();
+            player.LoadPatch();
+            Assert.Equal(original, Describe());
+            Assert.Empty(player.Errors);
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Game.Tests;
+
+namespace Vorn.Update.Tests;
+
+/// <summary>An installed game that starts once.</summary>
+sealed class Player : IDisposable
+{
+    // What the log says when nothing goes on without the player.
+    static readonly string[] Halts = ["弹窗提示玩家手动请求", "文件下载失败", "can't be written", "can't be finished"];
+
+    readonly World world;
+    readonly IFileStore disk;
+    readonly GameStage stage;
+
+    public Player(World world, IFileStore disk, Func<HttpMessageHandler> network)
+    {
+        (this.world, this.disk) = (world, disk);
+        var installation = new Installation { ApiAddress = world.Address };
+        stage = new GameStage(setup => setup with
+        {
+            Package = Files.OpenPackage(world.Package),
+            Persistent = disk,
+            Network = network,
+            Shell = new DesktopShell(installation),
+        });
+        stage.App.Web.MaxLength = 1 << 20;
+    }
+
+    public IEnumerable<string> Errors => stage.Errors;
+
+    /// <summary>Steps until the update has ended, halts or is broken off.</summary>
+    /// <returns>True when the game could go on with its start.</returns>
+    public bool Update(Func<bool>? isOver = null)
+    {
+        var done = false;
+        var update = new ResServerUpdate();
+        update.StartCheck(() => done = true);
+        for (var frame = 0; !done && isOver?.Invoke() != true && !Halted(); frame++)
+        {
+            Assert.True(frame < 3000, string.Join('\n', stage.Lines.Select(line => line.Text)));
+            // Answers that are remembered come at once, others take their time.
+            if (frame > 60) Thread.Sleep(1);
+            stage.Step();
+            update.Update();
+        }
+        update.OnDestroy();
+        return done;
+    }
+
+    /// <summary>An update that nothing hinders.</summary>
+    public void UpdateWell()
+    {
+        Assert.True(Update(), string.Join('\n', Errors));
+        Assert.Empty(Errors);
+    }
+
+    /// <summary>Has the optional files fetched.</summary>
+    public void FetchOptional()
+    {
+        Assert.True(LoadResPolicy.AnalyseOptionalList().IsCompletedSuccessfully);
+        LoadResPolicy.OnLoadOptionalRes();
+        for (var frame = 0; !OpResLoadManager.Instance.IsFinish; frame++)
+        {
+            Assert.True(frame < 3000);
+            if (frame > 60) Thread.Sleep(1);
+            stage.Step();
+            OpResLoadManager.Instance.Update();
+        }
+        OpResLoadManager.Instance.Update();
+    }
+
+    public void LoadPatch()
+    {
+        CodePatchLoadHelp.Instance.TryLoadCodePatch();
+        stage.Step(frames: 5);
+    }
+
+    public string? RunScript(string name) =>
+        LoadController.Instance.LoadLuaSyn(name) is { } source ? System.Text.Encoding.UTF8.GetString(source) : null;
+
+    /// <summary>The version whose files are here. All of them must be, whole, and no others.</summary>
+    public string FindVersion()
+    {
+        UpdateJournal.Finish();
+        var held = new InfoContainer(EInfoContainerType.Base);
+        var names = disk.List("res").Select(name => name["res/".Length..]).ToList();
+        if (held.Version == null)
+        {
+            Assert.Empty(names.Except(["info.txt"]));
+            return "";
+        }
+        ResFileManager.ReadFileData(held.Content!, out var required, out var optional, out _);
+        var listed = required.All.Concat(optional.All).Select(file => file.RelatePath).ToList();
+        Assert.Equal(listed.Order(), names.Except(["hotInfo.txt", "info.txt", "opinfo.txt", "signed.txt"]).Order());
+        foreach (var name in listed.Concat(["opinfo.txt", "signed.txt"]))
+        {
+            Assert.Equal(world.ReadStored(held.Version, name), disk.Read($"res/{name}"));
+        }
+        // What is installed and not in the list must be as the version has it, too.
+        foreach (var name in world.RequiredFiles(held.Version).Except(listed))
+        {
+            var places = new[] { "res", "Resources" }.Select(part => Path.Combine(world.Package, "assets", part, name));
+            Assert.Equal(world.ReadStored(held.Version, name), File.ReadAllBytes(places.First(File.Exists)));
+        }
+        return held.Version;
+    }
+
+    bool Halted() => Errors.Any(error => Halts.Any(error.Contains)) || Errors.Count(error => error.Contains("is refused")) > 5;
+
+    public void Dispose() => stage.Dispose();
+}

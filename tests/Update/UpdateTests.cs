@@ -1,0 +1,47 @@
+namespace Vorn.Update.Tests;
+
+public sealed class UpdateTests
+{
+    [Fact]
+    public async Task A_player_gets_what_has_changed_and_nothing_else()
+    {
+        await using var world = await World.Start();
+        var first = world.Publish();
+        var network = new Memory();
+        var disk = new FragileDisk();
+        using (var player = new Player(world, disk, () => network))
+        {
+            player.UpdateWell();
+            Assert.Equal(first, player.FindVersion());
+            Assert.Equal("return 1", player.RunScript("lua/main"));
+        }
+
+        world.Write("Content/lua/main.lua", "return 2");
+        world.Write("Content/notes/b.txt", "new");
+        world.Write("Content/late/song.txt", "la");
+        world.Delete("Content/notes/a.txt");
+        var second = world.Publish();
+        Assert.NotEqual(first, second);
+        network = new Memory();
+        using (var player = new Player(world, disk, () => network))
+        {
+            player.UpdateWell();
+            Assert.Equal(second, player.FindVersion());
+            Assert.Equal("return 2", player.RunScript("lua/main"));
+            Assert.Equal("return 'view'", player.RunScript("lua/ui/view"));
+            var asked = network.Asked.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"));
+            Assert.Equal(["lua", "notes"], asked.Select(name => name.Split('/')[0]).Order());
+            player.FetchOptional();
+            Assert.Equal("la"u8, disk.Read("res/late/song.txt")!);
+        }
+
+        // Nothing is new, so nothing is written.
+        var before = disk.Operations;
+        using (var player = new Player(world, disk, () => network))
+        {
+            player.UpdateWell();
+            Assert.Equal(second, player.FindVersion());
+        }
+        Assert.True(disk.Operations - before < 5, $"{disk.Operations - before} changes");
+    }
+}
