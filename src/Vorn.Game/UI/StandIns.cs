@@ -16,6 +16,8 @@ public sealed class HUDManager
 
     public void Destroy() { }
 
+    public void DestoryHUDName() { } // sic
+
     public void DoWhenFullScreenUIOpen() { }
 
     public void DoWhenFullScreenUIClose() { }
@@ -32,9 +34,30 @@ public sealed class BlackImgManager
     public void Destroy() { }
 }
 
+/// <summary>The bars of the boss and of the player who are being fought.</summary>
+public sealed class BloodUIManager
+{
+    public static BloodUIManager Instance => Shared.Of<BloodUIManager>();
+
+    public bool CanShow { get; set; }
+    public bool dupCanShow { get; set; }
+
+    /// <summary>Whom the player's bar shows.</summary>
+    public object? playerActorData => null;
+
+    public BossBloodComp BossBloodPnl { get; } = new();
+}
+
+public sealed class BossBloodComp
+{
+    public void SetCrossServerTerritoryId(int id) { }
+}
+
 public sealed class BattleInputManager
 {
     public static BattleInputManager Instance => Shared.Of<BattleInputManager>();
+
+    public bool CanShow { get; set; }
 
     public void Destroy() => Shared.Forget<BattleInputManager>();
 }

@@ -6,7 +6,7 @@ namespace Vorn.Core;
 static class FacadeGaps
 {
     const string Names = """
-        GetPosByFxId ChangeAIState ChangeModelInputState
+        ChangeAIState ChangeModelInputState
         CreateCountDownActor DestoryCountDownActor GetActorManager GetActorPos GetActorsByType
         GetActorSceneEffectCount GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum GetAutoFightExpSum
         GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPeakDecreaseLvl GetPeakLvlIcon
