@@ -10,12 +10,14 @@ public sealed class ExlDataElement(string path)
         Loaded,
     }
 
+    bool failed;
+
     public Status LoadStatus { get; private set; }
 
     public byte[]? Content { get; private set; }
 
-    /// <summary>The last load found nothing. It stays so until somebody asks for the file again.</summary>
-    internal bool Failed { get; private set; }
+    /// <summary>It is there, or the last load found nothing; that stays so until somebody asks for the file again.</summary>
+    internal bool IsKnown => LoadStatus == Status.Loaded || failed;
 
     public bool IsThis(string path1) => !string.IsNullOrEmpty(path1) && path1 == path;
 
@@ -28,12 +30,12 @@ public sealed class ExlDataElement(string path)
     public void ExlInfoLoaded(string name, object? obj)
     {
         Content = obj as byte[];
-        Failed = Content == null;
-        LoadStatus = Failed ? Status.Wait : Status.Loaded;
-        if (Failed) CustomDebug.LogError($"[资源]表格为空:{path}");
+        failed = Content == null;
+        LoadStatus = failed ? Status.Wait : Status.Loaded;
+        if (failed) CustomDebug.LogError($"[资源]表格为空:{path}");
     }
 
-    internal void TryAgain() => Failed = false;
+    internal void TryAgain() => failed = false;
 
     /// <summary>What was loaded is of no use; the next request loads it anew.</summary>
     internal void Forget()

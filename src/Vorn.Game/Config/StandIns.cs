@@ -14,15 +14,6 @@ static class StandInMembers
     public static void UpdateActorModelMaxShowCount(this ActorManager actors, int count) { }
 }
 
-public static class ItemTable
-{
-    public static void ClearCachedText() { }
-
-    public static string? GetModel(int id) => null;
-
-    public static string? GetModel2(int id) => null;
-}
-
 public sealed class FlynumManager
 {
     public static FlynumManager Instance => Shared.Of<FlynumManager>();
@@ -43,16 +34,4 @@ public sealed class MainIconManager
     public void Destroy() { }
 
     public void ChangeLanguage() { }
-}
-
-public static class LoadingTable
-{
-    public static string? FindNextLoadingImg() => null;
-}
-
-public static class UIIDTable
-{
-    public static string? GetImagePathByID(int id) => null;
-
-    public static bool isResidentUI(string name) => false;
 }

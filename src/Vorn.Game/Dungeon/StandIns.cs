@@ -1,3 +1,4 @@
+using System.Numerics;
 using CusProtobuf;
 using Vorn.Net;
 using Vorn.UI;
@@ -134,4 +135,11 @@ public sealed class DupLoadFactory : AbstractLoadFactory
     public override void StartDownloadRes() => Percent = 1;
 
     public override void Destroy(string reason) { }
+}
+
+public sealed class DupDataManager
+{
+    public static DupDataManager Instance => Shared.Of<DupDataManager>();
+
+    public Vector3 GetPosByID(int id) => Vector3.Zero;
 }

@@ -37,6 +37,9 @@ public sealed class EffectManager
         if (item != null) Running.Remove(item);
     }
 
+    /// <summary>By the object that it hangs on.</summary>
+    public void StopEffect(SceneObject? parent) { }
+
     public void SetUsingEffectShow(bool toShow) { }
 
     public void Destroy() => Shared.Forget<EffectManager>();
@@ -83,6 +86,20 @@ public sealed class AudioManager
     public void ChangeBGMVolume(float percent) { }
 
     public void ChangeAFXVolume(float percent) { }
+
+    public void PlayBGSound(string audioName) { }
+
+    /// <returns>-1: nothing is played.</returns>
+    public int PlayUISound(string audioName, float delayTime, bool isLooping) => -1;
+
+    /// <inheritdoc cref="PlayUISound"/>
+    public int PlaySpeechSound(string audioName) => -1;
+
+    public void StopUISound(int id) { }
+
+    public void PauseAllSound() { }
+
+    public void ResumeAllSound() { }
 
     public void Destroy() => Shared.Forget<AudioManager>();
 }

@@ -4,13 +4,6 @@ using Vorn.Engine;
 // What of the interface's later parts the others call, until it is built.
 namespace Vorn.UI;
 
-public sealed class InlineManager
-{
-    public static InlineManager Instance => Shared.Of<InlineManager>();
-
-    public void Initialize() { }
-}
-
 public sealed class HUDManager
 {
     public static HUDManager Instance => Shared.Of<HUDManager>();
@@ -22,6 +15,8 @@ public sealed class HUDManager
     public void Reset() { }
 
     public void Destroy() { }
+
+    public void DestoryHUDName() { } // sic
 
     public void DoWhenFullScreenUIOpen() { }
 
@@ -39,9 +34,30 @@ public sealed class BlackImgManager
     public void Destroy() { }
 }
 
+/// <summary>The bars of the boss and of the player who are being fought.</summary>
+public sealed class BloodUIManager
+{
+    public static BloodUIManager Instance => Shared.Of<BloodUIManager>();
+
+    public bool CanShow { get; set; }
+    public bool dupCanShow { get; set; }
+
+    /// <summary>Whom the player's bar shows.</summary>
+    public object? playerActorData => null;
+
+    public BossBloodComp BossBloodPnl { get; } = new();
+}
+
+public sealed class BossBloodComp
+{
+    public void SetCrossServerTerritoryId(int id) { }
+}
+
 public sealed class BattleInputManager
 {
     public static BattleInputManager Instance => Shared.Of<BattleInputManager>();
+
+    public bool CanShow { get; set; }
 
     public void Destroy() => Shared.Forget<BattleInputManager>();
 }

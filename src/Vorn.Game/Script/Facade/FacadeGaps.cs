@@ -6,13 +6,11 @@ namespace Vorn.Core;
 static class FacadeGaps
 {
     const string Names = """
-        GetPhonePhoto OpenPhoneCamera OpenPhoneGallery AddFontTracker BloodPlayerActorData DestoryHUDName ForceRebuildFont
-        GetPosByFxId GetSpriteFromAndroidResources PauseAllSound PlayBGSound PlaySpeechSound PlayUISound
-        RemoveFontTracker ResumeAllSound SetCrossServerTerritoryId SetDupCanShowBlood SetUICanShow StopUIFX
-        StopUISound ChangeAIState ChangeModelInputState CreateCountDownActor DestoryCountDownActor GetActorManager
-        GetActorPos GetActorsByType GetActorSceneEffectCount GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
-        GetAutoFightExpSum GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPeakDecreaseLvl
-        GetPeakLvlIcon GetPeakLvlName GetPlayerActorInfo GetPlayerIToAController GetRobHpArray GetSkillRemainCD
+        ChangeAIState ChangeModelInputState
+        CreateCountDownActor DestoryCountDownActor GetActorManager GetActorPos GetActorsByType
+        GetActorSceneEffectCount GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum GetAutoFightExpSum
+        GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPeakDecreaseLvl GetPeakLvlIcon
+        GetPeakLvlName GetPlayerActorInfo GetPlayerIToAController GetRobHpArray GetSkillRemainCD
         GetSkillsOnPlayerMangager GetTaskManager HandSelectLockedTarget IsAIActive IsExistBattleTarget
         PlayActorSceneEffect PlayerRelive SetActorAttr SetActorSmoothMovement SetBagFullList SetBossRefressTime
         SetCurrentRobInfo SetCurrentRobInfo2 SetExpGuardValue SetPlayerThinkingState SetRobPVPLoserDie

@@ -166,6 +166,17 @@ public static partial class StaticModuleFunc
     [ForScripts]
     public static void ShowForumPage(string url) { }
 
+    /// <summary>Hands a picture that the host has named over as a small JPEG.</summary>
+    [ForScripts]
+    public static void GetPhonePhoto(string imgPath, int sign, BaseDelegate<int, ByteArray>? callBack) =>
+        AndroidPhoto.Instance.GetPhoto(imgPath, sign, callBack);
+
+    [ForScripts]
+    public static void OpenPhoneGallery() => AndroidPhoto.Instance.OpenGallery();
+
+    [ForScripts]
+    public static void OpenPhoneCamera() => AndroidPhoto.Instance.OpenCamera();
+
     static void ShowConnectFailed()
     {
         var confirm = TextTable.GetTextByID(310032);

@@ -30,6 +30,11 @@ public static partial class StaticModuleFunc
         return BytesTextureManager.Instance.GetSpriteFromDic(fileName) ?? MakeSprite(picture, width, height, fileName);
     }
 
+    /// <summary>A downloaded picture, or else one of the package.</summary>
+    [ForScripts]
+    public static void GetSpriteFromAndroidResources(string fileName, int width, int height, BaseDelegate<string, Sprite?> callback) =>
+        ResFileManager.Instance.LoadResTexture(fileName, width, height, callback);
+
     [ForScripts]
     public static void RemoveBytesTexture(string name) => BytesTextureManager.Instance.DestroyTexture(name);
 
@@ -41,6 +46,52 @@ public static partial class StaticModuleFunc
 
     [ForScripts]
     public static void AppendText(string text) => Characters.Append(text);
+
+    [ForScripts]
+    public static void PlayBGSound(string name) => AudioManager.Instance.PlayBGSound(name);
+
+    /// <param name="delay">Seconds.</param>
+    /// <returns>For <see cref="StopUISound"/>; -1 when it isn't played.</returns>
+    [ForScripts]
+    public static int PlayUISound(string name, int delay, bool isLoop) => AudioManager.Instance.PlayUISound(name, delay, isLoop);
+
+    /// <returns>For <see cref="StopUISound"/>; -1 when it isn't played.</returns>
+    [ForScripts]
+    public static int PlaySpeechSound(string name) => AudioManager.Instance.PlaySpeechSound(name);
+
+    [ForScripts]
+    public static void StopUISound(int id) => AudioManager.Instance.StopUISound(id);
+
+    [ForScripts]
+    public static void PauseAllSound() => AudioManager.Instance.PauseAllSound();
+
+    [ForScripts]
+    public static void ResumeAllSound() => AudioManager.Instance.ResumeAllSound();
+
+    [ForScripts]
+    public static void StopUIFX(SceneObject effect) => EffectManager.Instance.StopEffect(effect);
+
+    /// <summary>Where an effect of the interface stands on the screen.</summary>
+    [ForScripts]
+    public static Vector2 GetPosByFxId(int id) =>
+        FxTable.GetBaseInfoByTypeID(id) is { } info ? FxTable.ChangeInfoToPos(info, null, null) : Vector2.Zero;
+
+    [ForScripts]
+    public static void DestoryHUDName() => HUDManager.Instance.DestoryHUDName(); // sic
+
+    /// <summary>Also the controls of a fight.</summary>
+    [ForScripts]
+    public static void SetUICanShow(bool canShow) =>
+        BloodUIManager.Instance.CanShow = BattleInputManager.Instance.CanShow = canShow;
+
+    [ForScripts]
+    public static void SetDupCanShowBlood(bool canShow) => BloodUIManager.Instance.dupCanShow = canShow;
+
+    [ForScripts]
+    public static void SetCrossServerTerritoryId(int id) => BloodUIManager.Instance.BossBloodPnl.SetCrossServerTerritoryId(id);
+
+    [ForScripts]
+    public static object? BloodPlayerActorData() => BloodUIManager.Instance.playerActorData;
 
     [ForScripts]
     public static Camera? GetUICam() => UIRoot.Instance.UICam;

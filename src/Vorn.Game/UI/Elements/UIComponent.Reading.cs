@@ -126,8 +126,11 @@ public partial class UIComponent
         if (textComp.Exists()) return true;
         if (Data.textCompData is { supportEmoji: true })
         {
+            var plain = Object.Get<Text>();
+            // An object has one text, and its template may have brought another kind.
+            if (plain is not InlineText) plain?.DestroyNow();
             InlineText? rich = null;
-            Find(ref rich, "Text");
+            if (Find(ref rich, "Text")) rich!.Font ??= plain?.Font;
             textComp = rich;
         }
         else

@@ -14,6 +14,7 @@ public sealed class RawImagePropsTests
     [InlineData("90", null, null)]
     public void Numbers_describe_a_model(string numbers, string? model, string? looks)
     {
+        using var stage = new GameStage();
         var described = new RawImageProps([.. numbers.Split(' ').Select(int.Parse)]).Describe(player: null);
         Assert.Equal(model == null, described == null);
         if (described is not { } it) return;

@@ -1,0 +1,40 @@
+using Vorn.Engine;
+using Vorn.Script;
+using Vorn.UI;
+
+namespace Vorn.Core;
+
+// Fonts whose glyphs move. Texts follow by themselves; scripts may have them built anew all the same.
+public static partial class StaticModuleFunc
+{
+    /// <summary>Logs what becomes of fonts.</summary>
+    public static bool IsLogFontDebug { get => Characters.IsLogFontDebug; set => Characters.IsLogFontDebug = value; }
+
+    static SceneObject Root => MainUpdate.Instance.Object;
+
+    [ForScripts]
+    public static void AddFontTracker()
+    {
+        var tracker = Root.GetOrAdd<DynamicFontTextureRebuildTracker>();
+        if (IsLogFontDebug) CustomDebug.Log2File($"[Font] AddFontTracker ,success:{tracker.Exists()}", LogLevel.Info);
+    }
+
+    [ForScripts]
+    public static void RemoveFontTracker()
+    {
+        Root.Get<DynamicFontTextureRebuildTracker>()?.DestroyNow();
+        var isGone = Root.Get<DynamicFontTextureRebuildTracker>() == null;
+        if (IsLogFontDebug) CustomDebug.Log2File($"[Font] RemoveFontTracker ,success:{isGone}", LogLevel.Info);
+    }
+
+    [ForScripts]
+    public static void ForceRebuildFont()
+    {
+        Root.GetOrAdd<DynamicFontTextureRebuildTracker>().ForceRebuildFont();
+        var (normal, special) = (Describe(DefaultFont), Describe(SpecialFont));
+        CustomDebug.Log2File($"[Font] After ForceRebuildFont ,DefaultFont:{normal} ,SpecialFont:{special}", LogLevel.Info);
+
+        static string Describe(Font? font) =>
+            font.Exists() ? $"{font.Name}-size({font.Atlas.Width}x{font.Atlas.Height})" : "-";
+    }
+}
