@@ -38,6 +38,10 @@ public sealed class ActorManager
 
     public void SendReportOneActionMonitorReq(string sceneId, string viewId, string control, int operate) { }
 
+    public void UpdateActorMaxShowCount(int[]?[] arrInt) { }
+
+    public void UpdateActorModelMaxShowCount(int count) { }
+
     public void Destory() => Shared.Forget<ActorManager>(); // sic
 }
 
@@ -107,4 +111,14 @@ public sealed class PropResManager
     public void Reset() { }
 
     public void Destroy() => Shared.Forget<PropResManager>();
+}
+
+/// <summary>The statues of guild leaders that players worship.</summary>
+public sealed class WorshipManager
+{
+    public static WorshipManager Instance => Shared.Of<WorshipManager>();
+
+    public void Init() { }
+
+    public void Destroy() => Shared.Forget<WorshipManager>();
 }

@@ -20,6 +20,8 @@ public sealed class EffectManager
 
     public void CreateUIEffect(int id, float? x = null, float? y = null, int? sortingOrder = null) { }
 
+    public static Vector2 GetAnchorPos(uint anchorType) => Vector2.Zero;
+
     /// <summary>Those that were started and not stopped.</summary>
     internal List<EffectRes> Running { get; } = [];
 

@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 
@@ -8,7 +9,7 @@ public sealed class HUDManager
 {
     public static HUDManager Instance => Shared.Of<HUDManager>();
 
-    public void Init() { }
+    public void Init() => InfoCollectionManager.Instance.Init();
 
     public void Update() { }
 
@@ -68,6 +69,8 @@ public sealed class GuideLogicManager
 
     public void Init() { }
 
+    public void InitInfo(List<GuideECont> econtList) { }
+
     public void Update() { }
 
     public void LateUpdate() { }
@@ -82,4 +85,27 @@ public sealed class TaskManager
     public static TaskManager Instance => Shared.Of<TaskManager>();
 
     public void Init() { }
+}
+
+public sealed class MainIconManager
+{
+    public static MainIconManager Instance => Shared.Of<MainIconManager>();
+
+    public void Init() { }
+
+    public void Update() { }
+
+    public void Reset() { }
+
+    public void Destroy() { }
+
+    public void ChangeLanguage() { }
+}
+
+/// <summary>The numbers that fly off whoever is hit.</summary>
+public sealed class FlynumManager
+{
+    public static FlynumManager Instance => Shared.Of<FlynumManager>();
+
+    public void ChangeLanaguge() { } // sic
 }

@@ -95,6 +95,6 @@ public sealed class TableLoadTests : IDisposable
         stage.StepUntil(() => started > 0);
         Assert.Equal("甲乙", LangAllTextTable.GetConfigByID(1)?.content);
         Assert.Equal(1, started);
-        Assert.Single(stage.Game.Errors, line => line.Contains("exlfile/langalltextecont"));
+        Assert.Single(stage.Game.Errors, line => line.StartsWith("Table exlfile/langalltextecont"));
     }
 }

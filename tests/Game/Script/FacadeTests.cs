@@ -17,6 +17,7 @@ public sealed class FacadeTests : IDisposable
         var package = new MemoryFiles("/package");
         package.Put("assets/res/exlfile/first.bytes", [1, 1, 1]);
         package.Put("assets/res/exlfile/second.bytes", [2]);
+        package.Put("assets/Resources/deployment.json", """{"LongestScriptCall":2.5}"""u8.ToArray());
         stage = new GameStage(setup => setup with { Package = package });
         stage.BootToLogin();
     }
@@ -63,6 +64,10 @@ public sealed class FacadeTests : IDisposable
     [InlineData("SetPlayerPrefs('k', 'v') print(StaticModuleFunc.GetPlayerPrefs('k') .. StaticModuleFunc.GetPlayerPrefs('none'))", "v")]
     public void What_scripts_store_comes_back_by_its_kind(string call, string expected) =>
         Assert.Equal(expected, Run("StaticModuleFunc." + call));
+
+    [Fact]
+    public void The_installation_says_how_long_scripts_may_work() =>
+        Assert.Equal(2.5, LuaManager.Instance.Runtime!.LongestCall.TotalSeconds);
 
     [Fact]
     public void What_is_not_there_yet_says_so() =>

@@ -27,14 +27,14 @@ public static class DressFlowLightTable
         }
         AnalyseSpeedData(row.speedX, out var headSpeedX, out var bodySpeedX);
         AnalyseSpeedData(row.speedZ, out var headSpeedZ, out var bodySpeedZ);
-        var (x, y, z, w) = (Pair(row.tillingX), Pair(row.tillingY), Pair(row.tillingZ), Pair(row.tillingW));
+        var (bodyTilling, headTilling) = AnalyseTillingData(row.tillingX, row.tillingY, row.tillingZ, row.tillingW);
         return new DressFlowLightVO
         {
             keyword = row.lightSwitch,
             texName = row.chartletName,
             col = CellText.Bytes(row.colorR, row.colorG, row.colorB, row.colorA),
-            tillingBodyVector = new Vector4(x.Body, y.Body, z.Body, w.Body),
-            tillingHeadVector = new Vector4(x.Head, y.Head, z.Head, w.Head),
+            tillingBodyVector = bodyTilling,
+            tillingHeadVector = headTilling,
             headSpeedX = headSpeedX,
             headSpeedZ = headSpeedZ,
             bodySpeedX = bodySpeedX,
@@ -47,6 +47,13 @@ public static class DressFlowLightTable
         var numbers = CellText.Numbers(speed.Replace(" ", ""));
         if (numbers.Length != 2) CustomDebug.Log("流光配置表Speed字段");
         (bodySpeed, headSpeed) = Split(numbers);
+    }
+
+    public static (Vector4 Body, Vector4 Head) AnalyseTillingData(
+        string tillingX, string tillingY, string tillingZ, string tillingW)
+    {
+        var (x, y, z, w) = (Pair(tillingX), Pair(tillingY), Pair(tillingZ), Pair(tillingW));
+        return (new Vector4(x.Body, y.Body, z.Body, w.Body), new Vector4(x.Head, y.Head, z.Head, w.Head));
     }
 
     static (float Body, float Head) Pair(string cell) => Split(CellText.Numbers(cell));

@@ -156,9 +156,9 @@ public static partial class StaticModuleFunc
     [ForScripts]
     public static float GetScreenOffset() => Config.hasBanner ? Config.offsetPercent * App.Current.Screen.Width : 0;
 
-    /// <summary>The address is escaped as a whole; only what then still is a web address opens.</summary>
+    /// <summary>Shows the page on which players praise the game.</summary>
     [ForScripts]
-    public static void OpenPraiseUrl(string url) => App.Current.Device.OpenAddress(Uri.EscapeDataString(url));
+    public static void OpenPraiseUrl(string url) => NativeInterfaceHelp.OpenUrl(url);
 
     [ForScripts]
     public static void ShowCommunity() => NativeInterfaceHelp.CallNative("showCommunity", "");

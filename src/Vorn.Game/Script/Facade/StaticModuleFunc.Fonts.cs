@@ -4,13 +4,29 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-// Fonts whose glyphs move. Texts follow by themselves; scripts may have them built anew all the same.
+// Fonts, which draw the glyphs of the game ahead. Texts follow by themselves when these move; scripts may have them built anew
+// all the same.
 public static partial class StaticModuleFunc
 {
+    public static Font? DefaultFont { get => Characters.DefaultFont; set => Characters.DefaultFont = value; }
+
+    public static Font? SpecialFont { get => Characters.SpecialFont; set => Characters.SpecialFont = value; }
+
     /// <summary>Logs what becomes of fonts.</summary>
     public static bool IsLogFontDebug { get => Characters.IsLogFontDebug; set => Characters.IsLogFontDebug = value; }
 
+    static FontCharacters Characters => State.Characters;
+
     static SceneObject Root => MainUpdate.Instance.Object;
+
+    [ForScripts]
+    public static void LoadCNText() => Characters.LoadCNText();
+
+    [ForScripts]
+    public static void UpdateFontTexture() => Characters.UpdateFontTexture();
+
+    [ForScripts]
+    public static void AppendText(string text) => Characters.Append(text);
 
     [ForScripts]
     public static void AddFontTracker()

@@ -5,11 +5,9 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-// Pictures, fonts and what else the interface needs.
+// Pictures, sounds and what else the interface needs.
 public static partial class StaticModuleFunc
 {
-    static FontCharacters Characters => State.Characters;
-
     /// <summary>A picture out of bytes. One that is known by the name is taken as it is.</summary>
     [ForScripts]
     public static Sprite GetSpriteFromBytes(ByteArray bytes, int width, int height, string? spriteName)
@@ -32,20 +30,12 @@ public static partial class StaticModuleFunc
 
     /// <summary>A downloaded picture, or else one of the package.</summary>
     [ForScripts]
-    public static void GetSpriteFromAndroidResources(string fileName, int width, int height, BaseDelegate<string, Sprite?> callback) =>
+    public static void GetSpriteFromAndroidResources(
+        string fileName, int width, int height, BaseDelegate<string, Sprite?> callback) =>
         ResFileManager.Instance.LoadResTexture(fileName, width, height, callback);
 
     [ForScripts]
     public static void RemoveBytesTexture(string name) => BytesTextureManager.Instance.DestroyTexture(name);
-
-    [ForScripts]
-    public static void LoadCNText() => Characters.LoadCNText();
-
-    [ForScripts]
-    public static void UpdateFontTexture() => Characters.UpdateFontTexture();
-
-    [ForScripts]
-    public static void AppendText(string text) => Characters.Append(text);
 
     [ForScripts]
     public static void PlayBGSound(string name) => AudioManager.Instance.PlayBGSound(name);
@@ -104,7 +94,8 @@ public static partial class StaticModuleFunc
     static Sprite MakeSprite(byte[] picture, int width, int height, string name)
     {
         // What is no picture is shown empty.
-        var texture = App.Current.Pictures.Decode(picture, name) ?? new Texture2D(Math.Clamp(width, 1, 4096), Math.Clamp(height, 1, 4096));
+        var texture = App.Current.Pictures.Decode(picture, name)
+            ?? new Texture2D(Math.Clamp(width, 1, 4096), Math.Clamp(height, 1, 4096));
         var sprite = new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = name };
         BytesTextureManager.Instance.AddToTextureDic(name, texture, sprite);
         return sprite;
