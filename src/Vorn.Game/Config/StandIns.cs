@@ -7,8 +7,6 @@ namespace Vorn.Core;
 /// <summary>Members that classes don't have yet. Each gives way to the real one as soon as there is one.</summary>
 static class StandInMembers
 {
-    public static void ChangeLanguage(this UICompInstanceManager panels) { }
-
     public static void UpdateActorMaxShowCount(this ActorManager actors, int[]?[] arrInt) { }
 
     public static void UpdateActorModelMaxShowCount(this ActorManager actors, int count) { }

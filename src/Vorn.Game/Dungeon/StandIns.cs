@@ -18,8 +18,6 @@ public sealed class LevelManager
 
     public int CurrentDupID { get; set; } = 1000;
 
-    public float LoadingProgress { get; set; }
-
     public void Init()
     {
         NetworkEventManager.Instance.RegisterEventHandler((int)EProtocol.EnterGameRsp, OnReceiveEnterGameRsp);
