@@ -195,6 +195,18 @@ public sealed class TextViewTests : IDisposable
         Assert.Equal((0, false), (MaterialLab.Instance.GetResLoader(Outline)!.RefCount, material.Exists()));
     }
 
+    /// <summary>The material of outlines comes after all of these wishes.</summary>
+    [Fact]
+    public void A_text_has_the_outline_that_was_wanted_last()
+    {
+        View("plain").SetOutline(1);
+        View("plain").SetChangeState(4);
+        foreach (var outline in new uint[] { 1, 2, 1 }) View("rich").SetOutline(outline);
+        stage.Stage.Step(frames: 2);
+        Assert.Null(TextOf("plain").Material);
+        Assert.Equal(new Color(1, 0, 0), TextOf("rich").Material!.GetColor("_OutlineColor"));
+    }
+
     [Fact]
     public void A_text_shows_its_colour_through_that_of_the_panel_and_what_its_states_say()
     {

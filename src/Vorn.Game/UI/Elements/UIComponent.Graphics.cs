@@ -65,7 +65,7 @@ public partial class UIComponent
             else textComp.Color = pdata.textColor;
         }
         if (pdata.outlineId == 0) RecycleTextMaterialRes();
-        else OutLineManager.Instance.OrderMaterialRes(pdata.outlineId, OnTextMaterialBack);
+        else OrderOutline(pdata.outlineId);
     }
 
     /// <summary>The image is clear until its sprite is there.</summary>

@@ -72,7 +72,7 @@ public partial class UIComponent
         textComp.Wrap = (data.overflow & OverflowsWidth) == 0;
         textComp.Truncate = (data.overflow & OverflowsHeight) == 0;
         SetColor(data.fontColor, isTemp: false);
-        if (data.outlineId != 0) OutLineManager.Instance.OrderMaterialRes(data.outlineId, OnTextMaterialBack);
+        if (data.outlineId != 0) OrderOutline(data.outlineId);
         if (textComp.Font == null && data.fontName.Length > 0) OrderFont(PathManager.UIFontPath(data.fontName));
         return !HasTextEffectCompData || ReadTextEffectCompData();
     }

@@ -69,10 +69,8 @@ public sealed class ButtonView : UIComponent
     [ForScripts]
     public void SetButtonStatus(int state)
     {
-        if (!HasData) return;
-        foreach (var preset in Data.presetDataList)
+        foreach (var preset in PresetsOf(state))
         {
-            if (preset.presetId != state) continue;
             SetImage(preset.spriteName);
             SetTextPresetData(preset);
         }

@@ -113,11 +113,7 @@ public sealed class ImageView : UIComponent
     public override void SetChangeState(int state)
     {
         base.SetChangeState(state);
-        if (!HasData) return;
-        foreach (var preset in Data.presetDataList)
-        {
-            if (preset.presetId == state) SetImage(preset.spriteName);
-        }
+        foreach (var preset in PresetsOf(state)) SetImage(preset.spriteName);
     }
 
     /// <summary>A new bar is full.</summary>

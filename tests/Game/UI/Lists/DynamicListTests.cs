@@ -213,4 +213,24 @@ public sealed class DynamicListTests : IDisposable
         stage.Stage.Step(frames: 60);
         Assert.InRange(list.GetItemInListPos(0, null).Y, 1090 + 115, 1090 + 120);
     }
+
+    [Fact]
+    public void Lists_that_are_open_when_the_game_ends_go_without_a_word()
+    {
+        var queue = stage.OpenQueue();
+        queue.EnqueueData(0, [ListStage.Text("a")]);
+        var list = stage.OpenList();
+        list.SetDynamicStyle("cell", ListStage.Level);
+        list.AddDynamicContent([ListStage.Text("b")]);
+        list.ShowPoint(3);
+        stage.Stage.Step(frames: 5);
+        list.GetContentElement(1, "b")!.ShowPoint(2);
+        queue.UiPanel!.Recycle();
+        var before = stage.Stage.Errors.ToArray();
+        UIPool.Instance.Destory();
+        UIManager.Instance.Destroy();
+        stage.Stage.Step(frames: 2);
+        Assert.Equal(before, stage.Stage.Errors);
+        Assert.Empty(UIRoot.Instance.Object.GetAll<Text>(alsoInactive: true));
+    }
 }

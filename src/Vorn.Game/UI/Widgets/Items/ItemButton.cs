@@ -18,7 +18,6 @@ public class ItemButton : BaseButton
     const string UNKNOWN_NAME = "rtex_common/spcard_unidentify_question"; // sic
     const string GLASS_MASK_NAME = "rtex_common/commom_glass_mask"; // sic
     const string GLASS_BG_NAME = "rtex_common/tex_honor_not_owned";
-    const string GrayMaterial = "ui/mat/mat_image_gray.bndl";
 
     /// <summary>Interface effects of cells that aren't in lists are numbered in steps of this.</summary>
     const int EffectStep = 100;
@@ -113,7 +112,8 @@ public class ItemButton : BaseButton
         if (texts.TickName is not { } tick || string.IsNullOrEmpty(textContent) || tickConfigId == 0) return;
         var size = FontInfoTable.GetFontInfoUIntByID((int)tickConfigId, "side");
         if (size > 0) tick.Size = (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
-        Colour(tick, FontInfoTable.GetFontConfigGradient(tickConfigId));
+        var corners = FontInfoTable.GetFontConfigGradient(tickConfigId);
+        tick.Object.GetOrAdd<TextEffect>().SetColors(corners[0], corners[1], corners[2], corners[3]);
         var outline = FontInfoTable.GetFontInfoUIntByID((int)tickConfigId, "outlineColor");
         OutLineManager.Instance.OrderMaterialRes(outline, material =>
         {
@@ -134,7 +134,7 @@ public class ItemButton : BaseButton
         else if (imageMat == null && !isMaterialOrdered && iconComp.First != null)
         {
             isMaterialOrdered = true;
-            MaterialLab.Instance.RequestRes(GrayMaterial, OnIconMaterialBack);
+            MaterialLab.Instance.RequestRes(UIComponent.GrayMaterialPath, OnIconMaterialBack);
         }
     }
 
@@ -149,7 +149,7 @@ public class ItemButton : BaseButton
     {
         if (imageMat == null) return;
         if (iconComp.First.Exists()) iconComp.First.Material = null;
-        MaterialLab.Instance.RemoveResRef(GrayMaterial);
+        MaterialLab.Instance.RemoveResRef(UIComponent.GrayMaterialPath);
         imageMat = null;
     }
 
@@ -161,17 +161,6 @@ public class ItemButton : BaseButton
             star.Rect!.SizeDelta = first.Rect!.SizeDelta;
             star.Position = first.Position + new Vector3(i * first.Rect.Size.X, 0, 0);
         }
-    }
-
-    /// <param name="corners">Upper left and right, lower left and right; what is no colour leaves that corner as it is.</param>
-    static void Colour(Text text, string[] corners)
-    {
-        var effect = text.Object.GetOrAdd<TextEffect>();
-        if (HtmlColor.TryParse(corners[0], out var color)) effect.topLeftColor = color;
-        if (HtmlColor.TryParse(corners[1], out color)) effect.topRightColor = color;
-        if (HtmlColor.TryParse(corners[2], out color)) effect.bottomLeftColor = color;
-        if (HtmlColor.TryParse(corners[3], out color)) effect.bottomRightColor = color;
-        text.MarkVerticesDirty();
     }
 
     void ShowIcon(int id)

@@ -25,6 +25,21 @@ public sealed class TextEffect : MeshModifier
         (bottomLeftColor, bottomRightColor) = (bottomLeftColor.WithAlpha(a), bottomRightColor.WithAlpha(a));
     }
 
+    /// <summary>Takes colours as in web pages. What is none leaves its corner as it is.</summary>
+    internal void SetColors(string? topLeft, string? topRight, string? bottomLeft, string? bottomRight)
+    {
+        Read(topLeft, ref topLeftColor);
+        Read(topRight, ref topRightColor);
+        Read(bottomLeft, ref bottomLeftColor);
+        Read(bottomRight, ref bottomRightColor);
+        MarkVerticesDirty();
+
+        static void Read(string? text, ref Color corner)
+        {
+            if (HtmlColor.TryParse(text, out var color)) corner = color;
+        }
+    }
+
     public bool IsSameLine(float y1, float y2) => MathF.Abs(y1 - y2) < lineThreshold;
 
     /// <summary>The colour at a place in an area. One without a width or height has its left or lower colours.</summary>

@@ -55,14 +55,13 @@ public sealed class TextView : UIComponent
         base.OnFinishReadElemData();
         AddListeners();
         // Two letters are as wide as the font is high, and the last Chinese character of a line may not fit in.
-        if (RichText is { Size: > 0 } rich) SetCharNumInLine(((int)(rtComp!.SizeDelta.X / rich.Size) * 2) - 2);
+        if (rtComp != null && RichText is { Size: > 0 } rich) SetCharNumInLine(((int)(rtComp.SizeDelta.X / rich.Size) * 2) - 2);
     }
 
     /// <summary>Shows what its description has for this state.</summary>
     public override void SetChangeState(int state)
     {
-        if (!HasData) return;
-        foreach (var preset in Data.presetDataList.FindAll(preset => preset.presetId == state)) SetTextPresetData(preset);
+        foreach (var preset in PresetsOf(state)) SetTextPresetData(preset);
     }
 
     public override void UpdateColor(Color? assignColor)
@@ -123,23 +122,13 @@ public sealed class TextView : UIComponent
 
     /// <param name="id">A row of the table of outlines.</param>
     [ForScripts]
-    public void SetOutline(uint id) => OutLineManager.Instance.OrderMaterialRes(id, OnTextMaterialBack);
+    public void SetOutline(uint id) => OrderOutline(id);
 
     /// <summary>Sets the colours of the corners. One that is empty or no colour leaves its corner as it is.</summary>
     [ForScripts]
     public void SetGradient(string? topLeftColor, string? topRightColor, string? bottomLeftColor, string? bottomRightColor)
     {
-        if (!textEffectComp.Exists()) return;
-        Read(topLeftColor, ref textEffectComp.topLeftColor);
-        Read(topRightColor, ref textEffectComp.topRightColor);
-        Read(bottomLeftColor, ref textEffectComp.bottomLeftColor);
-        Read(bottomRightColor, ref textEffectComp.bottomRightColor);
-        textEffectComp.MarkVerticesDirty();
-
-        static void Read(string? text, ref Color corner)
-        {
-            if (HtmlColor.TryParse(text, out var color)) corner = color;
-        }
+        if (textEffectComp.Exists()) textEffectComp.SetColors(topLeftColor, topRightColor, bottomLeftColor, bottomRightColor);
     }
 
     /// <inheritdoc cref="SetGradient(string?, string?, string?, string?)"/>
