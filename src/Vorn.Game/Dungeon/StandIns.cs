@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Net;
@@ -17,8 +18,6 @@ public sealed class LevelManager
     public bool IsCheckingRes { get; set; }
 
     public int CurrentDupID { get; set; } = 1000;
-
-    public float LoadingProgress { get; set; }
 
     public void Init()
     {
@@ -138,4 +137,11 @@ public sealed class DupLoadFactory : AbstractLoadFactory
     public override void StartDownloadRes() => Percent = 1;
 
     public override void Destroy(string reason) { }
+}
+
+public sealed class DupDataManager
+{
+    public static DupDataManager Instance => Shared.Of<DupDataManager>();
+
+    public Vector3 GetPosByID(int id) => Vector3.Zero;
 }

@@ -54,6 +54,10 @@ public sealed class LoadController : Component
         return path;
     }
 
+    /// <summary>Loads and decrypts a text file from the content server, whatever this machine has.</summary>
+    internal void FetchTextFile(string path, LoadResFinishDelegate doFinish, ResExtType extType) =>
+        normalPriorityList.Add(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt: false) { SkipsLocalFiles = true });
+
     /// <inheritdoc cref="ResServerLoadHelper"/>
     public string LoadFromResServer(FileInfoData fid, LoadResFinishDelegate? doFinish)
     {

@@ -157,15 +157,26 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static float GetScreenOffset() => Config.hasBanner ? Config.offsetPercent * App.Current.Screen.Width : 0;
 
-    /// <summary>The address is escaped as a whole; only what then still is a web address opens.</summary>
+    /// <summary>Shows the page on which players praise the game.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
-    public static void OpenPraiseUrl(string url) => App.Current.Device.OpenAddress(Uri.EscapeDataString(url));
+    public static void OpenPraiseUrl(string url) => NativeInterfaceHelp.OpenUrl(url);
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ShowCommunity() => NativeInterfaceHelp.CallNative("showCommunity", "");
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ShowForumPage(string url) { }
+
+    /// <summary>Hands a picture that the host has named over as a small JPEG.</summary>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void GetPhonePhoto(string imgPath, int sign, BaseDelegate<int, ByteArray>? callBack) =>
+        AndroidPhoto.Instance.GetPhoto(imgPath, sign, callBack);
+
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void OpenPhoneGallery() => AndroidPhoto.Instance.OpenGallery();
+
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void OpenPhoneCamera() => AndroidPhoto.Instance.OpenCamera();
 
     static void ShowConnectFailed()
     {

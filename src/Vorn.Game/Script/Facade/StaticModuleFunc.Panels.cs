@@ -8,18 +8,6 @@ namespace Vorn.Core;
 // Panels, and what fills their lists.
 public static partial class StaticModuleFunc
 {
-    public static Font? DefaultFont
-    {
-        get => Characters.DefaultFont;
-        set => Characters.DefaultFont = value;
-    }
-
-    public static Font? SpecialFont
-    {
-        get => Characters.SpecialFont;
-        set => Characters.SpecialFont = value;
-    }
-
     /// <summary>Opens a full panel, or takes over the one that is open.</summary>
     /// <param name="callback">Gets its name and the panel when that is loaded, which may be now.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]

@@ -70,8 +70,7 @@ public sealed class PHPTool
             var path = PathManager.PersistentDataPath + fileName;
             // Names that lead out of the folder are refused there.
             App.Current.Files.Write(path, request.Bytes);
-            var bytes = new ByteArray();
-            bytes.SetData(request.Bytes);
+            var bytes = new ByteArray(request.Bytes);
             callBack(path, bytes);
         });
 
