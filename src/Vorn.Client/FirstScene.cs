@@ -7,11 +7,8 @@ namespace Vorn.Client;
 /// <summary>The scene that the program begins with: a camera, and what starts the game.</summary>
 static class FirstScene
 {
-    public static void Build(Options options)
+    public static void Build()
     {
-        var servers = Shared.Of<SignInServers>();
-        (servers.GameHost, servers.GamePort) = options.Server;
-
         GameAssets.AddTo(App.Current.Bundles.Types);
         var world = App.Current.World;
         var camera = world.Create("Main Camera").Add<Camera>();

@@ -8,12 +8,12 @@ namespace Vorn.Client;
 sealed record Options
 {
     const string Usage = """
-        vorn [--package PATH] [--home FOLDER] [--server HOST:PORT] [--size WIDTHxHEIGHT]
-             [--frame-length]
+        vorn [--package PATH] [--home FOLDER] [--size WIDTHxHEIGHT]
+             [--servers-here] [--frame-length]
             --package       what was installed: a folder or a zip file; by default "package" beside the program
             --home          where settings and downloads are kept
-            --server        the game server
             --size          the picture's pixels, 720x1280 for example
+            --servers-here  all servers run on this machine, so it needs no network
             --frame-length  counts each frame as 1/60 s, however long it takes
         """;
 
@@ -22,9 +22,9 @@ sealed record Options
     public string Home { get; private init; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Vorn");
 
-    public (string Host, int Port) Server { get; private init; } = ("127.0.0.1", 0);
-
     public (int Width, int Height)? Size { get; private init; }
+
+    public bool ServersAreHere { get; private init; }
 
     public float? FrameLength { get; private init; }
 
@@ -36,6 +36,7 @@ sealed record Options
         while (left.TryDequeue(out var name))
         {
             if (name == "--frame-length") options = options with { FrameLength = 1 / 60f };
+            else if (name == "--servers-here") options = options with { ServersAreHere = true };
             else options = (left.TryDequeue(out var value) ? options.With(name, value) : null) ?? throw new StartFailure(Usage);
         }
         if (!Path.Exists(options.Package)) throw new StartFailure($"There is no package '{options.Package}'.");
@@ -47,23 +48,16 @@ sealed record Options
         Package = Package,
         Size = Size,
         FrameLength = FrameLength,
-        ServersAreHere = Server.Host == "127.0.0.1",
+        ServersAreHere = ServersAreHere,
     };
 
     Options? With(string name, string value) => name switch
     {
         "--package" => this with { Package = Path.GetFullPath(value) },
         "--home" => this with { Home = Path.GetFullPath(value) },
-        "--server" when ReadServer(value) is { } server => this with { Server = server },
         "--size" when ReadSize(value) is { } size => this with { Size = size },
         _ => null,
     };
-
-    static (string Host, int Port)? ReadServer(string text)
-    {
-        var colon = text.LastIndexOf(':');
-        return colon > 0 && ReadNumber(text[(colon + 1)..], 1, ushort.MaxValue) is { } port ? (text[..colon], port) : null;
-    }
 
     static (int Width, int Height)? ReadSize(string text)
     {

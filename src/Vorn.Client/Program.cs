@@ -15,7 +15,7 @@ try
     }
     using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
     using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-    FirstScene.Build(options);
+    FirstScene.Build();
     app.Run();
     return app.ExitCode;
 }

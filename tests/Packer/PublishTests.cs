@@ -48,7 +48,8 @@ public sealed class PublishTests : IDisposable
         shop.Write("BuiltIn/Loading/hot_tip.txt", "more tips");
         Assert.Equal(versions[^1], Publish());
         var list = Encoding.UTF8.GetString(shop.Files()["package/assets/res/info.txt"]);
-        Assert.StartsWith($"{versions[^1]}\n000000000000\n{Script} ", list);
+        Assert.StartsWith($"{versions[^1]}\n000000000000\n", list);
+        Assert.Contains($"\n{Script} ", list);
     }
 
     /// <summary>As any client reads it: worked out here by other means than the packer's.</summary>

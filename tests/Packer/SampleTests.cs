@@ -99,7 +99,10 @@ public sealed class SampleTests : IDisposable
         foreach (var panel in panels)
         {
             Assert.Equal(UICompInstance.PanelStatus.Normal, panel.Status);
-            var (images, texts) = (panel.GameObj!.GetAll<Image>(), panel.GameObj.GetAll<Text>());
+            // Lists only cut off what they hold, and item cells are empty until a script fills them.
+            var images = panel.Elements.Where(static element => element.HasImageCompData)
+                .Select(static element => element.Object.Get<Image>()!);
+            var texts = panel.GameObj!.GetAll<Text>();
             Assert.All(images, static image => Assert.True(image is { Sprite: not null, Color.A: > 0 }, image.Object.Name));
             Assert.All(texts, static text => Assert.True(text.Font != null, text.Object.Name));
         }

@@ -2,6 +2,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Protocol;
+using Vorn.UI;
 
 namespace Vorn.Packing.Tests;
 
@@ -125,6 +126,41 @@ public sealed class SourceKindTests : IDisposable
         Assert.Equal(["assets/res/map/bg.svg", "assets/res/tip.txt"], Pack("pkg/pre.bndl").Names);
         Assert.Equal([1, 2, 3], shop.Files()["film.mp4"]);
         Assert.Equal("PNG", System.Text.Encoding.ASCII.GetString(shop.Files()["moon.png"], 1, 3));
+    }
+
+    [Fact]
+    public void A_panel_in_the_short_form_becomes_a_description()
+    {
+        shop.Write("bag.panel.json", """
+            {
+              "slot": { "type": "button_1", "from": "top", "at": [4, -8], "size": [20, 10], "times": 4, "row": 2, "step": [30, -40], "image": "a/b", "chosen": "a/c" },
+              "count": { "type": "text_1", "in": "slot", "from": "all", "align": "top right" },
+            }
+            """);
+        var panel = (UIGroupVO)Pack("bag.bndl").LoadAll()[0];
+        Assert.Equal(
+            ["slot_1:", "slot_2:", "slot_3:", "slot_4:", "count_1:slot_1", "count_2:slot_2", "count_3:slot_3", "count_4:slot_4"],
+            panel.elemDataList.Select(static element => $"{element.customId}:{element.parentId}"));
+        var (last, count) = (panel.elemDataList[3], panel.elemDataList[4]);
+        Assert.Equal((3, new Vector3(34, -48, 0), new Vector2(0.5f, 1)), (last.elemOrder, last.rtCompData!.position, last.rtCompData.anchorMin));
+        Assert.Equal(["a/b", "a/c"], last.presetDataList.Select(static look => look.spriteName));
+        Assert.Equal((0, Vector2.One, 2), (count.elemOrder, count.rtCompData!.anchorMax, count.textCompData!.alignment));
+    }
+
+    [Fact]
+    public void A_wrong_panel_tells_the_element()
+    {
+        shop.Write("bag.panel.json", """
+            {
+              "a": { "type": "text_1", "in": "b" },
+              "b": { "type": "text_1", "frm": "top" },
+              "c": { "type": "text_1", "from": "here" }
+            }
+            """);
+        var problems = shop.Pack().Problems;
+        Assert.Equal([2, 3, 4], problems.Select(static problem => problem.Line));
+        Assert.Equal(("There is no 'b' above it.", "There is no place 'here'."), (problems[0].Text, problems[2].Text));
+        Assert.Contains("frm", problems[1].Text);
     }
 
     [Fact]

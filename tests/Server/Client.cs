@@ -16,6 +16,9 @@ sealed class Client : IDisposable
 
     public Client(int port) => socket.Connect(IPAddress.Loopback, port);
 
+    /// <summary>As it was when the role came into the game.</summary>
+    public BagInitRsp? Bag { get; private set; }
+
     public NetworkStream Stream => socket.GetStream();
 
     public void Send(Message message) => Send(Packets.IdOf(message.MessageType), MessageCodec.Encode(message));
@@ -55,6 +58,8 @@ sealed class Client : IDisposable
         var state = await Get<RoleInitRsp>();
         await Get<FuncInitRsp>();
         await Get<GuideInitRsp>();
+        Bag = await Get<BagInitRsp>();
+        Assert.Equal(200, Assert.Single((await Get<AssetInitRsp>()).assets).assetNum);
         return state;
     }
 

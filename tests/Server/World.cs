@@ -45,10 +45,18 @@ sealed class World : IAsyncDisposable
     public async Task<(Client Client, AuthRsp Answer)> Join(string account) =>
         await SignIn(await Web.GetToken("User.register", account));
 
-    public async Task<(Client Client, AuthRsp Answer)> SignIn(string token)
+    public async Task<(Client Client, AuthRsp Answer)> SignIn(string token, int realm = 0)
     {
         var client = Connect();
-        return (client, await client.Ask<AuthRsp>(new AuthReq { token = token }));
+        return (client, await client.Ask<AuthRsp>(new AuthReq { token = token, entryId = realm }));
+    }
+
+    /// <summary>A client whose role is new, and in the game.</summary>
+    public async Task<Client> Play(string account, string nick, int realm = 1)
+    {
+        var (client, _) = await SignIn(await Web.GetToken("User.register", account), realm);
+        await client.Enter((await client.Ask<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = 1, sex = 1 })).roleId);
+        return client;
     }
 
     public async ValueTask DisposeAsync()

@@ -4,6 +4,7 @@ using Vorn.Engine;
 using Vorn.Engine.Platform;
 using Vorn.Gallery;
 using Vorn.Gallery.Sheets;
+using Vorn.World.Tests;
 using static SDL.SDL3;
 
 namespace Vorn.Window.Tests;
@@ -48,7 +49,7 @@ public sealed class PersonTests
         visit.Take();
         Assert.Equal("To the Peach Blossom Spring:\n", letter.Message.Content);
         Compose("");
-        Commit("桃花");
+        Person.Commit("桃花");
         visit.StepUntil(() => letter.Message.Content.EndsWith("\n桃花", StringComparison.Ordinal));
         Assert.Empty(visit.Lines);
     }
@@ -73,12 +74,6 @@ public sealed class PersonTests
     {
         var editing = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Keep(text) };
         var e = new SDL_Event { edit = editing };
-        Assert.True(SDL_PushEvent(&e));
-    }
-
-    static unsafe void Commit(string text)
-    {
-        var e = new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Keep(text) } };
         Assert.True(SDL_PushEvent(&e));
     }
 

@@ -66,6 +66,7 @@ sealed class PublishRun : IDisposable
         var late = ReadLatePaths();
         var files = Tree.Files(Path.Combine(Packed, "Content"))
             .Select(file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), Array.Exists(late, file.Name.StartsWith)))
+            .Append(StoredFile.Make("pb/messages.pb", File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "messages.pb")), false))
             .OrderBy(static file => file.Name, StringComparer.Ordinal).ToList();
         var isInstalledAnew = Install(files);
         var (version, isNew) = versions.Add(files);

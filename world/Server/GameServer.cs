@@ -23,6 +23,7 @@ sealed class GameServer : IAsyncDisposable
         world = new WorldThread(time, log);
         backEnd = new BackEnd(DataFolder.WebKey(settings.Folder), log);
         _ = new StartUp(backEnd, log);
+        backEnd.On("Server.list", _ => Answer.Success(Realms.List("127.0.0.1", Port)));
         if (settings.Content != null) _ = new ContentVersions(backEnd, settings.Content, () => $"http://127.0.0.1:{WebPort}");
 
         var routes = new Routes(log);
@@ -33,7 +34,10 @@ sealed class GameServer : IAsyncDisposable
         var accounts = new Accounts(backEnd, journal, world, settings, time);
         var roles = new Roles(routes, journal, time, random);
         var sessions = new Sessions(routes, accounts, roles, settings, time);
-        _ = new Entrance(routes, sessions, roles, settings, time);
+        var entrance = new Entrance(routes, sessions, roles, settings, time);
+        _ = new Bags(routes, journal, entrance, sessions);
+        _ = new Rankings(routes, roles);
+        _ = new Chat(routes, entrance, sessions, time);
 
         listener.Ended += sessions.Part;
         world.Every(TimeSpan.FromSeconds(10), sessions.EndAbsent);

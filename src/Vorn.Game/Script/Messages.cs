@@ -29,6 +29,10 @@ public static class Messages
         }
     }
 
+    /// <summary>Under which number a message travels.</summary>
+    public static int IdOf(string name) =>
+        Enum.TryParse<EProtocol>(name, out var id) ? (int)id : throw new ScriptError($"There is no message '{name}'.");
+
     /// <summary>Messages.Decode("Name", buffer): the table.</summary>
     public static int Decode(ScriptStack stack)
     {

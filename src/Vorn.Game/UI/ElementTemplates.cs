@@ -25,6 +25,8 @@ sealed class ElementTemplates
         }
     }
 
+    public bool IsEmpty => elemPrefabDict.Count == 0;
+
     public SceneObject? Find(string name) => elemPrefabDict.GetValueOrDefault(name);
 
     /// <summary>May be called again when more may have arrived.</summary>

@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Draws the message box with the immediate GUI, over everything else, until there are panels.</summary>
+/// <summary>Draws the message box with the immediate GUI, over everything else, while there are no panels.</summary>
 sealed class MsgBoxView : Component
 {
     const int Closed = 0, Confirm = 1, Cancel = 2;
@@ -15,7 +15,7 @@ sealed class MsgBoxView : Component
 
     protected override void OnGui()
     {
-        if (MsgBoxManager.Instance.Request is not { } request) return;
+        if (MsgBoxManager.Instance is not { Request: { } request, IsDrawn: true }) return;
         var (gui, screen) = (App.Gui, ReferenceScreen.Whole);
         gui.Depth = -1;
         text.Size = screen.FontSize(22);

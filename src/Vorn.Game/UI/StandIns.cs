@@ -24,17 +24,6 @@ public sealed class HUDManager
     public void DoWhenFullScreenUIClose() { }
 }
 
-public sealed class BlackImgManager
-{
-    public static BlackImgManager Instance => Shared.Of<BlackImgManager>();
-
-    public void Init() { }
-
-    public void Reset() { }
-
-    public void Destroy() { }
-}
-
 /// <summary>The bars of the boss and of the player who are being fought.</summary>
 public sealed class BloodUIManager
 {

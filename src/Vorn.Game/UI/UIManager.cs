@@ -22,6 +22,9 @@ public sealed class UIManager
     /// <inheritdoc cref="ElementTemplates.AreThere"/>
     internal bool HasTemplates => templates.AreThere;
 
+    /// <summary>False before the first content is there.</summary>
+    internal bool CanShowPanels => templates.AreThere && !templates.IsEmpty;
+
     public void Init()
     {
         fullScreenUIWatcher.Init();

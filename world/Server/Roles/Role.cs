@@ -4,7 +4,8 @@ namespace Vorn.Server;
 
 /// <param name="Career">The class of the character, 1 to 4.</param>
 /// <param name="Sex">1 or 2.</param>
-sealed record Role(long Id, long Account, string Name, int Career, int Sex, DateTimeOffset Created, int Level = 1, long Exp = 0)
+sealed record Role(
+    long Id, long Account, string Name, int Career, int Sex, DateTimeOffset Created, int Realm = Realms.First, int Level = 1, long Exp = 0)
 {
     const int PlayerActor = 1;
     const int Health = 1000;
@@ -16,7 +17,7 @@ sealed record Role(long Id, long Account, string Name, int Career, int Sex, Date
 
     public AuthRoleInfo ToEntry() => new()
     {
-        id = Id, nick = Name, level = Level, career = Career, sex = Sex, createTime = CreateTime, targetServer = Roles.ServerId,
+        id = Id, nick = Name, level = Level, career = Career, sex = Sex, createTime = CreateTime, targetServer = Realm,
     };
 
     public RoleInitRsp ToInit() => new()
@@ -33,7 +34,7 @@ sealed record Role(long Id, long Account, string Name, int Career, int Sex, Date
             fighterProp = new PFighterProp { hpmax = Health, hp = Health, movespeed = Speed },
             playerProp = new PPlayerProp
             {
-                playerId = Id, nick = Name, level = Level, roleType = Career, sex = Sex, serverId = Roles.ServerId,
+                playerId = Id, nick = Name, level = Level, roleType = Career, sex = Sex, serverId = Realm,
             },
         },
     };

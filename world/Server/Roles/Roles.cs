@@ -5,8 +5,6 @@ namespace Vorn.Server;
 /// <summary>The roles of all accounts.</summary>
 sealed class Roles
 {
-    public const int ServerId = 1;
-
     const int MaxRoles = 4;
     const int Careers = 4;
     const int Sexes = 2;
@@ -26,15 +24,17 @@ sealed class Roles
         routes.On<CreateNickReq>(Suggest);
     }
 
-    public IEnumerable<AuthRoleInfo> List(long account) => OfAccount(account).Select(role => role.ToEntry());
+    public IEnumerable<AuthRoleInfo> List(Session session) => Of(session).Select(role => role.ToEntry());
 
-    /// <returns>Null when there is no such role, or it is another account's.</returns>
-    public Role? Find(long account, long id) => roles.Find(id) is { } role && role.Account == account ? role : null;
+    /// <returns>Null when there is no such role, or it is another account's or another realm's.</returns>
+    public Role? Find(Session session, long id) => roles.Find(id) is { } role && IsOf(session, role) ? role : null;
+
+    public IEnumerable<Role> InRealm(int realm) => roles.All.Where(role => role.Realm == realm);
 
     void List(Session session, RoleListReq message)
     {
         var answer = new RoleListRsp();
-        answer.rolelist.AddRange(List(session.Account));
+        answer.rolelist.AddRange(List(session));
         session.Send(answer);
     }
 
@@ -44,19 +44,20 @@ sealed class Roles
         // A client that knows no sexes gets the first.
         var sex = message.sexSpecified ? message.sex : 1;
         var answer = new CreateRoleRsp();
-        var error = Check(session.Account, name, message.roleType, sex);
+        var error = Check(session, name, message.roleType, sex);
         if (error == EProtoErrorCode.Success)
-            answer.roleId = roles.Add(id => new Role(id, session.Account, name, message.roleType, sex, time.GetUtcNow())).Id;
+            answer.roleId = roles.Add(id =>
+                new Role(id, session.Account, name, message.roleType, sex, time.GetUtcNow(), session.Realm)).Id;
         else
             answer.errCode = (int)error;
-        answer.rolelist.AddRange(List(session.Account));
+        answer.rolelist.AddRange(List(session));
         session.Send(answer);
     }
 
-    EProtoErrorCode Check(long account, string name, int career, int sex)
+    EProtoErrorCode Check(Session session, string name, int career, int sex)
     {
         if (career is < 1 or > Careers || sex is < 1 or > Sexes) return EProtoErrorCode.RoleTypeError;
-        if (OfAccount(account).Count() >= MaxRoles) return EProtoErrorCode.RoleNumUpLimit;
+        if (Of(session).Count() >= MaxRoles) return EProtoErrorCode.RoleNumUpLimit;
         var error = RoleNames.Check(name);
         if (error != EProtoErrorCode.Success) return error;
         return IsTaken(name) ? EProtoErrorCode.NameNotAvailable : EProtoErrorCode.Success;
@@ -65,7 +66,7 @@ sealed class Roles
     void Delete(Session session, DelRoleReq message)
     {
         var answer = new DelRoleRsp { roleId = message.roleId };
-        if (Find(session.Account, message.roleId) is null) answer.retcode = (int)EProtoErrorCode.RoleNotExist;
+        if (Find(session, message.roleId) is null) answer.retcode = (int)EProtoErrorCode.RoleNotExist;
         else if (session.Player?.Role.Id == message.roleId) answer.retcode = (int)EProtoErrorCode.SystemError;
         else roles.Remove(message.roleId);
         session.Send(answer);
@@ -76,5 +77,7 @@ sealed class Roles
 
     bool IsTaken(string name) => roles.All.Any(role => Names.Same(role.Name, name));
 
-    IEnumerable<Role> OfAccount(long account) => roles.All.Where(role => role.Account == account);
+    IEnumerable<Role> Of(Session session) => roles.All.Where(role => IsOf(session, role));
+
+    static bool IsOf(Session session, Role role) => role.Account == session.Account && role.Realm == session.Realm;
 }

@@ -23,23 +23,27 @@ sealed class Entrance
         sessions.Resumed += player => SendToMap(player, resumed: true);
     }
 
+    /// <summary>Raised when a role has come into the game, before it goes to its map.</summary>
+    public event Action<Player>? Entered;
+
     void Enter(Session session, SelectRoleReq message)
     {
         var now = time.GetUtcNow();
         // Pressed twice. Later it means that the client has gone back to the choice, or has never got the answer.
         if (session.Player is { } before && before.Role.Id == message.id && now - before.Entered < doublePress) return;
-        if (roles.Find(session.Account, message.id) is not { } role)
+        if (roles.Find(session, message.id) is not { } role)
         {
             session.Send(new SelectRoleRsp { errCode = (int)EProtoErrorCode.RoleNotExist, id = message.id });
             return;
         }
         var player = session.Player = new Player(session, role, ++lastUid, now);
         player.Send(new SelectRoleRsp { id = role.Id });
-        player.Send(new EnterGameRsp { playerId = role.Id, serverId = Roles.ServerId });
+        player.Send(new EnterGameRsp { playerId = role.Id, serverId = role.Realm });
         player.Send(new SyncServerTimeRsp { serverTime = now.ToUnixTimeMilliseconds() });
         player.Send(role.ToInit());
         player.Send(new FuncInitRsp());
         player.Send(new GuideInitRsp());
+        Entered?.Invoke(player);
         SendToMap(player, resumed: false);
     }
 

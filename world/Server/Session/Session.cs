@@ -2,13 +2,17 @@ using Vorn.Protocol;
 
 namespace Vorn.Server;
 
-/// <summary>An account that has signed in. It outlives its connection for a while. Belongs to the world thread.</summary>
-sealed class Session(string token, long account)
+/// <summary>
+/// An account that has signed in to one of the realms. It outlives its connection for a while. Belongs to the world thread.
+/// </summary>
+sealed class Session(string token, long account, int realm)
 {
     /// <summary>Takes the session up again on a new connection.</summary>
     public string Token => token;
 
     public long Account => account;
+
+    public int Realm => realm;
 
     /// <summary>Null while the client is away.</summary>
     public Connection? Connection { get; set; }

@@ -29,6 +29,9 @@ sealed class Sessions
     /// <summary>Raised when a player is back after a broken link. His client has forgotten all that it saw.</summary>
     public event Action<Player>? Resumed;
 
+    /// <summary>All who are in the game, away or not.</summary>
+    public IEnumerable<Player> Players => sessions.Values.Select(session => session.Player).OfType<Player>();
+
     /// <summary>The connection has ended; its session waits for another.</summary>
     public void Part(Connection connection)
     {
@@ -49,17 +52,19 @@ sealed class Sessions
 
     void SignIn(Connection connection, AuthReq message)
     {
-        if (accounts.Redeem(message.token ?? "") is not { } account)
+        // A client that knows no realms gets the first.
+        var realm = message.entryId == 0 ? Realms.First : message.entryId;
+        if (accounts.Redeem(message.token ?? "") is not { } account || !Realms.Has(realm))
         {
             connection.Send(new AuthRsp { errCode = (int)EProtoErrorCode.SystemError });
             return;
         }
         foreach (var old in sessions.Values.Where(old => old.Account == account.Id)) TakeOver(old, connection);
-        var session = new Session(RandomNumberGenerator.GetHexString(32, lowercase: true), account.Id);
+        var session = new Session(RandomNumberGenerator.GetHexString(32, lowercase: true), account.Id, realm);
         sessions.Add(session.Token, session);
         Join(session, connection);
         var answer = new AuthRsp { session = session.Token };
-        answer.rolelist.AddRange(roles.List(account.Id));
+        answer.rolelist.AddRange(roles.List(session));
         session.Send(answer);
     }
 

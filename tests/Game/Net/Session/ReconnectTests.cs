@@ -138,9 +138,8 @@ public class ReconnectTests
     public void A_session_that_the_player_has_left_is_not_taken_up_again()
     {
         using var game = new ConnectedGame();
-        SignInPage.Open();
-        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterLoginScene);
-        MainUpdate.Instance.ResetAccount(true);
+        StaticModuleFunc.SetNeedReconnectState(false);
+        StaticModuleFunc.ReEnterLoginScene();
         // As after a long pause.
         NetworkStateManager.Instance.TryReconnect();
         game.Step();

@@ -1,0 +1,81 @@
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.Game.Tests;
+
+public sealed class MsgBoxTests : IDisposable
+{
+    readonly PanelStage stage = new();
+    readonly List<int> answers = [];
+
+    public MsgBoxTests()
+    {
+        string Button(string id, int x) => PanelStage.Element("button_1", id).Replace("\"deltaSize\"", $"\"position\": [{x}, 0, 0], \"deltaSize\"");
+        string Words(string id) => PanelStage.Element("text_1", id, PanelStage.Text);
+        stage.Install(
+            "msg_tip", PanelStage.Element("image_1", "bg_img").Replace("[100, 50]", "[500, 300]"), Button("ok_btn", -150),
+            Button("cancel_btn", 150), Button("mid_ok_btn", 0), Words("ok_txt"), Words("cancel_txt"), Words("title_txt"), Words("content_txt"),
+            Button("close_btn", 2000));
+    }
+
+    static UICompInstance? Panel => UICompInstanceManager.Instance.GetUsingUIPanel("msg_tip");
+
+    static IEnumerable<Image> Dimming =>
+        UIRoot.Instance.Object.GetAll<Image>().Where(static image => image.Object.Name == "blackImage" && image.Enabled);
+
+    public void Dispose() => stage.Dispose();
+
+    [Theory]
+    [InlineData(2, 210, 1)]
+    [InlineData(2, 510, 2)]
+    [InlineData(1, 360, 1)]
+    [InlineData(1, 20, 0)]
+    public void A_tap_closes_the_box_and_tells_which_it_was(int buttons, int x, int answer)
+    {
+        Show(buttons, "first");
+        Show(buttons, "second");
+        stage.Stage.StepUntil(() => Panel?.Status == UICompInstance.PanelStatus.Normal);
+        Assert.Equal("second", Panel!.GetElement("content_txt")!.Object.Get<Text>()!.Content);
+        Assert.Single(Dimming);
+        stage.Stage.Step(frames: 3);
+        stage.Press(x, 640);
+        stage.Release(x, 640);
+        Assert.Equal([answer], answers);
+        Assert.Null(Panel);
+        Assert.Empty(Dimming);
+    }
+
+    [Fact]
+    public void A_box_that_is_closed_while_it_loads_never_comes()
+    {
+        Show(1, "");
+        MsgBoxManager.Instance.Destroy();
+        stage.Stage.Step(frames: 20);
+        Assert.Empty(Dimming);
+        Assert.Equal("", stage.Notices);
+    }
+
+    [Fact]
+    public void The_dimming_lies_below_the_latest_and_then_below_the_highest_that_is_left()
+    {
+        var layer = BlackImgManager.Instance;
+        layer.ShowBlackImg(100, "");
+        layer.ShowBlackImg(50, "");
+        Assert.Equal(50, Depth());
+        layer.ShowGuideImg();
+        layer.HideBlackImg();
+        Assert.Equal(90, Depth());
+        layer.HideGuideImg();
+        Assert.Equal(90, Depth());
+        layer.HideBlackImg();
+        Assert.Equal(50, Depth());
+        layer.HideBlackImg();
+        Assert.Empty(Dimming);
+
+        static int Depth() => Dimming.Single().Transform.Parent!.Object.Get<Canvas>()!.SortingOrder;
+    }
+
+    void Show(int buttons, string content) => MsgBoxManager.Instance.ShowMsgBox(
+        new ShowMsgBoxReq { buttonCount = buttons, content = content, clickCallback = answers.Add });
+}

@@ -1,0 +1,80 @@
+using CusProtobuf;
+
+namespace Vorn.Server.Tests;
+
+public sealed class GameTests
+{
+    [Fact]
+    public async Task A_bag_changes_as_its_player_wishes_and_the_client_hears_of_it()
+    {
+        await using var world = await World.Start();
+        var client = await world.Play("Mira", "云清歌");
+        var (pills, chest) = (Find(2001), Find(3001));
+        Assert.Equal((30, 22), (client.Bag!.openSlotNum, client.Bag.freeSlotNum));
+
+        client.Send(new SplitItemReq { uid = pills.uid, num = 10 });
+        Assert.Equal(20, Assert.Single((await client.Get<UpdatePackItemRsp>()).packItemList).itemNum);
+        var part = Assert.Single((await client.Get<CreatePackItemRsp>()).packItemList);
+        Assert.Equal((2001, 10), (part.itemId, part.itemNum));
+        await client.Get<SplitItemRsp>();
+
+        client.Send(new UseItemReq { itemUid = chest.uid, itemNum = 2 });
+        Assert.Equal(1, Assert.Single((await client.Get<UpdatePackItemRsp>()).packItemList).itemNum);
+        Assert.Equal(376, Assert.Single((await client.Get<UpdateAssetRsp>()).assets).assetNum);
+        Assert.Equal((0, 3001), (await client.Get<UseItemRsp>()) is var used ? (used.errCode, used.itemId) : default);
+
+        client.Send(new SellItemReq { itemUid = part.uid, itemNum = 10 });
+        Assert.Equal(part.uid, Assert.Single((await client.Get<DestroyPackItemRsp>()).uidList));
+        Assert.Equal(426, Assert.Single((await client.Get<UpdateAssetRsp>()).assets).assetNum);
+        await client.Get<SellItemRsp>();
+
+        client.Send(new OpenBagSlotReq { num = 5 });
+        await client.Get<UpdateAssetRsp>();
+        Assert.Equal(35, (await client.Get<OpenBagSlotRsp>()).openSlotNum);
+
+        // Nobody gets what he hasn't got.
+        Assert.Equal(100, (await client.Ask<UseItemRsp>(new UseItemReq { itemUid = chest.uid, itemNum = 2 })).errCode);
+        Assert.Equal(100, (await client.Ask<SellItemRsp>(new SellItemReq { itemUid = chest.uid, itemNum = -5 })).errCode);
+        var twice = new BatchSellItemReq();
+        twice.uidList.AddRange([pills.uid, pills.uid]);
+        Assert.Equal(100, (await client.Ask<BatchSellItemRsp>(twice)).errCode);
+        Assert.Equal(100, (await client.Ask<OpenBagSlotRsp>(new OpenBagSlotReq { num = 26 })).errCode);
+
+        PPackItem Find(int kind) => client.Bag!.packItemList.Single(item => item.itemId == kind);
+    }
+
+    [Fact]
+    public void Sorting_brings_equal_items_together()
+    {
+        var bag = Bag.ForBeginner;
+        var pills = bag.Items.Single(item => item.Kind == 2001);
+        var sorted = bag.Split(pills.Uid, 4)!.Take(bag.Items[0].Uid, 1)!.Sort();
+        Assert.Equal(30, sorted.Items.Single(item => item.Kind == 2001).Count);
+        Assert.Equal(Enumerable.Range(1, 7), sorted.Items.Select(item => item.Slot));
+    }
+
+    [Fact]
+    public async Task Players_hear_and_see_each_other_in_their_own_realm()
+    {
+        await using var world = await World.Start();
+        var (mira, tom) = (await world.Play("Mira", "云清歌"), await world.Play("Tom", "萧长风"));
+        var stranger = await world.Play("Ann", "白若兰", realm: 2);
+        mira.Send(new ChannelChatReq { channelType = 2, content = new PChatContent { text = " 大家好😀 ", voiceGuid = "x" } });
+        foreach (var client in new[] { mira, tom })
+        {
+            var heard = await client.Get<ChannelChatMsgRsp>();
+            var line = Assert.Single(heard.msgList);
+            Assert.Equal((2, "云清歌", "大家好😀", ""), (heard.channelType, line.sender!.nick, line.content!.text, line.content.voiceGuid ?? ""));
+        }
+
+        var ranking = (await stranger.Ask<GetRankRsp>(new GetRankReq { rankType = 2 })).mList;
+        Assert.Equal(100, ranking.Count);
+        Assert.Equal(ranking.OrderByDescending(member => member.ce), ranking);
+        Assert.Empty((await stranger.Ask<GetRankRsp>(new GetRankReq { rankType = 9 })).mList);
+        // A role belongs to its realm.
+        var (again, answer) = await world.SignIn(await world.Web.GetToken("User.login", "Ann"), realm: 1);
+        Assert.Empty(answer.rolelist);
+        Assert.Equal(1, (await world.SignIn(await world.Web.GetToken("User.login", "Ann"), realm: 99)).Answer.errCode);
+        again.Dispose();
+    }
+}

@@ -1,0 +1,191 @@
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>The sample world as a person plays it, with real programs, messages, clicks and keys.</summary>
+public sealed class PlayTests : IDisposable
+{
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-world-");
+    readonly string world = GameWindow.Publish();
+
+    public void Dispose() => folder.Delete(recursive: true);
+
+    [Fact]
+    public void A_person_signs_in_and_plays()
+    {
+        using var person = new Person();
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using (var game = Start(person, server))
+        {
+            game.Keep("login");
+            game.Click("login_view", "server");
+            game.See("server_view");
+            game.Keep("servers");
+            game.Click("server_view", "server_2");
+            game.Write("login_view", "account", "Mira");
+            game.Write("login_view", "password", "open sesame");
+            game.Click("login_view", "register");
+
+            game.See("create_view");
+            game.Click("create_view", "career_2");
+            game.Click("create_view", "sex_2");
+            game.Click("create_view", "dice");
+            game.Until(() => GameWindow.Read("create_view", "nick") != "");
+            game.Keep("role-creation");
+            game.Click("create_view", "create");
+            game.See("role_view");
+            game.Keep("roles");
+            game.Click("role_view", "delete_1");
+            game.See("msg_tip");
+            game.Keep("message-box");
+            game.Click("msg_tip", "cancel_btn");
+            game.Click("role_view", "enter_1");
+            game.See("home_view");
+            game.Keep("home");
+
+            LookIntoTheBag(game);
+            LookAtTheRanking(game);
+            Chat(game);
+            game.Click("home_view", "settings");
+            game.See("settings_view");
+            game.Click("settings_view", "less_1");
+            game.Click("settings_view", "check_3");
+            game.Keep("settings");
+            Break(game);
+            game.Click("settings_view", "leave");
+            game.See("login_view");
+            Assert.False(NetworkManager.Instance.IsConnect);
+            Check(game, server);
+        }
+        // The next start knows it all.
+        using (var game = Start(person, server))
+        {
+            Assert.Equal((0.9f, 0), (GameSetting.GetBGMVolume(), GameSetting.GetShowTitle()));
+            Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
+            game.Until(() => GameWindow.Read("login_view", "server").EndsWith("观潮"));
+        }
+    }
+
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(480, 1040)]
+    public void All_panels_fit_into_other_windows(int width, int height)
+    {
+        using var person = new Person(width, height);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var game = Start(person, server);
+        SeeAllOf("login_view");
+        game.Write("login_view", "account", "Mira");
+        game.Write("login_view", "password", "open sesame");
+        game.Click("login_view", "register");
+        game.See("create_view");
+        SeeAllOf("create_view");
+        game.Click("create_view", "dice");
+        game.Until(() => GameWindow.Read("create_view", "nick") != "");
+        game.Click("create_view", "create");
+        game.See("role_view");
+        SeeAllOf("role_view");
+        game.Click("role_view", "enter_1");
+        game.See("home_view");
+        SeeAllOf("home_view");
+        foreach (var subject in new[] { "bag", "ranking", "chat", "settings" })
+        {
+            game.Click("home_view", subject);
+            game.See($"{subject}_view");
+            SeeAllOf($"{subject}_view");
+            game.Click($"{subject}_view", "close");
+        }
+        Check(game, server);
+
+        void SeeAllOf(string panel)
+        {
+            game.Keep($"{panel}-{width}x{height}");
+            var screen = new Rect(-1, -1, width + 2, height + 2);
+            var elements = UICompInstanceManager.Instance.GetUsingUIPanel(panel)!.Elements;
+            var used = elements.Where(element => element is ButtonView or InputFieldView && element.IsActuallyShowing);
+            Assert.All(used, element => Assert.True(IsIn(screen, element.GetRect(true)), element.CustomID));
+        }
+
+        static bool IsIn(Rect screen, Rect area) => screen.Contains(area.Min) && screen.Contains(area.Max);
+    }
+
+    static void LookIntoTheBag(GameWindow game)
+    {
+        game.Click("home_view", "bag");
+        game.See("bag_view");
+        game.Keep("bag");
+        game.Click("bag_view", "slots/7/slot");
+        game.See("item_view");
+        game.Keep("item");
+        game.Click("item_view", "use");
+        game.Until(() => GameWindow.Read("bag_view", "coins") == "288");
+        // An empty slot takes the next item when all is sorted.
+        game.Click("bag_view", "slots/6/slot");
+        game.See("item_view");
+        game.Click("item_view", "sell");
+        game.Until(() => GameWindow.Read("bag_view", "slots/6/count") == "");
+        game.Click("bag_view", "sort");
+        game.Until(() => GameWindow.Read("bag_view", "slots/6/count") == "2");
+        game.Keep("bag-sorted");
+        game.Click("bag_view", "slots/1/slot");
+        game.See("item_view");
+        game.Click("item_view", "boast");
+        game.Click("bag_view", "close");
+    }
+
+    static void LookAtTheRanking(GameWindow game)
+    {
+        game.Click("home_view", "ranking");
+        game.See("ranking_view");
+        game.Until(() => GameWindow.Read("ranking_view", "rows/1/nick") != "");
+        game.Keep("ranking");
+        game.Drag("ranking_view", "rows/9/row", "rows/2/row");
+        game.Until(() => GameWindow.Read("ranking_view", "rows/15/nick") != "");
+        game.Keep("ranking-scrolled");
+        game.Click("ranking_view", "close");
+    }
+
+    static void Chat(GameWindow game)
+    {
+        game.Click("home_view", "chat");
+        game.See("chat_view");
+        Assert.Contains("#青锋剑#1001]", GameWindow.Read("chat_view", "lines/1/words"));
+        game.Click("chat_view", "lines/1/words", fromLeft: 120);
+        game.See("item_view");
+        game.Click("item_view", "close");
+        game.Write("chat_view", "input", "大家好");
+        game.Click("chat_view", "emoji_1");
+        Assert.Equal("大家好[微笑]", GameWindow.Read("chat_view", "input"));
+        game.Click("chat_view", "say");
+        game.Until(() => GameWindow.Read("chat_view", "lines/2/words").StartsWith("大家好"));
+        game.Keep("chat");
+        game.Click("chat_view", "close");
+    }
+
+    static void Break(GameWindow game)
+    {
+        var resumed = 0;
+        NotificationManager.Instance.AddCommand(NoticeCommand.RECONNECT_SUCCEED, _ => resumed++);
+        NetworkStateManager.Instance.TryReconnect();
+        game.Until(() => resumed == 1);
+        Assert.True(NetworkManager.Instance.IsConnect);
+    }
+
+    static void Check(GameWindow game, GameServer server)
+    {
+        Assert.DoesNotContain("sesame", server.Log + string.Join('\n', game.Lines.Select(line => line.Text)));
+        Assert.DoesNotContain(game.Lines, line => line.Kind is LogKind.Error or LogKind.Exception);
+    }
+
+    GameWindow Start(Person person, GameServer server)
+    {
+        var game = new GameWindow(Path.Combine(folder.FullName, "home"), world, server, person);
+        game.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
+        person.LookAt("Vorn");
+        game.See("login_view");
+        return game;
+    }
+}

@@ -1,0 +1,70 @@
+using CusProtobuf;
+
+namespace Vorn.Server;
+
+/// <summary>Some items of one kind that lie in one slot.</summary>
+/// <param name="Uid">What clients call them.</param>
+sealed record Item(int Uid, int Kind, int Count, int Slot)
+{
+    public PPackItem ToPack() => new() { uid = Uid, itemId = Kind, itemNum = Count, slot = Slot };
+}
+
+/// <summary>What a role owns. Each method answers the bag as it is afterwards, or null when that can't be.</summary>
+sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
+{
+    public const int MaxSlots = 60;
+
+    public const int SlotPrice = 10;
+
+    public static Bag ForBeginner { get; } =
+        ItemKinds.ForBeginners.Aggregate(new Bag(200, 30, 0, []), static (bag, given) => bag.Put(given.Kind, given.Count)!);
+
+    public int FreeSlots => Slots - Items.Length;
+
+    public Item? Find(int uid) => Array.Find(Items, item => item.Uid == uid);
+
+    public Bag? Take(int uid, int count)
+    {
+        if (Find(uid) is not { } item || count < 1 || count > item.Count) return null;
+        var rest = Items.Where(other => other != item);
+        return this with { Items = count == item.Count ? [.. rest] : [.. rest, item with { Count = item.Count - count }] };
+    }
+
+    public Bag? Sell(int uid, int count) =>
+        Take(uid, count) is { } rest ? rest with { Coins = Coins + ((long)count * ItemKinds.Find(Find(uid)!.Kind).Price) } : null;
+
+    /// <summary>Takes one slot for them.</summary>
+    public Bag? Put(int kind, int count)
+    {
+        if (FreeSlots < 1) return null;
+        var slot = Enumerable.Range(1, Slots).First(slot => !Array.Exists(Items, item => item.Slot == slot));
+        return this with { LastUid = LastUid + 1, Items = [.. Items, new Item(LastUid + 1, kind, count, slot)] };
+    }
+
+    public Bag? Split(int uid, int count) =>
+        Find(uid) is { } item && count < item.Count && Take(uid, count) is { } rest ? rest.Put(item.Kind, count) : null;
+
+    /// <summary>Equal items come together, and the rest without gaps by kind.</summary>
+    public Bag Sort()
+    {
+        var slot = 0;
+        return this with { Items = [.. Items.GroupBy(item => item.Kind).OrderBy(kind => kind.Key).SelectMany(Stack)] };
+
+        IEnumerable<Item> Stack(IGrouping<int, Item> kind)
+        {
+            var (left, most) = (kind.Sum(item => item.Count), ItemKinds.Find(kind.Key).Stack);
+            foreach (var item in kind.OrderBy(item => item.Uid))
+            {
+                if (left == 0) yield break;
+                var count = Math.Min(left, most);
+                left -= count;
+                yield return item with { Count = count, Slot = ++slot };
+            }
+        }
+    }
+
+    public Bag? Open(int slots) =>
+        slots > 0 && slots <= MaxSlots - Slots && Coins >= slots * SlotPrice
+            ? this with { Slots = Slots + slots, Coins = Coins - (slots * SlotPrice) }
+            : null;
+}

@@ -1,0 +1,101 @@
+using CusProtobuf;
+
+namespace Vorn.Server;
+
+/// <summary>What players do with their bags. Whatever it changes, the client hears of it before the answer.</summary>
+sealed class Bags
+{
+    const int Coins = 1;
+    const int Bought = 1;
+
+    readonly Table<Bag> bags;
+
+    public Bags(Routes routes, Journal journal, Entrance entrance, Sessions sessions)
+    {
+        bags = journal.Open<Bag>("bags");
+        entrance.Entered += Show;
+        sessions.Resumed += Show;
+        routes.On<UseItemReq>(Use);
+        routes.On<SellItemReq>((player, message) =>
+            player.Send(new SellItemRsp { errCode = Change(player, Of(player).Sell(message.itemUid, message.itemNum)) }));
+        routes.On<BatchSellItemReq>(Sell);
+        routes.On<SplitItemReq>((player, message) =>
+            player.Send(new SplitItemRsp { errCode = Change(player, Of(player).Split(message.uid, message.num)) }));
+        routes.On<SortBagReq>((Player player, SortBagReq _) =>
+            player.Send(new SortBagRsp { errCode = Change(player, Of(player).Sort()) }));
+        routes.On<OpenBagSlotReq>((player, message) =>
+        {
+            var error = Change(player, Of(player).Open(message.num));
+            player.Send(new OpenBagSlotRsp { errCode = error, openSlotNum = Of(player).Slots });
+        });
+    }
+
+    Bag Of(Player player) => bags.Find(player.Role.Id) ?? Bag.ForBeginner;
+
+    void Show(Player player)
+    {
+        var bag = Of(player);
+        var all = new BagInitRsp { freeSlotNum = bag.FreeSlots, openSlotNum = bag.Slots };
+        all.packItemList.AddRange(bag.Items.Select(item => item.ToPack()));
+        player.Send(all);
+        var assets = new AssetInitRsp();
+        assets.assets.Add(new PAsset { assetId = Coins, assetNum = bag.Coins });
+        player.Send(assets);
+    }
+
+    void Use(Player player, UseItemReq message)
+    {
+        var bag = Of(player);
+        var item = bag.Find(message.itemUid);
+        var left = bag.Take(message.itemUid, message.itemNum);
+        var found = left == null ? 0 : (long)ItemKinds.Find(item!.Kind).Holds * message.itemNum;
+        var error = Change(player, left == null ? null : left with { Coins = left.Coins + found });
+        player.Send(new UseItemRsp
+        {
+            errCode = error, itemUid = message.itemUid, itemNum = message.itemNum, itemId = item?.Kind ?? 0,
+        });
+    }
+
+    void Sell(Player player, BatchSellItemReq message)
+    {
+        var before = Of(player);
+        var after = before;
+        foreach (var uid in message.uidList)
+            after = after?.Find(uid) is { } item ? after.Sell(uid, item.Count) : null;
+        if (after != null && message.sortBag == 1) after = after.Sort();
+        player.Send(new BatchSellItemRsp
+        {
+            errCode = Change(player, after), goldNum = after == null ? 0 : (int)(after.Coins - before.Coins),
+        });
+    }
+
+    /// <param name="after">Null when the wish can't be fulfilled.</param>
+    /// <returns>The error code for the answer.</returns>
+    int Change(Player player, Bag? after)
+    {
+        if (after == null) return (int)EProtoErrorCode.ItemNotEnough;
+        var before = Of(player);
+        bags.Put(player.Role.Id, after);
+        Tell(player, before, after);
+        return 0;
+    }
+
+    static void Tell(Player player, Bag before, Bag after)
+    {
+        var (gone, changed, made) = (new DestroyPackItemRsp(), new UpdatePackItemRsp(), new CreatePackItemRsp { createType = Bought });
+        gone.uidList.AddRange(before.Items.Where(item => after.Find(item.Uid) == null).Select(item => item.Uid));
+        foreach (var item in after.Items)
+        {
+            var old = before.Find(item.Uid);
+            if (old == null) made.packItemList.Add(item.ToPack());
+            else if (old != item) changed.packItemList.Add(item.ToPack());
+        }
+        if (gone.uidList.Count > 0) player.Send(gone);
+        if (changed.packItemList.Count > 0) player.Send(changed);
+        if (made.packItemList.Count > 0) player.Send(made);
+        if (before.Coins == after.Coins) return;
+        var assets = new UpdateAssetRsp();
+        assets.assets.Add(new PAsset { assetId = Coins, assetNum = after.Coins });
+        player.Send(assets);
+    }
+}
