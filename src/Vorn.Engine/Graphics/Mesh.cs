@@ -5,7 +5,7 @@ namespace Vorn.Engine;
 /// <summary>Which bones move a vertex, and how much each.</summary>
 public readonly record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, Vector4 Weights);
 
-/// <summary>Triangles for renderers; clockwise ones face the viewer. Call <see cref="Changed"/> after writing to its arrays.</summary>
+/// <summary>Triangles; clockwise ones face the viewer. Call <see cref="Changed"/> after writing to its arrays.</summary>
 public sealed class Mesh : Asset
 {
     public Vector3[] Vertices { get; set; } = [];
