@@ -25,6 +25,9 @@ sealed class GameStage : IDisposable
     public App App { get; }
     public HeadlessWindow Window { get; }
 
+    /// <summary>Passes only when a test says so.</summary>
+    public ManualTime Time => time;
+
     /// <summary>All that was logged.</summary>
     public List<LogEntry> Lines { get; } = [];
 

@@ -35,6 +35,29 @@ public sealed class SampleTests : IDisposable
     }
 
     [Fact]
+    public void The_game_finds_all_its_tables()
+    {
+        PackRun.Run(Content(), Path.Combine(shop.Output, "assets", "res"));
+        var log = new List<LogEntry>();
+        Shared.Forget();
+        using var app = new App(new AppSetup { Package = new DiskFiles(shop.Output), Echo = log.Add });
+        GameAssets.AddTo(app.Bundles.Types);
+        (Md5.NeedMD5, AES.NeedAES) = (false, false);
+        LoadResPolicy.SetPolicy(4);
+        var isLoaded = false;
+        TableManager.Instance.OnResUpdateCompleted(() => isLoaded = true);
+        for (var i = 0; i < 600 && !isLoaded; i++)
+        {
+            ExlDataManger.Instance.Update();
+            app.Step();
+        }
+        Assert.Empty(log.Where(static line => line.Kind != LogKind.Info).Select(static line => line.Text));
+        Assert.True(isLoaded);
+        Assert.Equal("login", DupTable.GetNewUserDupConfig()?.sceneName);
+        Shared.Forget();
+    }
+
+    [Fact]
     public void It_is_packed_the_same_wherever_it_lies()
     {
         PackRun.Run(Content(), shop.Output);

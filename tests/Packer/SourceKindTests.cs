@@ -51,6 +51,22 @@ public sealed class SourceKindTests : IDisposable
         Assert.Equal((new Borders(2, 2, 2, 2), new Vector2(0.5f)), (sprites["s4"].Borders, sprites["s4"].Pivot));
     }
 
+    [Fact]
+    public void A_sheet_holds_a_picture_for_each_part_with_an_id()
+    {
+        shop.Write("marks.atlas/marks.sheet.svg", """
+            <svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
+              <defs><rect id="spot" width="4" height="4" fill="currentColor"/></defs>
+              <use id="red" href="#spot" color="#ff0000"/>
+              <g id="blue"><rect width="4" height="4" fill="#0000ff"/></g>
+            </svg>
+            """);
+        var atlas = Pack("marks.bndl");
+        var texture = (Texture2D)atlas.LoadAll()[0];
+        var found = atlas.LoadSprites().Select(sprite => (sprite.Name, ColorAt(texture, (int)sprite.Area.X, (int)sprite.Area.Y)));
+        Assert.Equal([("red", "#ff0000"), ("blue", "#0000ff")], found);
+    }
+
     static string ColorAt(Texture2D texture, int x, int y) =>
         $"#{Convert.ToHexStringLower(texture.Pixels.AsSpan(((y * texture.Width) + x) * 4, 3))}";
 
@@ -116,18 +132,55 @@ public sealed class SourceKindTests : IDisposable
     {
         shop.Write("exlfile/errecont.table.json", """
             [
-              { "id": 7, "text": 70 },  // 没有
-              { "id": 8 },
+              ["id", "text"],
+              [7, 70],  // 没有
+              [8],
+              [9, null],
             ]
             """);
         Assert.Empty(shop.Pack().Problems);
         var table = MessageCodec.Decode<ErrECont_Assemble>(shop.Files()["exlfile/errecont.bytes"]);
-        Assert.Equal([(7u, 70u, true), (8u, 0u, false)], table.errEContList.Select(row => (row.id, row.text, row.textSpecified)));
-
-        shop.Write("exlfile/errecont.table.json", "[\n  { \"id\": 7, \"txt\": 70 }\n]");
-        shop.Write("exlfile/errorcont.table.json", "[]");
         Assert.Equal(
-            [("exlfile/errecont.table.json", 2), ("exlfile/errorcont.table.json", 0)],
-            shop.Pack().Problems.Select(problem => (problem.Path, problem.Line)));
+            [(7u, 70u, true), (8u, 0u, false), (9u, 0u, false)],
+            table.errEContList.Select(row => (row.id, row.text, row.textSpecified)));
+    }
+
+    [Fact]
+    public void What_is_wrong_in_a_table_is_told_with_its_place()
+    {
+        shop.Write("exlfile/errorcont.table.json", "[]");
+        shop.Write("exlfile/funcecontcs.table.json", "[\n  [\"id\", \"titel\"],\n  [\"x\"]\n]");
+        shop.Write("exlfile/modelinfoecont.table.json", "[\n  [\"id\"],\n  [7, 1],\n  [\"x\"]\n]");
+        shop.Write("exlfile/monsterecontcs.table.json", """
+            [
+              ["id", "model -> modelinfoecont", "constName -> modelinfoecont"],
+              [1, 7, "[7,0]"],
+              [2, 8, "[7, 77]"],
+            ]
+            """);
+        shop.Write("exlfile/snareecont.table.json", "[\n  [\"id\", \"fx -> fxecont\"]\n]");
+        string[] expected =
+        [
+            "exlfile/errorcont.table.json: There is no table 'errorcont'.",
+            "exlfile/funcecontcs.table.json:2:10: A FuncEContCS has no 'titel'.",
+            "exlfile/modelinfoecont.table.json:3:7: There is no column for it.",
+            "exlfile/modelinfoecont.table.json:4:4: ",
+            "exlfile/monsterecontcs.table.json:4:7: 'modelinfoecont' has no 8.",
+            "exlfile/monsterecontcs.table.json:4:10: 'modelinfoecont' has no 77.",
+            "exlfile/snareecont.table.json:2:10: There is no table 'fxecont'.",
+        ];
+        var problems = shop.Pack().Problems;
+        Assert.Equal(expected.Length, problems.Count);
+        Assert.All(expected.Zip(problems), static pair => Assert.StartsWith(pair.First, $"{pair.Second}"));
+    }
+
+    [Fact]
+    public void A_row_that_others_name_can_t_go()
+    {
+        shop.Write("exlfile/modelinfoecont.table.json", "[[\"id\"], [7]]");
+        shop.Write("exlfile/monsterecontcs.table.json", "[[\"id\", \"model -> modelinfoecont\"], [1, 7]]");
+        Assert.Empty(shop.Pack().Problems);
+        shop.Write("exlfile/modelinfoecont.table.json", "[[\"id\"], [8]]");
+        Assert.Equal("exlfile/monsterecontcs.table.json", Assert.Single(shop.Pack().Problems).Path);
     }
 }

@@ -147,7 +147,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         using (var player = new Player(attacked.World, disk, () => meddler))
         {
             Assert.Equal(attack.IsIgnored, player.Update());
-            Assert.Equal(attacked.Versions[attack.IsIgnored || attack.ComesLate ? 2 : 1], player.FindVersion());
+            Assert.Equal(attacked.Versions[attack.IsIgnored || attack.ComesLate ? 2 : 1], player.FindVersion(attacked.World));
         }
         Assert.True(hits > 0);
         Assert.All(disk.List(""), file => Assert.Matches("^(serial.txt|res/.*|resHot/.*)$", file));
@@ -155,7 +155,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         // Left alone, the player gets the new version after all.
         using var next = new Player(attacked.World, disk, Web.OverNetwork);
         next.UpdateWell();
-        Assert.Equal(attacked.Versions[2], next.FindVersion());
+        Assert.Equal(attacked.Versions[2], next.FindVersion(attacked.World));
     }
 
     /// <summary>Scripts that were changed after their download; nor does anything run without a key to check it with.</summary>

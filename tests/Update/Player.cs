@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Game.Tests;
@@ -10,17 +11,22 @@ sealed class Player : IDisposable
     // What the log says when nothing goes on without the player.
     static readonly string[] Halts = ["弹窗提示玩家手动请求", "文件下载失败", "can't be written", "can't be finished"];
 
-    readonly World world;
+    // A machine with much to do may take its time.
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
     readonly IFileStore disk;
     readonly GameStage stage;
 
     public Player(World world, IFileStore disk, Func<HttpMessageHandler> network)
+        : this(world.Address, world.Package, disk, network) { }
+
+    public Player(string server, string package, IFileStore disk, Func<HttpMessageHandler> network)
     {
-        (this.world, this.disk) = (world, disk);
-        var installation = new Installation { ApiAddress = world.Address };
+        this.disk = disk;
+        var installation = new Installation { ApiAddress = server };
         stage = new GameStage(setup => setup with
         {
-            Package = Files.OpenPackage(world.Package),
+            Package = Files.OpenPackage(package),
             Persistent = disk,
             Network = network,
             Shell = new DesktopShell(installation),
@@ -37,14 +43,7 @@ sealed class Player : IDisposable
         var done = false;
         var update = new ResServerUpdate();
         update.StartCheck(() => done = true);
-        for (var frame = 0; !done && isOver?.Invoke() != true && !Halted(); frame++)
-        {
-            Assert.True(frame < 3000, string.Join('\n', stage.Lines.Select(line => line.Text)));
-            // Answers that are remembered come at once, others take their time.
-            if (frame > 60) Thread.Sleep(1);
-            stage.Step();
-            update.Update();
-        }
+        StepUntil(() => done || isOver?.Invoke() == true || Halted(), update.Update);
         update.OnDestroy();
         return done;
     }
@@ -61,13 +60,7 @@ sealed class Player : IDisposable
     {
         Assert.True(LoadResPolicy.AnalyseOptionalList().IsCompletedSuccessfully);
         LoadResPolicy.OnLoadOptionalRes();
-        for (var frame = 0; !OpResLoadManager.Instance.IsFinish; frame++)
-        {
-            Assert.True(frame < 3000);
-            if (frame > 60) Thread.Sleep(1);
-            stage.Step();
-            OpResLoadManager.Instance.Update();
-        }
+        StepUntil(() => OpResLoadManager.Instance.IsFinish, () => OpResLoadManager.Instance.Update());
         OpResLoadManager.Instance.Update();
     }
 
@@ -81,7 +74,7 @@ sealed class Player : IDisposable
         LoadController.Instance.LoadLuaSyn(name) is { } source ? System.Text.Encoding.UTF8.GetString(source) : null;
 
     /// <summary>The version whose files are here. All of them must be, whole, and no others.</summary>
-    public string FindVersion()
+    public string FindVersion(World world)
     {
         UpdateJournal.Finish();
         var held = new InfoContainer(EInfoContainerType.Base);
@@ -105,6 +98,21 @@ sealed class Player : IDisposable
             Assert.Equal(world.ReadStored(held.Version, name), File.ReadAllBytes(places.First(File.Exists)));
         }
         return held.Version;
+    }
+
+    void StepUntil(Func<bool> isOver, Action step)
+    {
+        var watch = Stopwatch.StartNew();
+        for (var frame = 0; !isOver(); frame++)
+        {
+            Assert.True(watch.Elapsed < Patience, string.Join('\n', stage.Lines.Select(line => line.Text)));
+            // Answers that are remembered come at once. While others are on their way, the game's clock must not run ahead of
+            // the real one: the game would give them up.
+            var isWaiting = frame > 60;
+            if (isWaiting) Thread.Sleep(1);
+            stage.Step(isWaiting ? 0.001 : 1 / 60.0);
+            step();
+        }
     }
 
     bool Halted() => Errors.Any(error => Halts.Any(error.Contains)) || Errors.Count(error => error.Contains("is refused")) > 5;

@@ -34,7 +34,7 @@ public sealed class PowerCutTests
         using (var player = new Player(world, whole, () => network))
         {
             player.UpdateWell();
-            Assert.Equal(second, player.FindVersion());
+            Assert.Equal(second, player.FindVersion(world));
         }
 
         var found = new HashSet<string>();
@@ -48,9 +48,9 @@ public sealed class PowerCutTests
             disk = disk.After(loss);
             network.Asked.Clear();
             using var next = new Player(world, disk, () => network);
-            found.Add(next.FindVersion());
+            found.Add(next.FindVersion(world));
             next.UpdateWell();
-            Assert.Equal(second, next.FindVersion());
+            Assert.Equal(second, next.FindVersion(world));
             var again = network.Asked.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"))
                 .Intersect(before).Count();
             Assert.True(again <= Together, $"{again} files were fetched again after operation {death}.");
@@ -92,6 +92,6 @@ public sealed class PowerCutTests
             }
         }
         using var last = new Player(world, disk.After(Loss.Everything), () => network);
-        Assert.Equal(version, last.FindVersion());
+        Assert.Equal(version, last.FindVersion(world));
     }
 }

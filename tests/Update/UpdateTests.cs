@@ -12,7 +12,7 @@ public sealed class UpdateTests
         using (var player = new Player(world, disk, () => network))
         {
             player.UpdateWell();
-            Assert.Equal(first, player.FindVersion());
+            Assert.Equal(first, player.FindVersion(world));
             Assert.Equal("return 1", player.RunScript("lua/main"));
         }
 
@@ -26,7 +26,7 @@ public sealed class UpdateTests
         using (var player = new Player(world, disk, () => network))
         {
             player.UpdateWell();
-            Assert.Equal(second, player.FindVersion());
+            Assert.Equal(second, player.FindVersion(world));
             Assert.Equal("return 2", player.RunScript("lua/main"));
             Assert.Equal("return 'view'", player.RunScript("lua/ui/view"));
             var asked = network.Asked.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"));
@@ -40,7 +40,7 @@ public sealed class UpdateTests
         using (var player = new Player(world, disk, () => network))
         {
             player.UpdateWell();
-            Assert.Equal(second, player.FindVersion());
+            Assert.Equal(second, player.FindVersion(world));
         }
         Assert.True(disk.Operations - before < 5, $"{disk.Operations - before} changes");
     }

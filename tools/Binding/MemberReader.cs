@@ -13,8 +13,21 @@ static class MemberReader
         INamedTypeSymbol { TypeKind: TypeKind.Enum } type => ReadEnum(type),
         INamedTypeSymbol { TypeKind: TypeKind.Delegate } type => [ReadDelegate(type)],
         INamedTypeSymbol type => type.GetMembers().Where(IsOpen).SelectMany(ReadMember),
+        IMethodSymbol method => ReadMember(marked).Concat(ReadRow(method.ReturnType)),
         _ => ReadMember(marked),
     };
+
+    /// <summary>
+    /// Rows of tables have classes that know nothing of scripts. Who gets one, alone or in a list, can read its members.
+    /// </summary>
+    static IEnumerable<BoundMember> ReadRow(ITypeSymbol result)
+    {
+        var type = result is INamedTypeSymbol { Name: "List" } list ? list.TypeArguments[0] : result;
+        return type.BaseType?.ToDisplayString() == "Vorn.Protocol.Message"
+            ? type.GetMembers().OfType<IPropertySymbol>().Where(static member => IsOpen(member) && !member.IsOverride)
+                .SelectMany(static member => ReadValue(member, member.Type, canRead: true, canWrite: false))
+            : [];
+    }
 
     static bool IsOpen(ISymbol member) =>
         member.DeclaredAccessibility == Accessibility.Public && member is not INamedTypeSymbol

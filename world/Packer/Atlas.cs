@@ -5,8 +5,8 @@ using Vorn.Engine;
 namespace Vorn.Packing;
 
 /// <summary>
-/// A bundle with a texture that holds all pictures of a folder, and a sprite for each. "sprites.json" may give a sprite its
-/// "borders" (one number, or left, bottom, right and top) and its "pivot".
+/// A bundle with a texture that holds all pictures of a folder and its sheets, and a sprite for each. "sprites.json" may give a
+/// sprite its "borders" (one number, or left, bottom, right and top) and its "pivot".
 /// </summary>
 sealed class Atlas : Output
 {
@@ -21,7 +21,7 @@ sealed class Atlas : Output
     {
         this.id = id;
         settings = all.FirstOrDefault(static source => source is { Name: "sprites", Kind: "json" });
-        sources = [.. all.Where(source => source != settings)];
+        sources = [.. all.Where(source => source != settings).SelectMany(SvgSheet.Split)];
         var sprites = sources.Select(static source => new PlannedAsset(source.Name, "sprite", source));
         Assets = [new PlannedAsset(id[(id.LastIndexOf('/') + 1)..], "texture", all[0]), .. sprites];
     }

@@ -14,6 +14,7 @@ sealed class ContentTree
     static readonly string[] Ignored = [".md", ".gpl", ".paths"];
 
     readonly string root;
+    readonly Dictionary<string, Table> tables = [];
 
     ContentTree(string root) => this.root = root;
 
@@ -66,7 +67,7 @@ sealed class ContentTree
 
     void PlanAlone(Source source)
     {
-        if (source.Kind == Table.Kind) Outputs.Add(new Table(source));
+        if (source.Kind == Table.Kind) Outputs.Add(tables[source.Name] = new Table(source, tables));
         else if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
         else PlanBundle(source.Id, [source], static source => source.Name);
     }

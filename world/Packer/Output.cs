@@ -20,6 +20,9 @@ abstract class Output(string path, IReadOnlyList<Source> sources)
     /// <summary>True when what it becomes is checked against other sources.</summary>
     public virtual bool Refers => false;
 
+    /// <summary>Sources of others that it is checked against.</summary>
+    public virtual IEnumerable<Source> Consulted => [];
+
     /// <summary>What is wrong with the sources is noted in the context; the answer is of no use then.</summary>
     public abstract byte[] Make(PackContext context);
 }

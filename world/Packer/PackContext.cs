@@ -46,11 +46,17 @@ sealed class PackContext : IAssetReferences, IDisposable
     public void Check(Source source, string type, byte[] data) => Try(source, () => Read(source, type, data));
 
     /// <summary>Reads each member of a source by itself.</summary>
-    public void ReadJson(Source source, Action<string, JsonElement> read)
+    public void ReadJson(Source source, Action<string, JsonElement> read) => ReadJson(source, (input, root) =>
+    {
+        foreach (var member in root.EnumerateObject()) input.Try(member.Value, () => read(member.Name, member.Value));
+    });
+
+    /// <summary>Reads a source and notes what is wrong with its values.</summary>
+    public void ReadJson(Source source, Action<AssetInput, JsonElement> read)
     {
         var input = new AssetInput(app, source.Name, this, JsonSource.Plain(source));
         using var json = input.ReadJson();
-        foreach (var member in json.RootElement.EnumerateObject()) input.Try(member.Value, () => read(member.Name, member.Value));
+        read(input, json.RootElement);
         Note(source, input);
     }
 
@@ -58,6 +64,8 @@ sealed class PackContext : IAssetReferences, IDisposable
     public EngineObject? Find(string reference, Type type)
     {
         var parts = reference.Split('#', 2);
+        // Materials may name the engine's own shaders.
+        if (type == typeof(Shader) && app.Renderer.Shaders.Find(reference) is { } builtIn) return builtIn;
         if (!bundles.TryGetValue(parts[0], out var bundle)) throw new SourceException($"There is no '{parts[0]}'.");
         var asset = parts.Length == 1 ? bundle.Assets[0] : bundle.Assets.FirstOrDefault(asset => asset.Name == parts[1]);
         if (asset == null) throw new SourceException($"'{parts[0]}' has no '{parts[1]}'.");

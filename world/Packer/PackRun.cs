@@ -83,7 +83,7 @@ sealed class PackRun
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Encoding.UTF8.GetBytes(start));
-        foreach (var source in output.Sources)
+        foreach (var source in output.Sources.Concat(output.Consulted))
         {
             hash.AppendData(Encoding.UTF8.GetBytes(source.Path));
             hash.AppendData(source.Hash);

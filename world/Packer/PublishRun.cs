@@ -12,8 +12,9 @@ sealed record PublishResult(string Version, bool IsNew, IReadOnlyList<Problem> P
 
 /// <summary>
 /// Brings a world up to date with its sources. "Content" becomes a version on the content server, "BuiltIn" what only a new
-/// installation can change. The folder of a world holds "content" for the server, "package" for the player, and the
-/// publisher's key, which belongs to neither.
+/// installation can change. "Earlier" says how the content was when the package was made, so that a first start has something
+/// to fetch. The folder of a world holds "content" for the server, "package" for the player, and the publisher's key, which
+/// belongs to neither.
 /// </summary>
 sealed class PublishRun : IDisposable
 {
@@ -43,7 +44,7 @@ sealed class PublishRun : IDisposable
     public static PublishResult Run(string sources, string world, TimeProvider time)
     {
         var problems = new List<Problem>();
-        foreach (var part in new[] { "Content", "BuiltIn" })
+        foreach (var part in new[] { "Content", "BuiltIn", "Earlier" })
         {
             if (!Directory.Exists(Path.Combine(sources, part))) continue;
             problems.AddRange(PackRun.Run(Path.Combine(sources, part), Path.Combine(world, "packed", part)).Problems);
@@ -66,28 +67,46 @@ sealed class PublishRun : IDisposable
         var files = Tree.Files(Path.Combine(Packed, "Content"))
             .Select(file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), Array.Exists(late, file.Name.StartsWith)))
             .OrderBy(static file => file.Name, StringComparer.Ordinal).ToList();
+        var isInstalledAnew = Install(files);
         var (version, isNew) = versions.Add(files);
-        Install(version, files);
-        return new PublishResult(version, isNew, []);
+        return new PublishResult(version, isNew || isInstalledAnew, []);
     }
 
     /// <summary>The beginnings of the paths that a player can do without at first.</summary>
-    string[] ReadLatePaths()
+    string[] ReadLatePaths() => ReadPaths("Content", "optional.paths");
+
+    string[] ReadPaths(string part, string name)
     {
-        var list = Path.Combine(sources, "Content", "optional.paths");
+        var list = Path.Combine(sources, part, name);
         return File.Exists(list) ? [.. File.ReadLines(list).Where(static line => line.Length > 0)] : [];
     }
 
+    /// <summary>The content as it was: with other files in some places, and without those that came later.</summary>
+    List<StoredFile> FindEarlier(List<StoredFile> files)
+    {
+        var earlier = Tree.Files(Path.Combine(Packed, "Earlier"))
+            .Select(static file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), false)).ToList();
+        var later = ReadPaths("Earlier", "later.paths");
+        var missing = Tree.Files(Path.Combine(Packed, "Content")).Where(file => Array.Exists(later, file.Name.StartsWith))
+            .Select(static file => StoredFile.Make(file.Name, [], false));
+        var changed = missing.Concat(earlier).Select(static file => file.Name).ToHashSet();
+        var all = files.Where(file => !changed.Contains(file.Name)).Concat(earlier);
+        return [.. all.OrderBy(static file => file.Name, StringComparer.Ordinal)];
+    }
+
     /// <summary>The package stays as long as it can: players get newer content from the server.</summary>
-    void Install(string version, List<StoredFile> files)
+    /// <returns>False when it has stayed.</returns>
+    bool Install(List<StoredFile> newest)
     {
         var builtIn = Tree.Files(Path.Combine(Packed, "BuiltIn"))
             .ToDictionary(static file => file.Name, static file => File.ReadAllBytes(file.Path));
         builtIn[Deployment] = ReadDeployment();
         var stamp = StoredFile.Stamp(builtIn);
         var stampFile = Package + ".stamp";
-        if (File.Exists(stampFile) && File.ReadAllText(stampFile) == stamp && Directory.Exists(Package)) return;
+        if (File.Exists(stampFile) && File.ReadAllText(stampFile) == stamp && Directory.Exists(Package)) return false;
 
+        var files = FindEarlier(newest);
+        var (version, _) = versions.Add(files);
         Tree.Replace(Package, folder =>
         {
             foreach (var (name, data) in builtIn) Tree.Write(folder, $"assets/Resources/{name}", data);
@@ -102,6 +121,7 @@ sealed class PublishRun : IDisposable
             Tree.Write(folder, $"assets/res/{ResFileManager.opinfoName}", Versions.MakeList(version, new(), new()));
         });
         File.WriteAllText(stampFile, stamp);
+        return true;
     }
 
     /// <summary>The settings of the sources, with the key that this world signs with.</summary>

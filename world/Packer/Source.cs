@@ -25,11 +25,14 @@ sealed class Source
     /// <summary>Its path without kind: what other sources call it.</summary>
     public string Id { get; }
 
-    public string Name { get; }
+    public string Name { get; private init; }
 
     public string Kind { get; init; }
 
     public byte[] Bytes => bytes ??= File.ReadAllBytes(file);
 
     public byte[] Hash => hash ??= SHA256.HashData(Bytes);
+
+    /// <summary>Something in this file that counts as a source of its own.</summary>
+    public Source Part(string name, string kind, byte[] part) => new(Path, file) { Name = name, Kind = kind, bytes = part };
 }

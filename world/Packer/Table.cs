@@ -1,27 +1,122 @@
 using System.Collections;
+using System.Reflection;
 using System.Text.Json;
-using System.Text.Json.Serialization;
+using System.Text.RegularExpressions;
+using Vorn.Engine;
 using Vorn.Protocol;
 
 namespace Vorn.Packing;
 
-/// <summary>A configuration table: a list of rows, in a file named like their class in lower case.</summary>
-sealed class Table(Source source) : Output($"{source.Id}.bytes", [source])
+/// <summary>
+/// A configuration table, in a file named like the class of its rows in lower case: a list of rows, the first of which names
+/// the columns. The first column tells the rows apart. One named "model -> modelinfoecont" has numbers of that table's rows.
+/// </summary>
+sealed partial class Table : Output
 {
     public const string Kind = "table.json";
 
-    static readonly JsonSerializerOptions Strict = new() { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
+    const string Arrow = " -> ";
 
-    public override byte[] Make(PackContext context) => context.Try(source, Encode) ?? [];
+    readonly Source source;
+    readonly IReadOnlyDictionary<string, Table> tables;
+    readonly Lazy<Outline> outline;
 
-    byte[] Encode()
+    /// <param name="tables">All tables by name, at the latest when the first is made.</param>
+    public Table(Source source, IReadOnlyDictionary<string, Table> tables) : base($"{source.Id}.bytes", [source])
+    {
+        this.source = source;
+        this.tables = tables;
+        outline = new Lazy<Outline>(() => Outline.Read(source));
+    }
+
+    public override IEnumerable<Source> Consulted =>
+        outline.Value.Targets.Select(name => tables.GetValueOrDefault(name)?.source).OfType<Source>();
+
+    public override byte[] Make(PackContext context)
     {
         var type = typeof(Message).Assembly.GetType($"CusProtobuf.{source.Name}_Assemble", throwOnError: false, ignoreCase: true);
         if (type == null) throw new SourceException($"There is no table '{source.Name}'.");
         var table = (Message)Activator.CreateInstance(type)!;
         var rows = (IList)type.GetProperties().Single(static member => member.PropertyType.IsGenericType).GetValue(table)!;
-        var read = (IList?)JsonSerializer.Deserialize(JsonSource.Plain(source), rows.GetType(), Strict);
-        foreach (var row in read ?? throw new SourceException("A table is a list of rows.")) rows.Add(row);
+        context.ReadJson(source, (input, root) => ReadRows(input, root, rows));
         return MessageCodec.Encode(table);
+    }
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Numbers();
+
+    void ReadRows(AssetInput input, JsonElement root, IList rows)
+    {
+        var type = rows.GetType().GetGenericArguments()[0];
+        var columns = new List<Column>();
+        foreach (var name in root.EnumerateArray().Take(1).SelectMany(static names => names.EnumerateArray()))
+        {
+            input.Try(name, () => columns.Add(FindColumn(type, name.GetString() ?? "")));
+        }
+        // What is below columns that don't exist says nothing.
+        if (input.Problems.Count > 0) return;
+        foreach (var line in root.EnumerateArray().Skip(1))
+        {
+            var row = Activator.CreateInstance(type)!;
+            rows.Add(row);
+            foreach (var (place, cell) in line.EnumerateArray().Index())
+            {
+                input.Try(cell, () => ReadCell(input, cell, row, columns.ElementAtOrDefault(place)));
+            }
+        }
+    }
+
+    Column FindColumn(Type type, string text)
+    {
+        var parts = text.Split(Arrow);
+        var member = type.GetProperty(parts[0]) ?? throw new SourceException($"A {type.Name} has no '{parts[0]}'.");
+        if (parts.Length == 1) return new Column(member, null);
+        var target = tables.GetValueOrDefault(parts[1]) ?? throw new SourceException($"There is no table '{parts[1]}'.");
+        return new Column(member, target);
+    }
+
+    static void ReadCell(AssetInput input, JsonElement cell, object row, Column? column)
+    {
+        if (column == null) throw new SourceException("There is no column for it.");
+        if (cell.ValueKind == JsonValueKind.Null) return;
+        column.Member.SetValue(row, input.Get(cell, column.Member.PropertyType));
+        column.Target?.CheckRows(cell.ToString());
+    }
+
+    /// <param name="numbers">In any text; 0 stands for none.</param>
+    void CheckRows(string numbers)
+    {
+        foreach (var number in Numbers().Matches(numbers).Select(static match => match.Value))
+        {
+            if (number == "0" || outline.Value.Keys.Contains(number)) continue;
+            throw new SourceException($"'{source.Name}' has no {number}.");
+        }
+    }
+
+    /// <param name="Target">The table whose rows it names.</param>
+    sealed record Column(PropertyInfo Member, Table? Target);
+
+    /// <summary>What others need to know of a table.</summary>
+    /// <param name="Targets">The names of tables to which it refers.</param>
+    /// <param name="Keys">What tells its rows apart.</param>
+    sealed record Outline(HashSet<string> Targets, HashSet<string> Keys)
+    {
+        public static Outline Read(Source source)
+        {
+            try
+            {
+                using var json = JsonDocument.Parse(JsonSource.Plain(source));
+                var lines = json.RootElement.EnumerateArray().Select(static line => line.EnumerateArray().ToList()).ToList();
+                var names = lines.Take(1).SelectMany(static names => names).Select(static name => name.ToString().Split(Arrow));
+                return new Outline(
+                    [.. names.Where(static parts => parts.Length > 1).Select(static parts => parts[1])],
+                    [.. lines.Skip(1).Where(static row => row.Count > 0).Select(static row => row[0].ToString())]);
+            }
+            catch (Exception e) when (e is JsonException or InvalidOperationException)
+            {
+                // The problem is told when the table is made.
+                return new Outline([], []);
+            }
+        }
     }
 }

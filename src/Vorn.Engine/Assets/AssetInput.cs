@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Runtime.InteropServices;
 using System.Text.Json;
 
@@ -61,19 +62,23 @@ public sealed class AssetInput
     }
 
     /// <summary>Reads and decodes on another thread, also when the bundle is closed in the meantime.</summary>
-    public Task<T> ReadLater<T>(int offset, int count, Func<byte[], T> decode)
+    public Task<T> ReadLater<T>(int offset, int count, Func<ReadOnlySpan<byte>, T> decode)
     {
         data.Hold();
         return App.Work(ReadNow);
 
         T ReadNow()
         {
+            // Needed for as long as decoding takes, and assets come by the hundred.
+            var buffer = ArrayPool<byte>.Shared.Rent(count);
             try
             {
-                return decode(Read(offset, count));
+                Read(offset, buffer.AsSpan(0, count));
+                return decode(buffer.AsSpan(0, count));
             }
             finally
             {
+                ArrayPool<byte>.Shared.Return(buffer);
                 data.Release();
             }
         }

@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
@@ -11,6 +10,8 @@ namespace Vorn.Engine;
 /// </summary>
 public static class MeshFormat
 {
+    const int Counts = 7;
+
     public static byte[] Write(Mesh mesh)
     {
         using var data = new MemoryStream();
@@ -31,27 +32,41 @@ public static class MeshFormat
         return data.ToArray();
     }
 
+    /// <summary>The counts are checked now; the arrays, which may be long, are read on another thread.</summary>
     internal static Mesh Read(AssetInput input)
     {
-        // Only for as long as it takes to part it: meshes come by the hundred.
-        var buffer = ArrayPool<byte>.Shared.Rent(input.Length);
-        try
+        var head = MemoryMarshal.Cast<byte, int>(input.Read(0, Counts * sizeof(int)).AsSpan());
+        if (head.ContainsAnyExceptInRange(0, input.Length)) throw new InvalidDataException("its counts make no sense");
+        var vertices = head[0];
+        foreach (var count in head[1..^1])
         {
-            var data = buffer.AsSpan(0, input.Length);
-            input.Read(0, data);
-            return Read(data);
+            if (count != 0 && count != vertices) throw new InvalidDataException("its arrays differ in length");
         }
-        finally
-        {
-            ArrayPool<byte>.Shared.Return(buffer);
-        }
+        var triangles = MemoryMarshal.Cast<byte, int>(input.Read(Counts * sizeof(int), head[^1] * sizeof(int)).AsSpan());
+        var isWhole = !triangles.ContainsAnyExceptInRange(0, input.Length) && LengthOf(head, triangles) == input.Length;
+        if (!isWhole) throw new InvalidDataException("its data ends too soon");
+        var (log, name) = (input.App.Log, input.Name);
+        return Mesh.Loading(input.ReadLater(0, input.Length, data => ReadOrEmpty(data, log, name)));
     }
 
-    static Mesh Read(ReadOnlySpan<byte> data)
+    static long LengthOf(ReadOnlySpan<int> counts, ReadOnlySpan<int> triangles)
     {
-        var counts = Take<int>(ref data, 7);
-        var lengths = Take<int>(ref data, counts[6]);
-        var mesh = new Mesh
+        ReadOnlySpan<int> sizes =
+        [
+            Unsafe.SizeOf<Vector3>(), Unsafe.SizeOf<Vector3>(), Unsafe.SizeOf<Vector2>(), Unsafe.SizeOf<Vector2>(),
+            Unsafe.SizeOf<Color32>(), Unsafe.SizeOf<BoneWeight>(), sizeof(int),
+        ];
+        var length = (long)Counts * sizeof(int);
+        for (var i = 0; i < Counts; i++) length += (long)counts[i] * sizes[i];
+        foreach (var count in triangles) length += (long)count * sizeof(int);
+        return length;
+    }
+
+    static MeshArrays ReadOrEmpty(ReadOnlySpan<byte> data, Log log, string name)
+    {
+        var counts = Take<int>(ref data, Counts);
+        var lengths = Take<int>(ref data, counts[^1]);
+        var mesh = new MeshArrays
         {
             Vertices = Take<Vector3>(ref data, counts[0]),
             Normals = Take<Vector3>(ref data, counts[1]),
@@ -60,34 +75,24 @@ public static class MeshFormat
             Colors = Take<Color32>(ref data, counts[4]),
             Weights = Take<BoneWeight>(ref data, counts[5]),
         };
-        foreach (var length in lengths) mesh.Submeshes.Add(Take<int>(ref data, length));
-        Check(mesh);
-        mesh.Changed();
-        return mesh;
-    }
-
-    static void Check(Mesh mesh)
-    {
-        var count = mesh.Vertices.Length;
-        Array[] others = [mesh.Normals, mesh.Uv, mesh.Uv2, mesh.Colors, mesh.Weights];
-        if (Array.Exists(others, other => other.Length != 0 && other.Length != count))
+        foreach (var length in lengths)
         {
-            throw new InvalidDataException("its arrays differ in length");
-        }
-        foreach (var triangles in mesh.Submeshes)
-        {
-            if (triangles.Length % 3 != 0 || triangles.AsSpan().ContainsAnyExceptInRange(0, count - 1))
+            var triangles = Take<int>(ref data, length);
+            if (triangles.Length % 3 != 0 || triangles.AsSpan().ContainsAnyExceptInRange(0, counts[0] - 1))
             {
-                throw new InvalidDataException("its triangles name vertices that it doesn't have");
+                log.Error($"Mesh '{name}' is broken: its triangles name vertices that it doesn't have.");
+                return new MeshArrays();
             }
+            mesh.Submeshes.Add(triangles);
         }
+        mesh.FindBounds();
+        return mesh;
     }
 
     static void Put<T>(Stream data, ReadOnlySpan<T> values) where T : unmanaged => data.Write(MemoryMarshal.AsBytes(values));
 
     static T[] Take<T>(ref ReadOnlySpan<byte> data, int count) where T : unmanaged
     {
-        if (count < 0 || count > data.Length / Unsafe.SizeOf<T>()) throw new InvalidDataException("its data ends too soon");
         var length = count * Unsafe.SizeOf<T>();
         var values = MemoryMarshal.Cast<byte, T>(data[..length]).ToArray();
         data = data[length..];

@@ -8,48 +8,87 @@ public readonly record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bo
 /// <summary>Triangles; clockwise ones face the viewer. Call <see cref="Changed"/> after writing to its arrays.</summary>
 public sealed class Mesh : Asset
 {
-    public Vector3[] Vertices { get; set; } = [];
-    public Vector3[] Normals { get; set; } = [];
-    public Vector2[] Uv { get; set; } = [];
+    MeshArrays arrays = new();
+    Task<MeshArrays>? loading;
+
+    public Vector3[] Vertices
+    {
+        get => Arrays.Vertices;
+        set => Arrays.Vertices = value;
+    }
+
+    public Vector3[] Normals
+    {
+        get => Arrays.Normals;
+        set => Arrays.Normals = value;
+    }
+
+    public Vector2[] Uv
+    {
+        get => Arrays.Uv;
+        set => Arrays.Uv = value;
+    }
 
     /// <summary>Places in the lightmap.</summary>
-    public Vector2[] Uv2 { get; set; } = [];
-    public Color32[] Colors { get; set; } = [];
-    public BoneWeight[] Weights { get; set; } = [];
+    public Vector2[] Uv2
+    {
+        get => Arrays.Uv2;
+        set => Arrays.Uv2 = value;
+    }
+
+    public Color32[] Colors
+    {
+        get => Arrays.Colors;
+        set => Arrays.Colors = value;
+    }
+
+    public BoneWeight[] Weights
+    {
+        get => Arrays.Weights;
+        set => Arrays.Weights = value;
+    }
 
     /// <summary>Three vertex numbers a triangle, one list for each material.</summary>
-    public List<int[]> Submeshes { get; } = [];
+    public List<int[]> Submeshes => Arrays.Submeshes;
 
     /// <summary>A hint that it changes in many frames.</summary>
     public bool Dynamic { get; set; }
 
     /// <summary>The box around all vertices: its lowest and its highest corner.</summary>
-    public (Vector3 Min, Vector3 Max) Bounds { get; private set; }
+    public (Vector3 Min, Vector3 Max) Bounds => Arrays.Bounds;
+
+    /// <summary>False while another thread reads it. It isn't drawn until then, and whoever asks for a part waits.</summary>
+    public bool Ready => loading is null or { IsCompleted: true };
 
     internal int Stamp { get; private set; }
+
+    /// <summary>It came from a file, so it may reach the device some frames later.</summary>
+    internal bool MayArriveLate { get; private init; }
+
+    MeshArrays Arrays
+    {
+        get
+        {
+            if (loading is not { } task) return arrays;
+            // If reading failed that is thrown once; from then on the mesh is empty.
+            loading = null;
+            return arrays = task.GetAwaiter().GetResult();
+        }
+    }
 
     public void Changed()
     {
         Stamp++;
-        if (Vertices.Length == 0)
-        {
-            Bounds = default;
-            return;
-        }
-        var (min, max) = (Vertices[0], Vertices[0]);
-        foreach (var vertex in Vertices) (min, max) = (Vector3.Min(min, vertex), Vector3.Max(max, vertex));
-        Bounds = (min, max);
+        Arrays.FindBounds();
     }
 
     public void Clear()
     {
-        Vertices = Normals = [];
-        Uv = Uv2 = [];
-        Colors = [];
-        Weights = [];
-        Submeshes.Clear();
+        (arrays, loading) = (new MeshArrays(), null);
         Changed();
     }
+
+    internal static Mesh Loading(Task<MeshArrays> loading) => new() { loading = loading, MayArriveLate = true, Stamp = 1 };
 
     /// <summary>Normals from the triangles, smooth where these share a vertex.</summary>
     public void RecalculateNormals()
@@ -69,5 +108,30 @@ public sealed class Mesh : Asset
         for (var i = 0; i < normals.Length; i++) normals[i] = normals[i].Normalized();
         Normals = normals;
         Changed();
+    }
+}
+
+/// <summary>What a mesh consists of.</summary>
+sealed class MeshArrays
+{
+    public Vector3[] Vertices = [], Normals = [];
+    public Vector2[] Uv = [], Uv2 = [];
+    public Color32[] Colors = [];
+    public BoneWeight[] Weights = [];
+
+    public List<int[]> Submeshes { get; } = [];
+
+    public (Vector3 Min, Vector3 Max) Bounds { get; private set; }
+
+    public void FindBounds()
+    {
+        if (Vertices.Length == 0)
+        {
+            Bounds = default;
+            return;
+        }
+        var (min, max) = (Vertices[0], Vertices[0]);
+        foreach (var vertex in Vertices) (min, max) = (Vector3.Min(min, vertex), Vector3.Max(max, vertex));
+        Bounds = (min, max);
     }
 }

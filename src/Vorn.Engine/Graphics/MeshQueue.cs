@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 
 namespace Vorn.Engine;
@@ -54,7 +55,7 @@ sealed class MeshQueue(Renderer renderer)
         foreach (var shown in renderers)
         {
             var layer = shown.Object.Layer;
-            if ((layer & camera.Layers) == 0 || !shown.Mesh.Exists() || !frustum.Shows(shown.Bounds)) continue;
+            if ((layer & camera.Layers) == 0 || !IsThere(shown.Mesh) || !frustum.Shows(shown.Bounds)) continue;
             var materials = shown.SharedMaterials;
             var parts = Math.Min(materials.Length, shown.Mesh.Submeshes.Count);
             for (var part = 0; part < parts; part++)
@@ -68,12 +69,14 @@ sealed class MeshQueue(Renderer renderer)
         foreach (var (mesh, submesh, toWorld, values, layer, only) in once)
         {
             if ((layer & camera.Layers) == 0 || (only != null && only != camera)) continue;
-            if (!mesh.Exists() || submesh >= mesh.Submeshes.Count) continue;
+            if (!IsThere(mesh) || submesh >= mesh.Submeshes.Count) continue;
             var bounds = Box.Place(mesh.Bounds, toWorld);
             if (!frustum.Shows(bounds)) continue;
             Add(new MeshPlace(mesh, submesh, toWorld, layer, Depth(bounds, view), 0), values, camera.Replacement);
         }
     }
+
+    static bool IsThere([NotNullWhen(true)] Mesh? mesh) => mesh.Exists() && mesh.Ready;
 
     void Add(in MeshPlace place, MaterialValues values, Shader? replacement)
     {

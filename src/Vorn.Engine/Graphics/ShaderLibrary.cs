@@ -20,11 +20,13 @@ public sealed class ShaderLibrary
         return shader;
     }
 
-    internal static Shader? ReadBuiltIn(string name)
+    internal static string? BuiltInText(string name)
     {
         using var text = typeof(ShaderLibrary).Assembly.GetManifestResourceStream(name + ".shader");
         if (text == null) return null;
         using var reader = new StreamReader(text);
-        return Shader.Parse(reader.ReadToEnd(), name);
+        return reader.ReadToEnd();
     }
+
+    internal static Shader? ReadBuiltIn(string name) => BuiltInText(name) is { } text ? Shader.Parse(text, name) : null;
 }

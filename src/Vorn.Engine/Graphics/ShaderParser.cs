@@ -103,6 +103,9 @@ sealed class ShaderParser
             case "name":
                 statedName = Word(head, 1);
                 break;
+            case "like":
+                TakeOver(Word(head, 1));
+                break;
             case "properties":
                 ReadLines(ReadProperty);
                 break;
@@ -126,6 +129,18 @@ sealed class ShaderParser
             default:
                 throw new FormatException($"there is no section '{head[0]}'");
         }
+    }
+
+    /// <summary>Begins with all that a built-in shader has. Code that follows belongs to its last pass.</summary>
+    void TakeOver(string builtIn)
+    {
+        var text = ShaderLibrary.BuiltInText(builtIn) ?? throw new FormatException($"there is no built-in shader '{builtIn}'");
+        var other = new ShaderParser(text);
+        other.ReadSections();
+        foreach (var (name, property) in other.properties) AddProperty(name, property);
+        foreach (var (name, kind) in other.globals) globals[name] = kind;
+        keywords.AddRange(other.keywords);
+        passes.AddRange(other.passes);
     }
 
     /// <summary>Leaves <see cref="at"/> on the last line of the section.</summary>
@@ -152,8 +167,12 @@ sealed class ShaderParser
             if (words.Length > 6) throw new FormatException("there are more than four numbers");
             for (var i = 2; i < words.Length; i++) value[i - 2] = Number(words[i]);
         }
-        var isNew = properties.TryAdd(words[0], new ShaderProperty(kind, value));
-        if (!isNew) throw new FormatException($"'{words[0]}' is there twice");
+        AddProperty(words[0], new ShaderProperty(kind, value));
+    }
+
+    void AddProperty(string name, ShaderProperty property)
+    {
+        if (!properties.TryAdd(name, property)) throw new FormatException($"'{name}' is there twice");
     }
 
     ShaderPass StartPass() => new()

@@ -54,9 +54,17 @@ public sealed class Texture2D : Texture
         get
         {
             if (loading is not { } task) return pixels;
-            // If decoding failed that is thrown once; from then on the picture is clear.
-            (pixels, loading) = (new byte[Width * Height * 4], null);
-            return pixels = task.GetAwaiter().GetResult();
+            try
+            {
+                loading = null;
+                return pixels = task.GetAwaiter().GetResult();
+            }
+            catch
+            {
+                // That is thrown once; from then on the picture is clear.
+                pixels = new byte[Width * Height * 4];
+                throw;
+            }
         }
     }
 

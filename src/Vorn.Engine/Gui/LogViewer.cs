@@ -4,7 +4,7 @@ namespace Vorn.Engine;
 
 /// <summary>
 /// Shows the program's log over everything else: its lines in the colours of their kinds, and the whole text and stack of the
-/// one that was tapped. It takes lines from its creation on, shown or not.
+/// one that was tapped. It takes lines whether it is shown or not, and has the newest of those from before its creation.
 /// </summary>
 public sealed class LogViewer : Component
 {
@@ -48,6 +48,7 @@ public sealed class LogViewer : Component
 
     protected internal override void OnCreated()
     {
+        foreach (var entry in App.Log.Recent) list.Add(entry);
         App.Log.Received += list.Add;
         unit = App.Screen.Width / 720f;
         var (usual, size) = (App.Gui.Styles, (int)(20 * unit));

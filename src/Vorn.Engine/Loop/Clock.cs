@@ -36,6 +36,9 @@ public sealed class Clock
     /// <summary>Seconds since the start, running within the frame and during a pause.</summary>
     public float RealTime => (float)source.GetElapsedTime(start).TotalSeconds;
 
+    /// <summary>Seconds that the frame has taken so far: work that can wait looks at it.</summary>
+    public double FrameTime => source.GetElapsedTime(last).TotalSeconds;
+
     public DateTime UtcNow => source.GetUtcNow().UtcDateTime;
 
     public DateTime LocalNow => source.GetLocalNow().DateTime;

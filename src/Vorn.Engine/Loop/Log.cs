@@ -20,13 +20,19 @@ public readonly record struct LogEntry(LogKind Kind, string Text, string Stack)
 /// <summary>Takes lines from any thread, echoes them at once and tells its listeners once a frame, on the main thread.</summary>
 public sealed class Log(Action<LogEntry> echo)
 {
+    const int MostRecent = 1_000;
+
     readonly ConcurrentQueue<LogEntry> waiting = new();
+    readonly Queue<LogEntry> recent = new(MostRecent);
 
     /// <summary>Tells the listeners' lines from those that other threads write meanwhile.</summary>
     int deliveringThread;
 
     /// <summary>What a listener logs itself is delivered with the next frame.</summary>
     public event Action<LogEntry>? Received;
+
+    /// <summary>The newest lines that were delivered, for a listener that comes late. Main thread only.</summary>
+    public IReadOnlyCollection<LogEntry> Recent => recent;
 
     public void Info(string text) => Write(new LogEntry(LogKind.Info, text, ""));
 
@@ -49,6 +55,8 @@ public sealed class Log(Action<LogEntry> echo)
         deliveringThread = Environment.CurrentManagedThreadId;
         for (var left = waiting.Count; left > 0 && waiting.TryDequeue(out var entry); left--)
         {
+            if (recent.Count == MostRecent) recent.Dequeue();
+            recent.Enqueue(entry);
             try
             {
                 Received?.Invoke(entry);

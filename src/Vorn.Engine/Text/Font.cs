@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Vorn.Engine;
 
 [Flags]
@@ -53,7 +55,9 @@ public sealed class Font : Asset
     public static Font Read(byte[] file) => new(file);
 
     /// <summary>Half of a surrogate pair is no character.</summary>
-    public bool Has(char character) => !char.IsSurrogate(character) && !char.IsControl(character) && Find(character) != null;
+    public bool Has(char character) => Rune.TryCreate(character, out var whole) && Has(whole);
+
+    public bool Has(Rune character) => !Rune.IsControl(character) && Find(character.Value) != null;
 
     /// <summary>Sees to it that the glyphs are in the texture.</summary>
     public void Request(string characters, int size, FontStyle style = FontStyle.Normal)

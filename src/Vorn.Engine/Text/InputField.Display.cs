@@ -11,7 +11,7 @@ public partial class InputField
     static readonly Color32 SelectionColor = new(80, 140, 255, 110);
 
     InputMarks? marks;
-    string composed = "";
+    string shownComposed = "";
     bool caretSeen;
     float changeTime;
 
@@ -24,21 +24,26 @@ public partial class InputField
     /// <summary>Lays out texts as the label does.</summary>
     protected TextGenerator Layout { get; } = new();
 
+    /// <summary>What an input method is composing for this field.</summary>
+    protected string Composed => Focused ? App.Input.Composed : "";
+
+    /// <summary>Before which character of the label the caret stands.</summary>
+    protected virtual int CaretInLabel => caret + Composed.Length - DrawStart;
+
     bool CaretIsOn => (int)((App.Clock.Time - changeTime) / Blink) % 2 == 0;
 
     /// <summary>Shows the text, or as much of it around the caret as fits in.</summary>
     protected virtual void UpdateLabel()
     {
         if (!label.Exists()) return;
-        composed = Focused ? App.Input.Composed : "";
-        var shown = composed == "" ? content : content.Insert(caret, composed);
+        var shown = content.Insert(caret, Composed);
         if (InputType == InputType.Password) shown = new string('*', shown.Length);
         if (Placeholder.Exists()) Placeholder.Enabled = shown == "";
         (DrawStart, DrawEnd) = (Math.Min(DrawStart, shown.Length), shown.Length);
         if (label.Font.Exists())
         {
             Layout.Populate(shown, label.SettingsFor(label.Transform.Rect!.Size) with { Truncate = false });
-            var place = Focused ? caret + composed.Length : 0;
+            var place = Focused ? caret + Composed.Length : 0;
             if (MultiLine) DrawLinesAround(place);
             else DrawCharactersAround(place);
             // A line break at its end would begin a line that isn't there.
@@ -61,10 +66,10 @@ public partial class InputField
         marks.Clear();
         LayOutLabel(label);
         var (from, to) = Selection;
-        if (composed == "") Mark(from, to, SelectionColor);
-        else Mark(caret, caret + composed.Length, label.Color, thickness: 1);
+        if (Composed == "") Mark(from, to, SelectionColor);
+        else Mark(caret, caret + Composed.Length, label.Color, thickness: 1);
         caretSeen = CaretIsOn;
-        if (caretSeen) MarkCaret(caret + composed.Length - DrawStart);
+        if (caretSeen) MarkCaret(CaretInLabel);
     }
 
     static InputMarks AddMarks(Text label)
@@ -80,8 +85,15 @@ public partial class InputField
     void UpdateMarks()
     {
         if (!Focused) return;
-        if (composed != App.Input.Composed) UpdateLabel();
-        else if (caretSeen != CaretIsOn) Rebuild();
+        if (shownComposed != Composed)
+        {
+            shownComposed = Composed;
+            UpdateLabel();
+        }
+        else if (caretSeen != CaretIsOn)
+        {
+            Rebuild();
+        }
     }
 
     void SetUpLabel()

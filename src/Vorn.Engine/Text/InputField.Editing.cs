@@ -31,6 +31,16 @@ public partial class InputField
         if (keyboard.Status != TouchKeyboardStatus.Visible) Deselect();
     }
 
+    /// <summary>Moves the caret to where the pointer or a key wants it.</summary>
+    /// <param name="keepStart">Selects what lies between.</param>
+    protected virtual void SelectTo(int place, bool keepStart)
+    {
+        if (caret == place && (keepStart || selected == place)) return;
+        caret = place;
+        if (!keepStart) selected = place;
+        UpdateLabel();
+    }
+
     /// <summary>A press on the field focuses it and places the caret, a drag selects, a press elsewhere ends the edit.</summary>
     void FollowPointer()
     {
@@ -42,8 +52,8 @@ public partial class InputField
 
     void Press(Vector2 point)
     {
-        dragging = Interactable && !App.Gui.Takes(point)
-            && Transform.MakeRect().Area.Contains(Transform.ToLocal(new Vector3(point, 0)).Xy());
+        dragging = Interactable && Transform.MakeRect().Area.Contains(Transform.ToLocal(new Vector3(point, 0)).Xy())
+            && !App.Gui.Takes(point) && !App.Canvases.IsCovered(Transform, point);
         if (!dragging)
         {
             Deselect();
@@ -61,14 +71,6 @@ public partial class InputField
     {
         if (App.Input.WentDown(Key.LeftArrow)) SelectTo(Before(caret), keepStart: false);
         if (App.Input.WentDown(Key.RightArrow)) SelectTo(After(caret), keepStart: false);
-    }
-
-    void SelectTo(int place, bool keepStart)
-    {
-        if (caret == place && (keepStart || selected == place)) return;
-        caret = place;
-        if (!keepStart) selected = place;
-        UpdateLabel();
     }
 
     void Replace(int from, int to, string text)

@@ -60,17 +60,29 @@ public class Text : Graphic
     public bool IgnoresFont { get; set; }
 
     /// <summary>On one line, if it has no line breaks.</summary>
-    public virtual float PreferredWidth =>
-        font.Exists() ? Layout.PreferredWidth(content, SettingsFor(Vector2.Zero)) / pixelsPerUnit : 0;
+    public float PreferredWidth =>
+        font.Exists() ? Layout.PreferredWidth(Shown, SettingsFor(Vector2.Zero)) / pixelsPerUnit : 0;
 
     /// <summary>In the node's present width.</summary>
-    public virtual float PreferredHeight =>
-        font.Exists() ? Layout.PreferredHeight(content, SettingsFor(Transform.Rect!.Size)) / pixelsPerUnit : 0;
+    public float PreferredHeight =>
+        font.Exists() ? Layout.PreferredHeight(Shown, SettingsFor(Transform.Rect!.Size)) / pixelsPerUnit : 0;
+
+    /// <summary>How many lines it takes in the node's present width.</summary>
+    public int PreferredLines => font.Exists() ? Layout.CountLines(Shown, SettingsFor(Transform.Rect!.Size)) : 0;
+
+    /// <summary>As it was last shown, in pixels from the pivot.</summary>
+    public ReadOnlySpan<TextLine> Lines => Layout.Lines;
 
     public override Texture? MainTexture => Layout.Atlas;
 
     /// <summary>Holds the text as it was last shown.</summary>
     protected TextGenerator Layout { get; } = new();
+
+    /// <summary>What is laid out and drawn.</summary>
+    protected virtual string Shown => content;
+
+    /// <inheritdoc cref="TextSettings.Breaks"/>
+    protected virtual int[]? Breaks => null;
 
     /// <summary>How this text is laid out in an area of some size. It needs a font.</summary>
     public TextSettings SettingsFor(Vector2 extent) => new(font!, size, extent)
@@ -84,6 +96,7 @@ public class Text : Graphic
         Wrap = wrap,
         Truncate = truncate,
         Markup = markup,
+        Breaks = Breaks,
     };
 
     protected internal override void OnEnabled()
@@ -103,13 +116,25 @@ public class Text : Graphic
     protected override void Populate(Geometry into)
     {
         if (!font.Exists()) return;
-        Layout.Populate(content, SettingsFor(Transform.Rect!.Size));
+        LayOut(into);
+        AddCharacters(into, 0, Shown.Length);
+    }
+
+    /// <summary>Fills <see cref="Layout"/>, and adds nothing yet.</summary>
+    protected void LayOut(Geometry into)
+    {
+        Layout.Populate(Shown, SettingsFor(Transform.Rect!.Size));
+        // All others are whole pixels apart from it.
+        into.PixelPoint = Layout.Vertices[0].Position.Xy() / pixelsPerUnit;
+    }
+
+    /// <summary>Adds those characters of the layout that show anything.</summary>
+    /// <param name="end">Behind the last of them.</param>
+    protected void AddCharacters(Geometry into, int start, int end)
+    {
         var vertices = Layout.Vertices;
         var scale = 1 / pixelsPerUnit;
-        // All others are whole pixels apart from it.
-        into.PixelPoint = vertices[0].Position.Xy() * scale;
-        // The last quad is never drawn, nor are those of characters that show nothing.
-        for (var i = 0; i < vertices.Length - 4; i += 4)
+        for (var i = start * 4; i < end * 4; i += 4)
         {
             if (vertices[i].Position.Equals(vertices[i + 2].Position)) continue;
             into.AddQuad(Place(vertices[i]), Place(vertices[i + 1]), Place(vertices[i + 2]), Place(vertices[i + 3]));

@@ -71,6 +71,14 @@ public sealed class TextGenerator
         return layout.MeasureWidth();
     }
 
+    /// <summary>How many lines the text takes in the extent's width.</summary>
+    public int CountLines(string text, in TextSettings settings)
+    {
+        var layout = settings.Font.Shared.Layout;
+        layout.Arrange(text, settings, settings.Room);
+        return layout.Lines.Count;
+    }
+
     /// <summary>The height that the text takes in the extent's width.</summary>
     public float PreferredHeight(string text, in TextSettings settings)
     {
@@ -83,7 +91,7 @@ public sealed class TextGenerator
     {
         var extent = settings.Pixels;
         origin = -settings.Pivot * extent;
-        lineCount = CountLines(layout, extent.Y);
+        lineCount = CountLinesIn(layout, extent.Y);
         VisibleCount = lineCount < layout.Lines.Count ? layout.Lines[lineCount].Start : text!.Length;
         if (lines.Length < lineCount) lines = new TextLine[lineCount * 2];
         if (characters.Length < text!.Length) characters = new TextCharacter[text.Length * 2];
@@ -107,7 +115,7 @@ public sealed class TextGenerator
         vertices.AsSpan(VisibleCount * 4, (text.Length + 1 - VisibleCount) * 4).Fill(PointAt(end));
     }
 
-    int CountLines(TextLayout layout, float room)
+    int CountLinesIn(TextLayout layout, float room)
     {
         var height = 0;
         for (var i = 0; i < layout.Lines.Count; i++)

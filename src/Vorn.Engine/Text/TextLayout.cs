@@ -21,6 +21,7 @@ sealed class TextLayout
     readonly List<Line> lines = [];
     Glyph[] glyphs = new Glyph[256];
     int[] lookOf = new int[256];
+    int[] breaks = [];
     int length;
 
     public List<Line> Lines => lines;
@@ -66,6 +67,7 @@ sealed class TextLayout
     void Read(string text, in TextSettings settings)
     {
         length = text.Length;
+        breaks = settings.Breaks ?? [];
         if (glyphs.Length < length) (glyphs, lookOf) = (new Glyph[length * 2], new int[length * 2]);
         looks.Clear();
         outer.Clear();
@@ -143,7 +145,7 @@ sealed class TextLayout
                 (next, inkAtBreak) = (i + 1, ink);
                 continue;
             }
-            if (last != null && (glyph.Wide || last.Wide)) (next, inkAtBreak) = (i, ink);
+            if (last != null && (glyph.Wide || last.Wide || MayBreak(i))) (next, inkAtBreak) = (i, ink);
             if (last != null && pen + glyph.Advance > room + Tolerance)
             {
                 return next > start ? Close(start, next, inkAtBreak) : Close(start, i, ink);
@@ -153,6 +155,8 @@ sealed class TextLayout
         }
         return Close(start, length, pen);
     }
+
+    bool MayBreak(int character) => breaks.Length > 0 && Array.BinarySearch(breaks, character) >= 0;
 
     Line Close(int start, int end, float width)
     {

@@ -42,6 +42,12 @@ public readonly record struct TextSettings(Font Font, int Size, Vector2 Extent)
     /// <summary>Reads markup such as b, i, size= and color=.</summary>
     public bool Markup { get; init; } = true;
 
+    /// <summary>
+    /// Characters before which a line may break even within a word, in rising order: pictures in a text are placeholders that
+    /// look like one.
+    /// </summary>
+    public int[]? Breaks { get; init; }
+
     internal Vector2 Pixels => Extent * PixelsPerUnit;
 
     /// <summary>The greatest width of a line, in pixels.</summary>

@@ -33,6 +33,10 @@ sealed class CanvasPicture(Canvas canvas)
     /// <summary>It shows other graphics than before, or in another order.</summary>
     public void Rearrange() => changed = rearranged = true;
 
+    /// <summary>Something is to be seen there, as of the last frame.</summary>
+    public bool Covers(Vector2 point) => parts.Exists(part =>
+        part.Graphic is { Running: true, Bounds: { } area } graphic && area.Placed(graphic.Transform.ToWorld).Contains(point));
+
     public void Refresh()
     {
         if (!changed) return;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vorn.Engine;
 
 /// <summary>All canvases of the 2D toolkit, and what is drawn between them.</summary>
@@ -48,6 +50,19 @@ sealed class Canvases
             if (component.Running) thing.App.Guard(component.OnCanvasChanged);
         }
         node.ForEachChild(Tell);
+    }
+
+    /// <summary>Another canvas, in front of that of the node, shows something at this point of the screen.</summary>
+    public bool IsCovered(Transform node, Vector2 point)
+    {
+        var own = At(node)?.Picture;
+        for (var i = layers.Count - 1; i >= 0; i--)
+        {
+            if (layers[i] is not Canvas { HasOwnPicture: true, Shown: true } canvas) continue;
+            if (canvas.Picture == own) return false;
+            if (canvas.Picture.Covers(point)) return true;
+        }
+        return false;
     }
 
     /// <summary>Step 7 of a frame: places of nodes are settled and changed graphics built anew.</summary>

@@ -71,6 +71,16 @@ public sealed class RectNode
         }
     }
 
+    /// <summary>From the lower left to the upper right corner in the world, for a node that isn't turned.</summary>
+    public Rect WorldArea
+    {
+        get
+        {
+            var (area, toWorld) = (Area, node.ToWorld);
+            return Rect.Between(Vector2.Transform(area.Min, toWorld), Vector2.Transform(area.Max, toWorld));
+        }
+    }
+
     /// <summary>The canvas that its object carries.</summary>
     internal Canvas? Canvas { get; set; }
 

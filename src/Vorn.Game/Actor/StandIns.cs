@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine;
 
 // What of actors and their models the core and the session call, until they are built: there are none.
 namespace Vorn.Core;
@@ -37,6 +38,10 @@ public sealed class ActorManager
 
     public void SendReportOneActionMonitorReq(string sceneId, string viewId, string control, int operate) { }
 
+    public void UpdateActorMaxShowCount(int[]?[] arrInt) { }
+
+    public void UpdateActorModelMaxShowCount(int count) { }
+
     public void Destory() => Shared.Forget<ActorManager>(); // sic
 }
 
@@ -44,7 +49,37 @@ public sealed class Actor
 {
     public Vector3 Pos => default;
 
+    public uint EntityID => 0;
+
+    public int WingID => 0;
+
+    public string?[] GetAllWeaponsNames => [null, null];
+
+    public ActorData ActData { get; } = new();
+
     public ActorStateControl? ActStateControl => null;
+}
+
+public class ActorData
+{
+    public string? headName, bodyName;
+}
+
+public sealed class PreRenderModelManager
+{
+    public static PreRenderModelManager Instance => Shared.Of<PreRenderModelManager>();
+
+    public int GetUseableRenderer() => -1;
+
+    public void RecycleRenderer(int index) { }
+
+    public void UpdateWeapon(int index) { }
+
+    public RenderTexture? PrerenderActor(int index, PreviewModelInfo info, out bool isEnd, bool isUpdate)
+    {
+        isEnd = true;
+        return null;
+    }
 }
 
 public sealed class ActorStateControl
@@ -76,4 +111,14 @@ public sealed class PropResManager
     public void Reset() { }
 
     public void Destroy() => Shared.Forget<PropResManager>();
+}
+
+/// <summary>The statues of guild leaders that players worship.</summary>
+public sealed class WorshipManager
+{
+    public static WorshipManager Instance => Shared.Of<WorshipManager>();
+
+    public void Init() { }
+
+    public void Destroy() => Shared.Forget<WorshipManager>();
 }

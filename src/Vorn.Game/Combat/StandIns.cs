@@ -90,6 +90,8 @@ public sealed class SkillsOnPlayerManager
 
     public void Init() { }
 
+    public void AnalyseAllAICanUseSkills() { }
+
     public void Reset() { }
 
     public void Destroy() => Shared.Forget<SkillsOnPlayerManager>();

@@ -57,24 +57,16 @@ public static class ConstTable
 
     static ConstValues Own => Shared.Of<ConstValues>();
 
-    public static void LoadData(Action<bool> finish)
-    {
-        Own.onFinish = finish;
-        TableFile.Request(constInfoPath, BaseInfoLoaded);
-    }
+    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (constInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? obj)
+    public static void BaseInfoLoaded(string name, object? obj) => Own.Take<ConstECont_Assemble>(name, obj, static table =>
     {
-        if (TableFile.Read<ConstECont_Assemble>(name, obj, "text为空", BaseInfoLoaded) is not { } table) return;
-        var rows = Shared.Of<ConstRows>();
-        rows.Clear();
-        foreach (var (id, row) in TableFile.ByKey(table.constEContList, static row => (int)row.id)) rows[id] = row.content ?? "";
+        Own.contents = table.constEContList.ById(static row => (int)row.id);
         Own.Read();
-        Own.onFinish?.Invoke(true);
-    }
+    });
 
     /// <summary>A constant as it is written; null when there is none.</summary>
-    public static string? GetContentByID(int id) => Shared.Of<ConstRows>().GetValueOrDefault(id);
+    public static string? GetContentByID(int id) => Own.contents.Find(id) is { } row ? row.content ?? "" : null;
 
     /// <summary>How near a jump point is near, in metres.</summary>
     public static int GetBossDis()
@@ -111,6 +103,3 @@ public static class ConstTable
     static float Widen(float fieldView, int row) =>
         ConstText.Int(row) is { } more ? (float)(fieldView * (1 + (more / 100.0))) : fieldView;
 }
-
-/// <summary>The table's texts by their numbers.</summary>
-sealed class ConstRows : Dictionary<int, string>;

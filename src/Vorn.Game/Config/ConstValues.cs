@@ -1,16 +1,17 @@
 using System.Numerics;
+using CusProtobuf;
 
 namespace Vorn.Core;
 
 /// <summary>The constants that <see cref="ConstTable"/> keeps as numbers, with what they are until it is loaded.</summary>
-sealed class ConstValues
+sealed class ConstValues : TableRows
 {
     const int ArenaRow = 94908;
 
     /// <summary>Display levels that a row of counts speaks of, from the lowest on.</summary>
     const int ShowCounts = 4;
 
-    public Action<bool>? onFinish;
+    public OrderedDictionary<int, ConstECont>? contents;
     public float enterBattleTime = -1;
     public int protectedID = -1;
     public int selectMonsterMoreLevel;

@@ -5,6 +5,12 @@ namespace Vorn.Core;
 /// <summary>Reads table files. Each is loaded once, and its bytes are kept for whoever asks later.</summary>
 public sealed class ExlDataManger // sic
 {
+    /// <summary>Seconds. Whoever gets a table decodes it at once, which takes some milliseconds for a large one.</summary>
+    const float longestStep = 0.005f;
+
+    /// <summary>Files are decrypted when they arrive. Were all loaded at once, they would arrive in the same frame.</summary>
+    const int loadsAtOnce = 8;
+
     /// <summary>In the order in which they were first asked for.</summary>
     readonly List<ExlDataElement> exlDataList = [];
     readonly Queue<ExlDataRequest> reqQueue = new();
@@ -35,16 +41,22 @@ public sealed class ExlDataManger // sic
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
+        if (reqQueue.Count == 0) return;
+        // Who gets no answer before the time is over waits, too, and keeps his place.
+        var time = new TimeLimit(longestStep);
+        var loading = exlDataList.Count(static element => element.LoadStatus == ExlDataElement.Status.Loading);
         for (var left = reqQueue.Count; left > 0 && reqQueue.TryDequeue(out var request); left--)
         {
             if (FindTheSameData(request.Path) is not { } element) continue;
-            if (element.LoadStatus == ExlDataElement.Status.Loaded || element.Failed)
+            if (element.IsKnown && !time.IsOver)
             {
                 request.Callback(element.Content);
                 continue;
             }
             reqQueue.Enqueue(request);
-            if (element.LoadStatus == ExlDataElement.Status.Wait) element.BeginLoad();
+            if (element.IsKnown || element.LoadStatus != ExlDataElement.Status.Wait || loading == loadsAtOnce) continue;
+            loading++;
+            element.BeginLoad();
         }
     }
 

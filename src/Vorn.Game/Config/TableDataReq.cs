@@ -1,6 +1,9 @@
+using Vorn.Script;
+
 namespace Vorn.Core;
 
 /// <summary>One field of a row, as the scripts hand it over. They fill it by the method that fits its type.</summary>
+[ForScripts]
 public sealed class TableDataReq
 {
     internal const int Text = 1, UInt = 2, ULong = 3, Int = 4, Long = 5, Float = 6, Double = 7;

@@ -107,12 +107,9 @@ public sealed partial class TableManager
 
     public Dictionary<uint, Dictionary<int, Dictionary<string, double>>>? GetTableDic_double() => allTableData_double.Tables;
 
-    /// <summary>A field of a script's table, asked for unless it is remembered: the way in which all readers read one.</summary>
-    internal T? Read<T>(uint mapId, int keyId, string fieldName)
-    {
-        if (!IsTableDataContain<T>(mapId, keyId, fieldName)) GetExlDataByID(mapId, keyId);
-        return CacheOf<T>() is { } cache ? cache.Get(mapId, keyId, fieldName) : default;
-    }
+    /// <summary>A field of any of the seven types, if it is remembered; nothing is asked for.</summary>
+    internal T? Remembered<T>(uint mapId, int keyId, string fieldName) =>
+        CacheOf<T>() is { } cache ? cache.Get(mapId, keyId, fieldName) : default;
 
     FieldCache<T>? CacheOf<T>()
     {

@@ -10,7 +10,20 @@ public sealed partial class TableManager
 {
     /// <summary>In the order in which their files are asked for.</summary>
     static readonly ImmutableArray<Action<Action<bool>>> startUpTables =
-        [ConstTable.LoadData, NameByteTable.LoadData, LangAllTextTable.LoadData];
+    [
+        GuideTable.LoadData, ActorTable.LoadData, DupTable.LoadData, SkillTable.LoadData, MonsterTable.LoadData,
+        ConstTable.LoadData, BuffTable.LoadData, FollowerTable.LoadData, FxTable.LoadData, SceneFxTable.LoadData,
+        ExpressionTable.LoadData, FuncTable.LoadData, SnareTable.LoadData, PKRuleTable.LoadData, StoryActionTable.LoadData,
+        StoryDialogTable.LoadData, StoryEntityTable.LoadData, BelongingTable.LoadData, PeakLvlTable.LoadData,
+        FowingLightTable.LoadData, DressFlowLightTable.LoadData, FantasyTable.LoadData, RobotTable.LoadData,
+        LoadingTable.LoadData, MorphTable.LoadData, ScreenOffsetTable.LoadData, SnatchTable.LoadData, IntrutionTable.LoadData,
+        EntityTable.LoadData, SceneAITable.LoadData, MainIconTable.LoadData, CrossDressTable.LoadData, OutLineTable.LoadData,
+        NameByteTable.LoadData, PatrolTable.LoadData, LangAllTextTable.LoadData,
+    ];
+
+    /// <summary>They are loaded with the others, but the game starts without them.</summary>
+    static readonly ImmutableArray<Action<Action<bool>?>> laterTables =
+        [MarryTable.LoadData, MarryNickTable.LoadData, MapUnlockTable.LoadData, GradeRangeTable.LoadData];
 
     static readonly ImmutableArray<Action<Action>> preloadTables = [DiffLanguageResTable.LoadData, MultiLanguageTable.LoadData];
 
@@ -37,6 +50,7 @@ public sealed partial class TableManager
         isStarting = true;
         count = startUpTables.Length;
         foreach (var load in startUpTables) load(OnSingleFinish);
+        foreach (var load in laterTables) load(null);
     }
 
     public void OnSingleFinish(bool finish)

@@ -8,6 +8,8 @@ sealed class HandlerTable<TKey, THandler> where TKey : notnull where THandler : 
 {
     readonly Dictionary<TKey, THandler[]> lists = [];
 
+    public IEnumerable<THandler> All => lists.Values.SelectMany(static list => list);
+
     /// <summary>Never written to again, so it can be walked while handlers come and go.</summary>
     public ReadOnlySpan<THandler> this[TKey key] => lists.GetValueOrDefault(key);
 

@@ -56,36 +56,8 @@ sealed class StartUp(MainUpdate main, GameState state)
         state.IsRoleInited = true;
     }
 
-    void OnForceResDataCallBack(LoadingView.ELoadTipType tipType, string url)
-    {
-        switch (tipType)
-        {
-            case LoadingView.ELoadTipType.ForceReaTip:
-                main.ShowLoadingTip(tipType, () => LeaveForStore(url));
-                break;
-            case LoadingView.ELoadTipType.ForcePhpFile:
-                main.ShowLoadingTip(tipType, RequestResServerUpdat);
-                break;
-            default:
-                RequestResServerUpdat();
-                break;
-        }
-    }
-
-    /// <summary>The player has been told that the program itself is too old.</summary>
-    /// <param name="url">From the back end; without an address that can be shown, the game goes on as it is.</param>
-    public void LeaveForStore(string url)
-    {
-        if (!Web.IsAddress(url, out _))
-        {
-            if (!string.IsNullOrEmpty(url)) Console.Error($"The store's address is none that can be shown: '{url}'");
-            RequestResServerUpdat();
-            return;
-        }
-        NativeInterfaceHelp.openApplicationMarket(url);
-        main.OnApplicationQuit();
-        App.Current.Quit();
-    }
+    void OnForceResDataCallBack(LoadingView.ELoadTipType tipType, string url) =>
+        ForceUpdate.Answer(tipType, url, RequestResServerUpdat, onFailure: RequestResServerUpdat);
 
     /// <summary>The hot update waits for two events in any order: this one, and the host's account service.</summary>
     void RequestResServerUpdat() // sic

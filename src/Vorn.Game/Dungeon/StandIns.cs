@@ -1,3 +1,5 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Net;
 using Vorn.UI;
@@ -16,8 +18,6 @@ public sealed class LevelManager
     public bool IsCheckingRes { get; set; }
 
     public int CurrentDupID { get; set; } = 1000;
-
-    public float LoadingProgress { get; set; }
 
     public void Init()
     {
@@ -40,6 +40,7 @@ public sealed class LevelManager
         Shared.Forget<LevelManager>();
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     void OnReceiveEnterGameRsp(int id, byte[] body)
     {
         OpResLoadManager.Instance.SetOpResDownState(false);
@@ -81,6 +82,7 @@ public sealed class LoginStage
     }
 
     /// <summary>A refused sign-in changes nothing.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnGetAuthRsp(int id, byte[] body)
     {
         var answer = ProtobufTool.PDeserialize<AuthRsp>(body);
@@ -91,6 +93,7 @@ public sealed class LoginStage
         if (Roles.Count == 0) NotificationManager.Instance.PostMessage(ENotificationInfo.randomCreateRoleCareer, null);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnRoleListRsp(int id, byte[] body)
     {
         var answer = ProtobufTool.PDeserialize<RoleListRsp>(body);
@@ -134,4 +137,11 @@ public sealed class DupLoadFactory : AbstractLoadFactory
     public override void StartDownloadRes() => Percent = 1;
 
     public override void Destroy(string reason) { }
+}
+
+public sealed class DupDataManager
+{
+    public static DupDataManager Instance => Shared.Of<DupDataManager>();
+
+    public Vector3 GetPosByID(int id) => Vector3.Zero;
 }

@@ -20,6 +20,8 @@ public sealed class EffectManager
 
     public void CreateUIEffect(int id, float? x = null, float? y = null, int? sortingOrder = null) { }
 
+    public static Vector2 GetAnchorPos(uint anchorType) => Vector2.Zero;
+
     /// <summary>Those that were started and not stopped.</summary>
     internal List<EffectRes> Running { get; } = [];
 
@@ -36,6 +38,9 @@ public sealed class EffectManager
     {
         if (item != null) Running.Remove(item);
     }
+
+    /// <summary>By the object that it hangs on.</summary>
+    public void StopEffect(SceneObject? parent) { }
 
     public void SetUsingEffectShow(bool toShow) { }
 
@@ -76,14 +81,32 @@ public sealed class AudioManager
 
     public void Init() { }
 
+    public AudioInstance? PlaySound(string name, float delayTime, Vector3 pos, bool isLooping) => null;
+
     public void SetForbidStopSound(bool forbid) { }
 
     public void ChangeBGMVolume(float percent) { }
 
     public void ChangeAFXVolume(float percent) { }
 
+    public void PlayBGSound(string audioName) { }
+
+    /// <returns>-1: nothing is played.</returns>
+    public int PlayUISound(string audioName, float delayTime, bool isLooping) => -1;
+
+    /// <inheritdoc cref="PlayUISound"/>
+    public int PlaySpeechSound(string audioName) => -1;
+
+    public void StopUISound(int id) { }
+
+    public void PauseAllSound() { }
+
+    public void ResumeAllSound() { }
+
     public void Destroy() => Shared.Forget<AudioManager>();
 }
+
+public sealed class AudioInstance;
 
 public sealed class SoundHelp
 {

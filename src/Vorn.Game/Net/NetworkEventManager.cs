@@ -17,6 +17,9 @@ public sealed class NetworkEventManager
     [ForScripts]
     public static NetworkEventManager Instance => Shared.Of<NetworkEventManager>();
 
+    /// <summary>The framework's own.</summary>
+    internal IEnumerable<Delegate> Handlers => csEventDict.All;
+
     public void Init() { }
 
     public void RegisterEventHandler(EProtocol id, BaseDelegate<int, byte[]> handler) => csEventDict.Add((int)id, handler);

@@ -3,8 +3,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Hosts and keys of the world that this copy of the game belongs to. The package's built-in file "deployment.json" sets
-/// them by these names; what it leaves out stays as it is here. A host may have a scheme in front, else it's https.
+/// Hosts, keys and limits of the world that this copy of the game belongs to. The package's built-in file "deployment.json"
+/// sets them by these names; what it leaves out stays as it is here. A host may have a scheme in front, else it's https.
 /// </summary>
 sealed class Deployment
 {
@@ -47,6 +47,12 @@ sealed class Deployment
 
     /// <summary>The stored name of a text file that may be missing without a word.</summary>
     public string QuietFile { get; init; } = "";
+
+    /// <summary>Seconds of work after which a call into the scripts is ended.</summary>
+    public float LongestScriptCall { get; init; } = 1;
+
+    /// <summary>The same for calls in which the scripts start or begin anew.</summary>
+    public float LongestScriptStart { get; init; } = 10;
 
     public static Deployment Current => Shared.Of<Place>().Settings;
 

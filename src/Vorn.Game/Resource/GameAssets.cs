@@ -17,5 +17,7 @@ public static class GameAssets
         types.AddRecord<StyleContent>();
         types.AddRecord<UIGroupVO>();
         types.AddComponent<OverWriteInputField>();
+        types.AddComponent<MaskImage>();
+        types.AddComponent<GlowElement>();
     }
 }

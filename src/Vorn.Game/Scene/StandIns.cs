@@ -50,9 +50,26 @@ public sealed class SceneResManager
     public void Destroy() => Shared.Forget<SceneResManager>();
 }
 
+public enum EMapState
+{
+    None,
+    SmallMap,
+    BigMap,
+}
+
 public sealed class MapRenderManager
 {
     public static MapRenderManager Instance => Shared.Of<MapRenderManager>();
+
+    public RenderTexture? MapRenderTexture => null;
+
+    public void StartRender() { }
+
+    public void EndRender() { }
+
+    public void ChangeState(EMapState inputMapState, int width, int height) { }
+
+    public void UpdateCamForBigMap() { }
 
     public void Destroy() => Shared.Forget<MapRenderManager>();
 }

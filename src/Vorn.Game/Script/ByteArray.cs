@@ -3,6 +3,10 @@ namespace Vorn.Core;
 /// <summary>Bytes on their way to a script or from one.</summary>
 public sealed class ByteArray
 {
+    public ByteArray() { }
+
+    internal ByteArray(byte[]? data) => SetData(data);
+
     public byte[] Data { get; private set; } = [];
 
     /// <summary>Where the script reads on.</summary>

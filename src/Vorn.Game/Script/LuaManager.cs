@@ -28,9 +28,9 @@ public sealed class LuaManager
 {
     const string startFunc = "lua_enter";
 
-    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(1), longestStart = TimeSpan.FromSeconds(10);
-
     readonly App app = App.Current;
+    readonly TimeSpan longestCall = TimeSpan.FromSeconds(Deployment.Current.LongestScriptCall);
+    readonly TimeSpan longestStart = TimeSpan.FromSeconds(Deployment.Current.LongestScriptStart);
     ScriptRuntime? luaSvr;
     BaseDelegate? onLoadFinish;
 
@@ -127,7 +127,8 @@ public sealed class LuaManager
     /// <summary>A global table of the scripts; none when there is none of this name.</summary>
     public ScriptTable? GetLua(string name) => luaSvr?.FindTable(name);
 
-    public byte[]? LoadLUAFile(string name) => LoadController.Instance.LoadLuaSyn(PathManager.GetLuaFile(name, withExtName: false));
+    public byte[]? LoadLUAFile(string name) =>
+        LoadController.Instance.LoadLuaSyn(PathManager.GetLuaFile(name, withExtName: false));
 
     void CallMain(LuaOption option, TimeSpan longest) => Guard(longest, _ => LuaMain?.Call((int)option));
 

@@ -37,7 +37,8 @@ sealed class MessageLayout
     {
         foreach (var field in descriptor.field.OrderBy(static field => field.number))
         {
-            var member = new MessageMember(field, runtime.Keep(field.name ?? ""), field.typeName is { Length: > 0 } name ? find(name) : null);
+            var record = field.typeName is { Length: > 0 } name ? find(name) : null;
+            var member = new MessageMember(field, runtime.Keep(field.name ?? ""), record);
             Members.Add(member);
             byNumber.Add((uint)field.number, member);
         }
@@ -85,10 +86,14 @@ sealed class MessageMember(FieldDescriptor own, ScriptText name, MessageLayout? 
 
     public void PushDefault(ScriptStack stack)
     {
-        if (Kind == MemberKind.Text) stack.Push(preset);
-        else if (Kind == MemberKind.Bytes) stack.Push((object)new ByteArray());
-        else if (Kind is MemberKind.Float or MemberKind.Double) stack.Push(preset.Length == 0 ? 0 : double.Parse(preset, CultureInfo.InvariantCulture));
-        else if (Kind == MemberKind.UInt64 && preset.Length > 0) stack.Push((long)ulong.Parse(preset, CultureInfo.InvariantCulture));
-        else stack.Push(preset.Length == 0 ? 0L : long.Parse(preset, CultureInfo.InvariantCulture));
+        var format = CultureInfo.InvariantCulture;
+        switch (Kind)
+        {
+            case MemberKind.Text: stack.Push(preset); break;
+            case MemberKind.Bytes: stack.Push((object)new ByteArray()); break;
+            case MemberKind.Float or MemberKind.Double: stack.Push(preset == "" ? 0.0 : double.Parse(preset, format)); break;
+            case MemberKind.UInt64 when preset != "": stack.Push((long)ulong.Parse(preset, format)); break;
+            default: stack.Push(preset == "" ? 0L : long.Parse(preset, format)); break;
+        }
     }
 }

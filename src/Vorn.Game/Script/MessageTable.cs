@@ -128,8 +128,7 @@ sealed class MessageTable(MessageLayout layout) : Message
                 return at;
             case MemberKind.Bytes:
                 at = reader.ReadBytes(at, out var bytes, out tag);
-                var buffer = new ByteArray();
-                buffer.SetData(bytes);
+                var buffer = new ByteArray(bytes);
                 Stack.Push((object)buffer);
                 return at;
             case MemberKind.Record:

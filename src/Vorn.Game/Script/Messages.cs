@@ -51,8 +51,7 @@ public static class Messages
         if (stack.Count < 2 || !stack.IsTable(2)) throw new ScriptError("A message is made of a table.");
         if (stack.IsNil(2)) stack.PushTable();
         else stack.PushCopy(2);
-        var bytes = new ByteArray();
-        bytes.SetData(MessageCodec.Encode(table));
+        var bytes = new ByteArray(MessageCodec.Encode(table));
         stack.Push((object)bytes);
         return 1;
     }

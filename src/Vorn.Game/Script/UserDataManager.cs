@@ -12,89 +12,23 @@ public sealed class UserDataManager
     /// <summary>Proves to the server that a new connection goes on with an old one. Never logged.</summary>
     public string? Session { get; set; }
 
-    public int roleType
-    {
-        get => playerActorInfo.roleType;
-        set => playerActorInfo.roleType = value;
-    }
-
-    public int Level
-    {
-        get => playerActorInfo.Level;
-        set => playerActorInfo.Level = value;
-    }
-
-    public long Exp
-    {
-        get => playerActorInfo.GetExp();
-        set => playerActorInfo.SetExp(value);
-    }
+    // Of the role's record.
 
     /// <summary>Of the role's actor on this map.</summary>
-    public uint playeruid
-    {
-        get => playerActorInfo.playeruid;
-        set => playerActorInfo.playeruid = value;
-    }
+    public uint playeruid { get => playerActorInfo.playeruid; set => playerActorInfo.playeruid = value; }
 
     /// <summary>Of the role for good.</summary>
-    public long DBID
-    {
-        get => playerActorInfo.DBID;
-        set => playerActorInfo.DBID = value;
-    }
-
-    public string? NickName
-    {
-        get => playerActorInfo.NickName;
-        set => playerActorInfo.NickName = value;
-    }
-
-    public int title
-    {
-        get => playerActorInfo.titleId;
-        set => playerActorInfo.titleId = value;
-    }
-
-    public int HonorID
-    {
-        get => playerActorInfo.honorID;
-        set => playerActorInfo.honorID = value;
-    }
-
-    public int CreateTime
-    {
-        get => playerActorInfo.createTime;
-        set => playerActorInfo.createTime = value;
-    }
-
-    public int MarryState
-    {
-        get => playerActorInfo.marryState;
-        set => playerActorInfo.marryState = value;
-    }
-
-    public string? PartnerName
-    {
-        get => playerActorInfo.partnerName;
-        set => playerActorInfo.partnerName = value;
-    }
-
-    public int BabyId
-    {
-        get => playerActorInfo.BabyId;
-        set => playerActorInfo.BabyId = value;
-    }
-
-    public int ServerId
-    {
-        get => playerActorInfo.serverId;
-        set => playerActorInfo.serverId = value;
-    }
-
-    public int Sex
-    {
-        get => playerActorInfo.Sex;
-        set => playerActorInfo.Sex = value;
-    }
+    public long DBID { get => playerActorInfo.DBID; set => playerActorInfo.DBID = value; }
+    public int ServerId { get => playerActorInfo.serverId; set => playerActorInfo.serverId = value; }
+    public string? NickName { get => playerActorInfo.NickName; set => playerActorInfo.NickName = value; }
+    public int roleType { get => playerActorInfo.roleType; set => playerActorInfo.roleType = value; }
+    public int Sex { get => playerActorInfo.Sex; set => playerActorInfo.Sex = value; }
+    public int Level { get => playerActorInfo.Level; set => playerActorInfo.Level = value; }
+    public long Exp { get => playerActorInfo.GetExp(); set => playerActorInfo.SetExp(value); }
+    public int title { get => playerActorInfo.titleId; set => playerActorInfo.titleId = value; }
+    public int HonorID { get => playerActorInfo.honorID; set => playerActorInfo.honorID = value; }
+    public int CreateTime { get => playerActorInfo.createTime; set => playerActorInfo.createTime = value; }
+    public int MarryState { get => playerActorInfo.marryState; set => playerActorInfo.marryState = value; }
+    public string? PartnerName { get => playerActorInfo.partnerName; set => playerActorInfo.partnerName = value; }
+    public int BabyId { get => playerActorInfo.BabyId; set => playerActorInfo.BabyId = value; }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Resource;
@@ -30,6 +31,7 @@ public sealed class UIManager
         BlackImgManager.Instance.Init();
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         UICompInstanceManager.Instance.Update();

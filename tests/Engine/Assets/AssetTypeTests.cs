@@ -76,7 +76,10 @@ public sealed class AssetTypeTests : IDisposable
         if (fault == "cut off") data = data[..^1];
         if (fault == "huge count") data[3] = 0x7F;
         if (fault == "negative count") data[3] = 0xFF;
-        Assert.Null(Open("mesh", ("bad", "mesh", data)).Load("bad"));
+        // Triangles are looked at on another thread, when the mesh has been handed out.
+        var read = (Mesh?)Open("mesh", ("bad", "mesh", data)).Load("bad");
+        Assert.Equal(fault.Contains("triangle"), read != null);
+        Assert.Empty(read?.Submeshes ?? []);
         Assert.Single(stage.Lines);
     }
 

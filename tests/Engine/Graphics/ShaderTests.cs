@@ -73,6 +73,17 @@ public sealed class ShaderTests
         }
     }
 
+    [Fact]
+    public void A_shader_may_be_like_a_built_in_one_but_for_its_program()
+    {
+        var plain = ShaderLibrary.ReadBuiltIn(ShaderLibrary.Interface)!;
+        var shader = Shader.Parse("like Interface\nproperties\n  _Speed float 2\nfragment\n  void main() { }\n", "own");
+        Assert.Null(shader.Problem);
+        Assert.Equal(plain.Properties.Keys.Append("_Speed"), shader.Properties.Keys);
+        var (pass, former) = (Assert.Single(shader.PassesFor(500)), Assert.Single(plain.PassesFor(500)));
+        Assert.Equal((former.State, former.Queue, "  void main() { }"), (pass.State, pass.Queue, pass.Fragment.Text!.TrimEnd()));
+    }
+
     [Theory]
     [InlineData("pass\nfragmant\n", 2, "fragmant")]
     [InlineData("properties\n  _A colour\n", 2, "colour")]
@@ -84,6 +95,8 @@ public sealed class ShaderTests
     [InlineData("pass\n  glow on\n", 2, "glow")]
     [InlineData("pass\n\n", 3, "fragment")]
     [InlineData("  cull off\n", 1, "section")]
+    [InlineData("like Interfacf\n", 1, "Interfacf")]
+    [InlineData("like Interface\nproperties\n  _MainTex texture\n", 3, "_MainTex")]
     [InlineData("", 1, "no pass")]
     public void A_broken_text_names_its_line_and_draws_a_stand_in(string text, int line, string reason)
     {

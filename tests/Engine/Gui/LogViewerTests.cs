@@ -54,6 +54,18 @@ public sealed class LogViewerTests : IDisposable
     }
 
     [Fact]
+    public void One_that_comes_late_has_the_lines_from_before()
+    {
+        for (var i = 0; i < 5; i++) stage.App.Log.Write(new LogEntry(LogKind.Error, "e", ""));
+        stage.Step();
+        var late = new LogViewer();
+        stage.Add("late", late);
+        late.Show();
+        stage.Step();
+        Assert.Equal(5, CountOf(LogKind.Error));
+    }
+
+    [Fact]
     public void It_draws_the_end_of_a_long_log_until_it_is_dragged_and_the_stack_of_a_line_that_is_tapped()
     {
         for (var i = 0; i < 5_000; i++) stage.App.Log.Write(new LogEntry(LogKind.Warning, "w", ""));

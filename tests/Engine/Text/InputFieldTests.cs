@@ -166,4 +166,29 @@ public sealed class InputFieldTests : IDisposable
         stage.Step();
         Assert.False(field.Focused);
     }
+
+    [Fact]
+    public void What_lies_on_a_field_keeps_presses_from_it()
+    {
+        var field = Add();
+        Canvas[] canvases = [stage.World.Create("back").Add<Canvas>(), stage.World.Create("front").Add<Canvas>()];
+        canvases[1].SortingOrder = 1;
+        field.Transform.SetParent(canvases[0].Transform);
+        field.Transform.Position = new Vector3(25, 25, 0);
+        var cover = stage.World.Create("cover", canvases[1].Transform).Add<Image>();
+        (cover.Transform.Position, cover.Transform.Rect!.SizeDelta) = (new Vector3(10, 25, 0), new Vector2(20, 50));
+        stage.Step();
+        Assert.Equal((false, true), (Focuses(x: 15), Focuses(x: 35)));
+        canvases[1].Enabled = false;
+        Assert.True(Focuses(x: 15));
+
+        bool Focuses(float x)
+        {
+            stage.Window.Push(new WindowEvent(WindowEventKind.PointerPressed, x, 25));
+            stage.Window.Push(new WindowEvent(WindowEventKind.PointerReleased, x, 25));
+            stage.Step();
+            stage.Step();
+            return field.Focused;
+        }
+    }
 }

@@ -71,6 +71,113 @@ public sealed class ScriptTableTests : IDisposable
         Assert.Equal((-1, null, 0), (record.fieldType, record.fieldName, record.doubleValue));
     }
 
+    /// <summary>Which table a lookup reads, and with which type: the scripts know tables only by their numbers.</summary>
+    [Fact]
+    public void Each_lookup_reads_its_own_table()
+    {
+        Shared.Of<ScriptTables>().Rows = static (table, _) =>
+        [
+            Field(record => record.SetUIntData("f", table)), Field(record => record.SetStringData("f", $"{table}")),
+            Field(record => record.SetIntData("f", -(int)table)), Field(record => record.SetFloatData("f", table / 2f)),
+            Field(record => record.SetULongData("expmax", table)), Field(record => record.SetUIntData("id", 1)),
+        ];
+        (uint Table, Func<int, string, uint> Read)[] numbers =
+        [
+            (2, FontInfoTable.GetFontInfoUIntByID), (9, NPCTable.GetNpcEContUIntByID),
+            (10, NPCFollowTable.GetNpcFollowEContUIntByID), (14, MountTable.GetMountModelEContUIntByID),
+            (19, FollowerTable.GetFollowerStageUIntByID), (20, WingTable.GetWingEcontUIntByID),
+            (21, TitleTable.GetTitleDataUIntByID), (22, CreateRoleTable.GetRoleConfigUIntByID), (23, HonorTable.GetHonorUIntByID),
+            (26, CollectTable.GetCollectUIntByID), (27, StoryTable.GetStoryUIntByID), (33, ProfileTable.GetProfileUIntByID),
+            (36, TotemTable.GetTotemEContByID), (38, FollowerTalkTable.GetFollowerTalkTableEContByID),
+            (39, DemonKidTable.getDemonKidBaseEContUIntByID), (40, DemonKidTable.getDemonKidEContUIntByID),
+            (41, MedalHonorTable.getMedalFxEContUIntByID), (42, HaloTable.GetFollowerHaloFxEContUIntByID),
+            (43, HaloTable.GetBabyHaloFxEContUIntByID), (45, FruitTable.GetFruitImageEContByID),
+            (46, DragonTable.GetDragonEContUIntByID), (47, ProfileTable.GetProfileHeadUIntByID),
+        ];
+        Assert.Equal(numbers.Select(lookup => lookup.Table), numbers.Select(lookup => lookup.Read(7, "f")));
+        (uint Table, Func<int, string, string> Read)[] texts =
+        [
+            (4, UIIDTable.GetImgIDStringByID), (6, UIIDTable.GetAudioByID), (9, NPCTable.GetNpcEContStringByID),
+            (10, NPCFollowTable.GetNpcFollowEContStringByID), (14, MountTable.GetMountModelEContStringByID),
+            (21, TitleTable.GetTitleDataStringByID), (23, HonorTable.GetHonorStringByID), (26, CollectTable.GetCollectStringByID),
+            (27, StoryTable.GetStoryStringByID), (39, DemonKidTable.getDemonKidBaseEContStringByID),
+            (40, DemonKidTable.getDemonKidEContStringByID), (44, FruitTable.GetFruitEContStringByID),
+            (46, DragonTable.GetDragonEContStringByID),
+        ];
+        Assert.Equal(texts.Select(lookup => $"{lookup.Table}"), texts.Select(lookup => lookup.Read(7, "f")));
+        Assert.Equal((-23, -46), (HonorTable.GetHonorIntByID(7, "f"), DragonTable.GetDragonEContIntByID(7, "f")));
+        Assert.Equal(5, NPCFollowTable.GetNpcFollowEContFloatByID(7, "f"));
+        Assert.Equal(19.5f, DemonKidTable.getDemonKidBaseEContFloatByID(7, "f"));
+        Assert.Equal(8u, ActorTable.GetMaxExpByLevel(7));
+    }
+
+    [Fact]
+    public void A_row_is_there_when_the_scripts_have_it()
+    {
+        Func<int, bool>[] tests =
+        [
+            NPCTable.ContainData, MountTable.IsContainMountModelECont, WingTable.IsContainWingEcont,
+            HonorTable.IsContainHonorData, TitleTable.IsContainTitleData, CreateRoleTable.IsContainRoleConfig,
+            CollectTable.IsContainCollectData, StoryTable.IsContainStoryData,
+        ];
+        Assert.All(tests, static has => Assert.True(has(5)));
+        Assert.All(tests, static has => Assert.False(has(6) || has(6)));
+        Assert.Equal(2 * tests.Length, asked.Count);
+        Assert.Empty(StoryTable.GetStoryActionList(6));
+    }
+
+    [Fact]
+    public void Facts_about_items_are_remembered_unless_they_are_empty()
+    {
+        var (answer, count) = ("5", 0);
+        Shared.Of<ScriptTables>().Item = (_, _) =>
+        {
+            count++;
+            return answer;
+        };
+        Assert.Equal(("5", "5", 5u, 5u), Facts());
+        answer = "";
+        ItemTable.ClearCachedText();
+        Assert.Equal(("", "5", 5u, 5u), Facts());
+        answer = "-1";
+        Assert.Equal((0u, "-1"), (ItemTable.GetQua(2), ItemTable.GetName(1)));
+        answer = "7";
+        Assert.Equal((7u, "-1"), (ItemTable.GetQua(2), ItemTable.GetName(1)));
+        Assert.Equal(8, count);
+
+        static (string?, string?, uint, uint) Facts() =>
+            (ItemTable.GetName(1), ItemTable.GetModel(1), ItemTable.GetQua(1), ItemTable.GetType(1));
+    }
+
+    [Fact]
+    public void Some_rows_are_found_by_what_is_in_them()
+    {
+        var answers = new Dictionary<string, float> { ["34 audio_cn_a drum"] = 0, ["35  9 2"] = 40 };
+        Shared.Of<ScriptTables>().RowWhere = (table, fields, values) =>
+        {
+            asked.Add((table, 0));
+            return answers.TryGetValue($"{table} {string.Join(' ', fields)} {string.Join(' ', values)}", out var value)
+                ? [new TableDataReq { floatValue = value, uintValue = (uint)value }] : [];
+        };
+        // A volume is never asked for twice, a score only when there was none.
+        Assert.Equal([0, 0, 1, 1], new[] { "drum", "drum", "bell", "bell" }.Select(UIIDTable.GetAudioVolumeByName));
+        Assert.Equal([40u, 40u, 0u, 0u], new[] { 2, 2, 3, 3 }.Select(place => CrossTerritoryTable.GetParticipateScore(9, place)));
+        Assert.Equal(5, asked.Count);
+    }
+
+    [Fact]
+    public void Panels_that_stay_loaded_are_asked_for_once()
+    {
+        Shared.Of<ScriptTables>().Rows = (table, key) =>
+        {
+            asked.Add((table, key));
+            return [Field(record => record.SetStringData("name", "bag")), Field(record => record.SetStringData("name", "map"))];
+        };
+        Tables.SetTableFieldNum(5, 1);
+        Assert.Equal([true, true, false], new[] { "bag", "map", "Map" }.Select(UIIDTable.isResidentUI));
+        Assert.Equal([(5u, 0)], asked);
+    }
+
     static TableDataReq Field(Action<TableDataReq> fill)
     {
         var record = Tables.GetTableDataReq();

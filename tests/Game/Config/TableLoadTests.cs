@@ -35,6 +35,29 @@ public sealed class TableLoadTests : IDisposable
     }
 
     [Fact]
+    public void When_its_time_is_up_the_rest_waits_in_its_order()
+    {
+        string[] names = ["a", "b", "c", "d"];
+        foreach (var name in names)
+        {
+            Queue.RequestExlData(new ExlDataRequest($"exlfile/{name}", (path, _) =>
+            {
+                answers.Add(path[^1..]);
+                stage.Game.Time.Advance(0.003);
+            }));
+        }
+        List<int> counts = [];
+        while (answers.Count < names.Length)
+        {
+            Queue.Update();
+            counts.Add(answers.Count);
+            stage.Game.Step();
+        }
+        Assert.Equal(names, answers);
+        Assert.Equal([2, 4], counts.Where(static count => count > 0));
+    }
+
+    [Fact]
     public void A_file_that_can_t_be_had_is_looked_for_again_when_somebody_asks()
     {
         Ask("a");
@@ -72,6 +95,6 @@ public sealed class TableLoadTests : IDisposable
         stage.StepUntil(() => started > 0);
         Assert.Equal("甲乙", LangAllTextTable.GetConfigByID(1)?.content);
         Assert.Equal(1, started);
-        Assert.Single(stage.Game.Errors, line => line.Contains("exlfile/langalltextecont"));
+        Assert.Single(stage.Game.Errors, line => line.StartsWith("Table exlfile/langalltextecont"));
     }
 }

@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine.Headless;
 
@@ -14,7 +15,7 @@ public sealed class ConfigTests
     public void The_range_of_the_attack_speed_comes_from_the_constants(string? row, float lowest, float highest)
     {
         using var stage = new GameStage();
-        if (row != null) Shared.Of<ConstRows>()[2009] = row;
+        Tune(2009, row);
         Assert.Equal([lowest, highest], Config.AttackSpeedRange);
     }
 
@@ -25,7 +26,7 @@ public sealed class ConfigTests
     public void The_power_of_the_attack_speed_is_in_ten_thousandths(string? row, float power)
     {
         using var stage = new GameStage();
-        if (row != null) Shared.Of<ConstRows>()[2010] = row;
+        Tune(2010, row);
         Assert.Equal(power, Config.AttackSpeedPowNum, 1e-6f);
     }
 
@@ -36,5 +37,12 @@ public sealed class ConfigTests
     {
         using var stage = new GameStage(setup => setup with { Device = new FakeDevice(memorySize: megabytes) });
         Assert.Equal((actors, things), (Config.ActorInPoolClearTime, Config.GoInSceneClearTime));
+    }
+
+    static void Tune(uint id, string? content)
+    {
+        var rows = new OrderedDictionary<int, ConstECont>();
+        if (content != null) rows[(int)id] = new ConstECont { id = id, content = content };
+        Shared.Of<ConstValues>().contents = rows;
     }
 }

@@ -78,7 +78,7 @@ public class StartUpTests
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
         var main = stage.Boot();
-        new StartUp(main, new GameState()).LeaveForStore(url);
+        ForceUpdate.LeaveForStore(url, static () => { });
         Assert.Equal(leaves, stage.App.Quitting);
         Assert.Equal(leaves, shell.Calls.Contains($"openApplicationMarket({url})"));
         stage.Step();

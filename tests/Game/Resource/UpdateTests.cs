@@ -157,6 +157,26 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void A_network_that_stays_away_is_told_after_three_minutes_and_then_the_update_goes_on()
+    {
+        Install();
+        Offer("new 1 1", "new 1 1");
+        content.Web.KeepSilent($"{Server}/hot/res/new");
+        Run();
+        var device = (FakeDevice)Stage.App.Device;
+        device.Reached = NetworkKind.None;
+        Run(frames: 180, seconds: 1);
+        Assert.Equal("", Questions());
+        Run(frames: 1, seconds: 1);
+        Assert.Equal("NoNetwork", Questions());
+        content.Web.Answer($"{Server}/hot/res/new", "new");
+        device.Reached = NetworkKind.Local;
+        tips[^1].Confirm!();
+        Run();
+        Assert.True(done);
+    }
+
+    [Fact]
     public void Without_room_on_a_new_disk_nothing_is_asked_for()
     {
         Install();
@@ -180,6 +200,22 @@ public sealed class UpdateTests : IDisposable
         Run(frames: 5);
         Assert.False(content.Downloads.Exists("res/old"));
         Assert.Equal(App.RestartCode, Stage.App.ExitCode);
+    }
+
+    // The code line's fourth pair says whether what was unpacked is all that the player needs.
+    [Theory]
+    [InlineData("000000020000", "new same")]
+    [InlineData("000000000000", "new old same")]
+    public void What_a_host_has_unpacked_is_taken_over(string codeLine, string left)
+    {
+        LoadResPolicy.InitAllPairs();
+        foreach (var name in new[] { "res/old", "res/same", "resHot/same", "resHot/new" })
+        {
+            content.Downloads.Put(name, Encoding.UTF8.GetBytes(name));
+        }
+        new PhpReqResDealer("", static () => { }, static _ => { }).CopyFilesFromTempRes(codeLine);
+        Assert.Equal(left.Split(' ').Select(name => $"res/{name}"), content.Downloads.List(""));
+        Assert.Equal("resHot/same"u8, App.Current.Files.Read(PathManager.BaseInfoPath + "same")!);
     }
 
     // Pairs of characters say how files are stored; those that say nothing known leave things as they are.

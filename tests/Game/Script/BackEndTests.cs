@@ -144,7 +144,7 @@ public sealed class BackEndTests : IDisposable
         manager.Init();
         void Pick(params string[] pictures)
         {
-            foreach (var picture in pictures) manager.getPhotoCallback(2, Encoding.UTF8.GetBytes(picture));
+            foreach (var picture in pictures) manager.getPhotoCallback(2, new ByteArray(Encoding.UTF8.GetBytes(picture)));
         }
         string Upload(ENotificationInfo kind)
         {

@@ -93,7 +93,9 @@ public sealed class HostTests : IDisposable
     {
         var device = (FakeDevice)stage.App.Device;
         foreach (var url in new[] { "https://vorn.test/news", "file:///bin/sh", "calc.exe", "" }) NativeInterfaceHelp.OpenUrl(url);
-        Assert.Equal("https://vorn.test/news", Assert.Single(device.Opened).OriginalString);
+        StaticModuleFunc.OpenPraiseUrl("https://vorn.test/praise?from=1");
+        Assert.Equal(
+            ["https://vorn.test/news", "https://vorn.test/praise?from=1"], device.Opened.Select(page => page.OriginalString));
         Assert.Equal(3, stage.Errors.Count());
     }
 

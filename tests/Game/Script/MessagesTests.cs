@@ -64,8 +64,7 @@ public sealed class MessagesTests : IDisposable
 
     byte[] PassThrough(string name, byte[] message)
     {
-        var buffer = new ByteArray();
-        buffer.SetData(message);
+        var buffer = new ByteArray(message);
         var again = runtime.FindFunction("again")!;
         Assert.True(again.Begin(out var stack));
         stack.Push(name);

@@ -114,10 +114,11 @@ public sealed class PanelTests : IDisposable
             "\"elemId\": \"ring1\", \"parentId\": \"ring2\"",
             "\"elemId\": \"ring2\", \"parentId\": \"ring1\", \"customId\": \"ring\"",
             "\"elemId\": \"self\", \"customId\": \"twin\", \"elemType\": \"button_1\"",
+            """ "elemType": "text_1", "customId": "placeless", "textCompData": { "isInited": true, "fontSize": 20, "supportEmoji": true } """,
             "\"elemId\": \"last\", \"customId\": \"last\", \"elemType\": \"image_1\", \"parentId\": 7");
         var panel = stage.Open("odd");
-        Assert.Equal(5, panel.Elements.Count);
-        Assert.All(["bare", "self", "ring", "last"], id => Assert.NotNull(panel.GetElement(id)));
+        Assert.Equal(6, panel.Elements.Count);
+        Assert.All(["bare", "self", "ring", "placeless", "last"], id => Assert.NotNull(panel.GetElement(id)));
         Assert.Equal(["elem_7", "elem_8"], [panel.CreateElemId(), panel.CreateElemId()]);
         Assert.Empty(panel.GetAllButtonView());
         Assert.Contains(stage.Stage.Errors, error => error == "odd下的000()self和000(button_1)twin存在重复ElemId:self.");

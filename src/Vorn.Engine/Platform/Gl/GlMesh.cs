@@ -32,9 +32,10 @@ sealed unsafe class GlMesh : GlCopy
     /// <summary>Its vertex array object.</summary>
     public uint Array { get; }
 
-    /// <summary>Draws with the program that is in use.</summary>
+    /// <summary>Draws with the program that is in use. One from a file waits for a frame with time to copy it.</summary>
     public void Draw(int submesh)
     {
+        if (stamp < 0 && source.MayArriveLate && !Device.Uploads.HasTime) return;
         Device.State.BindVertices(Array);
         if (stamp != source.Stamp) Update();
         var (start, length) = parts[submesh];

@@ -3,7 +3,10 @@ using GlFormat = Silk.NET.OpenGL.PixelFormat;
 
 namespace Vorn.Engine.Platform.Gl;
 
-/// <summary>The device's copy of a picture. Pixels that come from a file arrive in bands, a few milliseconds a frame.</summary>
+/// <summary>
+/// The device's copy of a picture. One that comes from a file gets its memory and its pixels, band by band, in a few
+/// milliseconds a frame.
+/// </summary>
 sealed unsafe class GlTexture : GlCopy
 {
     const int BandBytes = 1 << 18;
@@ -12,18 +15,14 @@ sealed unsafe class GlTexture : GlCopy
     readonly uint name;
     (int From, int To) waiting;
     (TextureFilter, TextureWrap) sampling;
-    bool complete, hasSmallerCopies;
+    bool hasMemory, complete, hasSmallerCopies;
 
     public GlTexture(GlDevice device, Texture2D source) : base(device)
     {
         this.source = source;
         name = Gl.GenTexture();
         Device.State.EditTexture(name);
-        var isAlpha = source.Format == PixelFormat.Alpha;
-        Gl.TexImage2D(
-            TextureTarget.Texture2D, 0, isAlpha ? InternalFormat.R8 : InternalFormat.Rgba8,
-            (uint)source.Width, (uint)source.Height, 0, FormatOf(source), PixelType.UnsignedByte, null);
-        if (isAlpha)
+        if (source.Format == PixelFormat.Alpha)
         {
             Span<int> whiteWithAlpha = [(int)GLEnum.One, (int)GLEnum.One, (int)GLEnum.One, (int)GLEnum.Red];
             Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, whiteWithAlpha);
@@ -75,9 +74,11 @@ sealed unsafe class GlTexture : GlCopy
 
     void Upload()
     {
-        Device.State.EditTexture(name);
-        var rowBytes = source.Pixels.Length / source.Height;
         var inBands = source.MayArriveLate && !complete;
+        if (inBands && !Device.Uploads.HasTime) return;
+        Device.State.EditTexture(name);
+        if (!hasMemory) Reserve();
+        var rowBytes = source.Pixels.Length / source.Height;
         var bandRows = inBands ? Math.Max(1, BandBytes / rowBytes) : source.Height;
         while (waiting.From < waiting.To && (!inBands || Device.Uploads.HasTime))
         {
@@ -92,6 +93,15 @@ sealed unsafe class GlTexture : GlCopy
         }
         if (waiting.From < waiting.To) return;
         (waiting, complete, hasSmallerCopies) = (default, true, false);
+    }
+
+    void Reserve()
+    {
+        hasMemory = true;
+        var format = source.Format == PixelFormat.Alpha ? InternalFormat.R8 : InternalFormat.Rgba8;
+        Gl.TexImage2D(
+            TextureTarget.Texture2D, 0, format, (uint)source.Width, (uint)source.Height, 0, FormatOf(source),
+            PixelType.UnsignedByte, null);
     }
 
     void MakeSmallerCopies()

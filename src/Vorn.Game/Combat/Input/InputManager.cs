@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vorn.UI;
 
 namespace Vorn.Core;
@@ -21,6 +22,7 @@ public sealed class InputManager
         uiSelection.Init();
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         if (!isActive || uiSelection == null) return;

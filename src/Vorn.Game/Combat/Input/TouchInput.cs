@@ -2,9 +2,11 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The fingers on the screen; the mouse's left button is one of them.</summary>
+/// <summary>The fingers on the screen; the mouse's left button is one of them. Its wheel scrolls lists, and else zooms.</summary>
 public sealed class TouchInput : AbstractInput
 {
+    const float ZoomOfNotch = 0.5f;
+
     // What the immediate GUI shows lies over all panels, and a finger that came down on it is its own.
     readonly HashSet<int> guiFingers = [];
 
@@ -31,7 +33,14 @@ public sealed class TouchInput : AbstractInput
                     break;
             }
         }
+        TurnWheel(App.Current.Input);
     }
 
     public override void Destroy() { }
+
+    void TurnWheel(Input input)
+    {
+        if (input.Wheel == 0 || App.Current.Gui.Takes(input.MousePlace)) return;
+        if (!uiSelection.OnWheel(input.MousePlace, input.Wheel)) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomOfNotch);
+    }
 }

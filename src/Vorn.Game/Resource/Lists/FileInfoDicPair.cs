@@ -62,7 +62,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
     public void OnOverInstall()
     {
         if (Folder == null) return;
-        Try(() => Files.Delete(Folder));
+        ResFileManager.DeleteFiles(Folder);
         Clear();
     }
 

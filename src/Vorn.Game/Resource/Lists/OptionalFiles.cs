@@ -38,7 +38,7 @@ sealed class OptionalFiles
         if (held == null || All is not { Count: > 0 } wanted) return Task.CompletedTask;
         var copy = new FileInfoDic();
         foreach (var file in held.All) copy.Add(file);
-        return comparison = App.Current.Work(() => Compare(copy, wanted));
+        return comparison = App.Current.Work(() => DealOptionalList(copy, wanted));
     }
 
     public void Load()
@@ -62,7 +62,7 @@ sealed class OptionalFiles
         if (ToFetch > 0) OpResLoadManager.Instance.SetOpResDownState(true);
     }
 
-    static Comparison Compare(FileInfoDic held, FileInfoDic wanted)
+    static Comparison DealOptionalList(FileInfoDic held, FileInfoDic wanted)
     {
         var size = 0f;
         FileInfoCompare.CompareFileInfo(held, wanted, out var missing, out var surplus, ref size);

@@ -26,6 +26,12 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
     /// <summary>After so many failures the file is looked for among the required ones.</summary>
     const int FailuresInOptionalFolder = 2;
 
+    /// <summary>Begins as if this machine's files had failed already.</summary>
+    internal bool SkipsLocalFiles
+    {
+        init => failCount = value ? 1 : 0;
+    }
+
     /// <summary>The stored name, which depends on <see cref="VersionKey"/>.</summary>
     protected string StoredName { get; private set; } = "";
 

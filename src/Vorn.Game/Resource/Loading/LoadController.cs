@@ -11,6 +11,12 @@ namespace Vorn.Core;
 [FrameOrder(Update = int.MinValue + 1)]
 public sealed class LoadController : Component
 {
+    /// <summary>
+    /// Seconds of a frame in which jobs are started. Each reads at once what lies on this machine, and the picture must not
+    /// halt for hundreds of them.
+    /// </summary>
+    const double LongestStart = 0.005;
+
     readonly List<LoadHelper> lowPriorityResList = [], normalPriorityList = [];
     int currentCount;
 
@@ -47,6 +53,10 @@ public sealed class LoadController : Component
         normalPriorityList.Add(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt));
         return path;
     }
+
+    /// <summary>Loads and decrypts a text file from the content server, whatever this machine has.</summary>
+    internal void FetchTextFile(string path, LoadResFinishDelegate doFinish, ResExtType extType) =>
+        normalPriorityList.Add(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt: false) { SkipsLocalFiles = true });
 
     /// <inheritdoc cref="ResServerLoadHelper"/>
     public string LoadFromResServer(FileInfoData fid, LoadResFinishDelegate? doFinish)
@@ -109,6 +119,7 @@ public sealed class LoadController : Component
     void Advance(List<LoadHelper> jobs, int budget)
     {
         int next = 0, kept = 0;
+        var start = App.Clock.FrameTime;
         for (; next < jobs.Count; next++)
         {
             var job = jobs[next];
@@ -119,7 +130,7 @@ public sealed class LoadController : Component
             }
             if (job.currentState == EDownloadState.wait)
             {
-                if (currentCount >= budget) break;
+                if (currentCount >= budget || App.Clock.FrameTime - start > LongestStart) break;
                 currentCount++;
                 job.IsCounted = true;
                 Start(job.StartDown());

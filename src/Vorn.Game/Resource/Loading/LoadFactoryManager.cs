@@ -21,12 +21,12 @@ public sealed class LoadFactoryManager
 
     internal IEnumerable<AbstractLoadFactory> Present => factoryDict.OfType<AbstractLoadFactory>();
 
-    public void AddLoadFactoryMember(LoadFactoryType factoryType) => Add(factoryType, factoryType switch
+    public void AddLoadFactoryMember(LoadFactoryType factoryType)
     {
-        LoadFactoryType.Dup => static () => new DupLoadFactory(),
-        LoadFactoryType.Scene => static () => new SceneLoadFactory(),
-        _ => static () => new PlayerLoadFactory(),
-    });
+        if (factoryType == LoadFactoryType.Dup) Add(factoryType, static () => new DupLoadFactory());
+        if (factoryType == LoadFactoryType.Scene) Add(factoryType, static () => new SceneLoadFactory());
+        if (factoryType == LoadFactoryType.Player) Add(factoryType, static () => new PlayerLoadFactory());
+    }
 
     public void LoadRes()
     {

@@ -10,7 +10,7 @@ namespace Vorn.Core;
 sealed class ObbDelivery(BaseDelegate next)
 {
     /// <summary>The code line's pair of a package that has one.</summary>
-    const string Mark = "02";
+    public const string Mark = "02";
 
     bool loadingObb;
     int loadingObbProgress;

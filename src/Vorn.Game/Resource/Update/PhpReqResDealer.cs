@@ -55,10 +55,10 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     IEnumerator<Wait?> RequestVersion()
     {
         phpReqCount++;
-        var question = new SignedRequest(("version", orgVersion), ("method", "source.get_source_list"));
-        phpReqAddres = question.Text;
+        var question = new SignedForm { { "version", orgVersion }, { "method", "source.get_source_list" } };
+        phpReqAddres = $"{PathManager.VornPHPPort}/?{question.ToQuery()}";
         CustomDebug.Log($"RequestVersion phpReqAddres:{phpReqAddres}");
-        using var request = question.Send();
+        using var request = question.Post(PathManager.VornPHPPort, BackEnd.Patience);
         yield return request;
         InfoCollectionManager.Instance.SendPointInfo("2");
         Main.HideReconnectTipView();
@@ -68,7 +68,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
             yield break;
         }
         CustomDebug.LogError(
-            $"#hotRes  error phpReqAddres: {phpReqAddres},error:{request.Error},wReq.timeout:{SignedRequest.TimeOut}");
+            $"#hotRes  error phpReqAddres: {phpReqAddres},error:{request.Error},wReq.timeout:{BackEnd.Patience}");
         DealPhpFailedData();
     }
 
@@ -113,7 +113,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         if (refusal == null && Publisher.Instance.Signs)
         {
             var address = $"{answer.url}/{version}/{Config.hot}/res/{SignedList.FileName}";
-            using var list = App.Current.Web.Get(address, SignedRequest.TimeOut);
+            using var list = App.Current.Web.Get(address, BackEnd.Patience);
             yield return list;
             refusal = list.Error.Length > 0 ? list.Error : Publisher.Instance.Refuse(list.Bytes, version, codeLine);
         }
@@ -278,6 +278,32 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     {
         if (isHotUpdateEnd) LoadResPolicy.WritePersistenToLocal();
         else if (resFromServerDealer != null) LoadResPolicy.WriteTempPersistenToLocal();
+    }
+
+    /// <summary>Gives up all downloads and has the program started again, should the files never come to fit.</summary>
+    public void RepairRes()
+    {
+        CustomDebug.LogError("#hotRes  热更结束后检测资源不匹配,重新覆盖安装");
+        Main.RepairRes();
+    }
+
+    /// <summary>Takes over what a host has unpacked where unfinished updates lie. Those of today don't.</summary>
+    /// <param name="codeLine">Of what was unpacked. It may say that this is all that the player needs.</param>
+    public void CopyFilesFromTempRes(string codeLine)
+    {
+        var unpacked = new List<string>();
+        ResFileManager.GetFiles(PathManager.TempInfoPath, unpacked);
+        if (unpacked.Count == 0) return;
+        // The originals go last, so that a crash leaves nothing worse than the same work.
+        ResFileManager.CopyFiles(unpacked);
+        if (CodeLine.VersionKey(codeLine) != null && CodeLine.Order(codeLine) == ObbDelivery.Mark)
+        {
+            var files = App.Current.Files;
+            var used = files.List(PathManager.BaseInfoPath);
+            foreach (var old in used.Except(unpacked.Select(ResFileManager.PlaceInUse))) files.Delete(old);
+            files.CreateFolder(PathManager.SoundDirPath);
+        }
+        LoadResPolicy.OnDestroyTempPersistInfo();
     }
 
     /// <summary>Answers that are still due change nothing any more.</summary>

@@ -74,7 +74,7 @@ public sealed partial class ResFileManager
     public static string? GetSecondLineFromString(string text) => InfoContainer.GetSecondLineFromString(text.Split('\n'));
 
     static string? FindKept(string path, string version) =>
-        App.Current.Files.ReadText(path) is { } text && FileListText.Read(text).Version == version ? text : null;
+        Files.ReadText(path) is { } text && FileListText.Read(text).Version == version ? text : null;
 
     static string Decode(object? file) => file is byte[] bytes ? Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF') : "";
 
@@ -89,7 +89,7 @@ public sealed partial class ResFileManager
         {
             using var request = App.Current.Web.GetFile(list.RelatePath, path, proof: Publisher.Instance.ProofOf(list.SavePath));
             yield return request;
-            var text = request.Error.Length == 0 ? App.Current.Files.ReadText(path) : null;
+            var text = request.Error.Length == 0 ? Files.ReadText(path) : null;
             if (!string.IsNullOrEmpty(text))
             {
                 if (isOptional) AnalyseOpInfoData(text);

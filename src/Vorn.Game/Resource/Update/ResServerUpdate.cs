@@ -43,6 +43,8 @@ public sealed class ResServerUpdate
 
     static long Now => TimeManager.Instance.NowTime / 1000;
 
+    public static bool IsBlockSizeNotEnough() => !DiskSpaceChecker.IsBlockSizeEnough();
+
     /// <param name="callback">Called when all required files are there.</param>
     public void StartCheck(BaseDelegate callback)
     {
@@ -50,8 +52,8 @@ public sealed class ResServerUpdate
         CustomDebug.Log($"#hotRes  启动热更流程 isNeedObb:{obb.IsNeeded}");
         (AES.NeedAES, AES.EncodeCode, Md5.NeedMD5) = (false, EncodeCodeType.None, false);
         if (!FinishLastUpdate()) return;
-        App.Current.Files.CreateFolder(PathManager.BaseInfoPath);
-        App.Current.Files.CreateFolder(PathManager.TempInfoPath);
+        ResFileManager.CreateDirectoryIfNotExist(PathManager.BaseInfoPath);
+        ResFileManager.CreateDirectoryIfNotExist(PathManager.TempInfoPath);
         LoadResPolicy.InitAllPairs();
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.StartCheckRes);
         obb.Listen();
@@ -145,6 +147,13 @@ public sealed class ResServerUpdate
 
     static bool IsOfOtherPackage(InfoContainer list) =>
         !string.IsNullOrEmpty(list.PackageVerion) && list.PackageVerion != Config.packageVersion;
+
+    /// <summary>
+    /// Takes the answer to whether the program is too old, for an update that is to begin with that question.
+    /// <see cref="StartUp"/> asks it before there is an update.
+    /// </summary>
+    public void OnForceResDataCallBack(Tip tipType, string url) => ForceUpdate.Answer(tipType, url, StartCheckInfo, onFailure:
+        () => Main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack)));
 
     // What the player sees.
 

@@ -37,20 +37,22 @@ public sealed class ResUpdateCheck
         MainUpdate.Instance.ShowConnecting(GameTips.ResVersionReqTip, 1);
         this.callback = callback;
         var version = NativeInterfaceHelp.GetVersionCode();
-        var question = new SignedRequest(
-            ("version", version),
-            ("partner_id", NativeInterfaceHelp.GetChannel()),
-            ("platform", NativeInterfaceHelp.GetPlatform()),
-            ("method", "Source.getStrongSource"));
-        using var request = question.Send();
-        CustomDebug.Log($"RequestForceVersion PhpReq:{question.Text}");
+        var question = new SignedForm
+        {
+            { "version", version },
+            { "partner_id", NativeInterfaceHelp.GetChannel() },
+            { "platform", NativeInterfaceHelp.GetPlatform() },
+            { "method", "Source.getStrongSource" },
+        };
+        using var request = question.Post(PathManager.VornPHPPort, BackEnd.Patience);
+        CustomDebug.Log($"RequestForceVersion PhpReq:{PathManager.VornPHPPort}/?{question.ToQuery()}");
         yield return request;
         MainUpdate.Instance.HideReconnectTipView();
         if (request.Error.Length > 0)
         {
             if (this.callback == callback) this.callback = null;
             InfoCollectionManager.Instance.SendPointInfo("201");
-            CustomDebug.LogError($"#hotRes  Force wReq.error: {request.Error},wReq.timeout:{SignedRequest.TimeOut}");
+            CustomDebug.LogError($"#hotRes  Force wReq.error: {request.Error},wReq.timeout:{BackEnd.Patience}");
             callback(LoadingView.ELoadTipType.ForcePhpFile, "");
         }
         else

@@ -6,23 +6,20 @@ namespace Vorn.Core;
 static class FacadeGaps
 {
     const string Names = """
-        GetPhonePhoto OpenPhoneCamera OpenPhoneGallery AddFontTracker BloodPlayerActorData DestoryHUDName ForceRebuildFont
-        GetPosByFxId GetSpriteFromAndroidResources PauseAllSound PlayBGSound PlaySpeechSound PlayUISound
-        RemoveFontTracker ResumeAllSound SetCrossServerTerritoryId SetDupCanShowBlood SetUICanShow StopUIFX
-        StopUISound ChangeAIState ChangeModelInputState CreateCountDownActor DestoryCountDownActor GetActorManager
+        ChangeAIState ChangeModelInputState CreateCountDownActor DestoryCountDownActor GetActorManager
         GetActorPos GetActorsByType GetActorSceneEffectCount GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
-        GetAutoFightExpSum GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPeakDecreaseLvl
-        GetPeakLvlIcon GetPeakLvlName GetPlayerActorInfo GetPlayerIToAController GetRobHpArray GetSkillRemainCD
-        GetSkillsOnPlayerMangager GetTaskManager HandSelectLockedTarget IsAIActive IsExistBattleTarget
-        PlayActorSceneEffect PlayerRelive SetActorAttr SetActorSmoothMovement SetBagFullList SetBossRefressTime
-        SetCurrentRobInfo SetCurrentRobInfo2 SetExpGuardValue SetPlayerThinkingState SetRobPVPLoserDie
-        SetSelectLockedTarget StartCollectAction TabTargetTip TransCrossDress AddNavigationTask
-        AddNavigationTaskToFight AddTeleportTask CancelJumpTask CanTransferScene CloseMapCam CreateFullMapCam
-        CurrentDupID EnterDung GetMapManager GetMissionPos GetNPCTypeID GetPercentInBigMapByNodeID
-        GetPercentInBigMapByWorldPos GetSnareIdByNodeId getUserBlockWallSameSide InitMapCameraPos IsNav IsNearby
-        NavPos NavToBigMapPos ResetDupPlayCount SetBigMapCameraFarClipPlane SetBigMapCameraPos
-        SetBigMapCameraPosOffect SetBigMapCameraRotation SetBigMapCameraSize SetDupCampData SetDupPlayCount
-        SetMapCameraPosByNodeID SetWorshipHonorId SetWorshipPosId SetWorshipSignature StartPlayStoryByID StopStory
+        GetAutoFightExpSum GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPlayerActorInfo
+        GetPlayerIToAController GetRobHpArray GetSkillRemainCD GetSkillsOnPlayerMangager GetTaskManager
+        HandSelectLockedTarget IsAIActive IsExistBattleTarget PlayActorSceneEffect PlayerRelive SetActorAttr
+        SetActorSmoothMovement SetBagFullList SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
+        SetPlayerThinkingState SetRobPVPLoserDie SetSelectLockedTarget StartCollectAction TabTargetTip
+        TransCrossDress AddNavigationTask AddNavigationTaskToFight AddTeleportTask CancelJumpTask
+        CanTransferScene CloseMapCam CreateFullMapCam CurrentDupID EnterDung GetMapManager GetMissionPos
+        GetNPCTypeID GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos GetSnareIdByNodeId
+        getUserBlockWallSameSide InitMapCameraPos IsNav IsNearby NavPos NavToBigMapPos ResetDupPlayCount
+        SetBigMapCameraFarClipPlane SetBigMapCameraPos SetBigMapCameraPosOffect SetBigMapCameraRotation
+        SetBigMapCameraSize SetDupCampData SetDupPlayCount SetMapCameraPosByNodeID SetWorshipHonorId
+        SetWorshipPosId SetWorshipSignature StartPlayStoryByID StopStory
         """;
 
     public static void AddTo(ScriptRuntime runtime) => runtime.Run(

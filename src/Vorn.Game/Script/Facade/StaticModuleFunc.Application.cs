@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
@@ -19,7 +20,7 @@ public static partial class StaticModuleFunc
     }
 
     /// <param name="callback">Told once whether it worked; the player has seen why not.</param>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void Connect(string host, int port, bool isIp, BaseDelegate<bool>? callback) =>
         NetworkManager.Instance.Connect(host, port, isIp, connected =>
         {
@@ -27,19 +28,19 @@ public static partial class StaticModuleFunc
             callback?.Invoke(connected);
         });
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsConnect() => NetworkManager.Instance.IsConnect;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void DisConnect() => NetworkManager.Instance.Disconnect();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetNeedReconnectState(bool isNeed) => NetworkManager.Instance.SetNeedReconnectState(isNeed);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetSession(string session) => UserDataManager.Instance.Session = session;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static PlayerActorInfo GetUserData() => UserDataManager.Instance.playerActorInfo;
 
     public static void SetCurrentBabyId(int id) => UserDataManager.Instance.BabyId = id;
@@ -47,7 +48,7 @@ public static partial class StaticModuleFunc
     public static void SetCurrentSex(int sex) => UserDataManager.Instance.Sex = sex;
 
     /// <summary>Asks the server for something that only testers may: it takes the text as a chat message.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SendGMCommand(string format, string id, string value)
     {
         var text = CustomDebug.Fill(format, id, value);
@@ -55,116 +56,127 @@ public static partial class StaticModuleFunc
         NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.ChannelChatReq, ProtobufTool.PSerialize(chat)));
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ReEnterLoginScene() => MainUpdate.Instance.ResetAccount(true);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ReEnterSelectRole() => MainUpdate.Instance.ResetRole(true);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ReStartGame()
     {
         MainUpdate.Instance.ReStartGame();
         MainUpdate.Instance.Destroy();
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ShowLoadingScreen() => LoadingScreenManager.Instance.ShowLoadingScreen(true, LoadingView.ViewType.Normal);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void HideLoadingScreen() => LoadingScreenManager.Instance.HideLoadingScreen();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsShowLoading() => MainUpdate.Instance.IsShowLoading();
 
     /// <summary>Ends with a new start of the program.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void RepairRes()
     {
         MainUpdate.Instance.ShowReconnectTipView(GameTips.ClearRes);
         MainUpdate.Instance.RepairRes();
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static float GetOpResDownCount() => LoadResPolicy.GetOpResDownCount();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static float GetOpResMaxCount() => LoadResPolicy.GetOpResMaxCount();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetOpResDownState(bool isDown) => OpResLoadManager.Instance.SetOpResDownState(isDown);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void OpenLBDownLoad() { }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void CloseLBDownLoad() { }
 
     /// <param name="lbVersionCode">Plays no part in this build.</param>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsShowVersionUpdate(int versionCode, int lbVersionCode) => Config.pkgVersionCode < versionCode;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetPlatForm() => Config.PlatForm;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static int GetPkgVersionCode() => Config.pkgVersionCode;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetVersion() => $"{Config.version}({Config.pkgVersionCode})";
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetAllVersion() => $"{Config.version}({Config.pkgVersionCode}.{Config.lbVersionCode})";
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetVornPHPPort() => PathManager.VornPHPPort;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetReportPHPPort() => PathManager.ReportToPHPPath;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetPayPHPPort() => PathManager.PayPHPPort;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static int GetUsingLanguage() => (int)LanguageManager.UsingLanguage;
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsMultiLanguagePackage() => false;
 
     /// <summary>The server's time in milliseconds.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static long GetCurrentTimeStamp() => TimeManager.Instance.NowTime;
 
     /// <param name="timeStamp">Seconds.</param>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string TimeStamp2LocalDateTime(long timeStamp, string format) =>
         Help.TimeStamp2LocalDateTime(timeStamp).ToString(format, CultureInfo.InvariantCulture);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string ConvertStr(long number) => number.ToString(CultureInfo.InvariantCulture);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetDeviceIDInfo() => Consult.GetDeviceIDInfo();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetDeviceModelInfo() => Consult.GetDeviceModelInfo();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsNetworkWifi() => NetworkStateManager.Instance.IsNetworkWifi();
 
     /// <summary>Pixels that a cut-out of the screen takes from the side.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static float GetScreenOffset() => Config.hasBanner ? Config.offsetPercent * App.Current.Screen.Width : 0;
 
-    /// <summary>The address is escaped as a whole; only what then still is a web address opens.</summary>
-    [ForScripts]
-    public static void OpenPraiseUrl(string url) => App.Current.Device.OpenAddress(Uri.EscapeDataString(url));
+    /// <summary>Shows the page on which players praise the game.</summary>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void OpenPraiseUrl(string url) => NativeInterfaceHelp.OpenUrl(url);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ShowCommunity() => NativeInterfaceHelp.CallNative("showCommunity", "");
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ShowForumPage(string url) { }
+
+    /// <summary>Hands a picture that the host has named over as a small JPEG.</summary>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void GetPhonePhoto(string imgPath, int sign, BaseDelegate<int, ByteArray>? callBack) =>
+        AndroidPhoto.Instance.GetPhoto(imgPath, sign, callBack);
+
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void OpenPhoneGallery() => AndroidPhoto.Instance.OpenGallery();
+
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void OpenPhoneCamera() => AndroidPhoto.Instance.OpenCamera();
 
     static void ShowConnectFailed()
     {

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vorn.Engine;
 using Vorn.Script;
 
@@ -17,7 +18,7 @@ public static partial class StaticModuleFunc
     public static void Reset() => State.BytesRequestQueue.Clear();
 
     /// <summary>Hands over the descriptions of messages. The buffer is the callback's until it returns.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void GetProtoPBBytes(string fileName, BaseDelegate<string, ByteArray>? callback)
     {
         var path = PathManager.GetPBFile(fileName, withExtName: false);
@@ -26,7 +27,7 @@ public static partial class StaticModuleFunc
     }
 
     /// <summary>Hands over a table's file. The buffer is the callback's until it returns.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void GetExlContentBytes(string fileName, BaseDelegate<string, ByteArray>? callback)
     {
         var path = PathManager.ExcelPath(fileName, withExtName: false);
@@ -34,14 +35,14 @@ public static partial class StaticModuleFunc
         ExlDataManger.Instance.RequestExlData(new ExlDataRequest(path, BytesLoaded));
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static TableDataReq CreateTableDataReq() => TableManager.Instance.GetTableDataReq();
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetTableFieldNum(uint mapId, int fieldNum) => TableManager.Instance.SetTableFieldNum(mapId, fieldNum);
 
     /// <param name="valueType">1 an integer, 2 a float, 3 a text; others store nothing.</param>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetLocalInfo(int valueType, string key, object? value)
     {
         var preferences = App.Current.Preferences;
@@ -53,11 +54,11 @@ public static partial class StaticModuleFunc
         }
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetLocalInfo2(int valueType, string key, float value) => SetLocalInfo(valueType, key, value);
 
     /// <returns>None when nothing was stored under the key.</returns>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static object? GetLocalInfo(int valueType, string key)
     {
         var preferences = App.Current.Preferences;
@@ -71,17 +72,17 @@ public static partial class StaticModuleFunc
         };
     }
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetPlayerPrefs(string key) => App.Current.Preferences.GetString(key);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetPlayerPrefs(string key, string value) => App.Current.Preferences.SetString(key, value);
 
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void DoLuaString(string text) => LuaManager.Instance.DoString(text);
 
     /// <summary>Gets every line of the log, as its kind and its text with the trace. There is one such callback.</summary>
-    [ForScripts]
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void AddDebugLogCallback(BaseDelegate<int, string>? callback) => CustomDebug.LogCallBack = callback;
 
     /// <summary>Answers all that wait for the file, in the order in which they asked.</summary>

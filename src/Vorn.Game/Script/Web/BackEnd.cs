@@ -5,6 +5,9 @@ namespace Vorn.Core;
 /// <summary>Web requests as tasks of the root component: they end with it, and one that fails ends only itself.</summary>
 static class BackEnd
 {
+    /// <summary>Seconds that it may take to answer while the player waits for the game to start.</summary>
+    public const float Patience = 25;
+
     /// <param name="start">Makes the request.</param>
     /// <param name="onEnd">Gets it when it has ended, well or not.</param>
     public static void Run(Func<WebRequest> start, Action<WebRequest> onEnd) => MainUpdate.Instance.Start(Await(start, onEnd));

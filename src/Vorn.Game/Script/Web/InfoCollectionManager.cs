@@ -93,9 +93,9 @@ public sealed class InfoCollectionManager
     public void getPhoto(int id, object? path) => StaticModuleFunc.GetPhonePhoto($"{path}", PhotoTag, getPhotoCallback);
 
     /// <summary>A guild report takes all pictures that are picked, a question the last one.</summary>
-    public void getPhotoCallback(int sign, byte[]? bytes)
+    public void getPhotoCallback(int sign, ByteArray? photo)
     {
-        if (bytes is not { Length: > 0 })
+        if (photo?.Data is not { Length: > 0 } bytes)
         {
             CustomDebug.Log("图片为空");
             return;

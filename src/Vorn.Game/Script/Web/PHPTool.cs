@@ -70,13 +70,12 @@ public sealed class PHPTool
             var path = PathManager.PersistentDataPath + fileName;
             // Names that lead out of the folder are refused there.
             App.Current.Files.Write(path, request.Bytes);
-            var bytes = new ByteArray();
-            bytes.SetData(request.Bytes);
+            var bytes = new ByteArray(request.Bytes);
             callBack(path, bytes);
         });
 
     /// <summary>What is signed of some fields: names and values, in the order of the names.</summary>
-    public static string GetSortParamsString(Dictionary<string, string> argDic) => string.Join('&', argDic
+    public static string GetSortParamsString(IReadOnlyDictionary<string, string> argDic) => string.Join('&', argDic
         .Where(static field => IsSigned(field.Key)).OrderBy(static field => field.Key, StringComparer.Ordinal)
         .Select(static field => field.Key + field.Value));
 

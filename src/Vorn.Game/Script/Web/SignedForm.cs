@@ -10,8 +10,10 @@ namespace Vorn.Core;
 sealed class SignedForm : IEnumerable
 {
     readonly WebForm form = [];
-    readonly Dictionary<string, string> signed = [];
+    readonly OrderedDictionary<string, string> signed = [];
     readonly List<string> names = [];
+
+    string SignedText => PHPTool.GetSortParamsString(signed);
 
     /// <exception cref="ArgumentException">There is a signed field of this name.</exception>
     public void Add(string name, string value)
@@ -33,13 +35,21 @@ sealed class SignedForm : IEnumerable
         names.Add(name);
     }
 
-    public WebRequest Post(string address) => Post(address, PHPTool.GetSortParamsString(signed));
+    /// <param name="timeOut">Seconds; 0 lets it take as long as bytes arrive.</param>
+    public WebRequest Post(string address, float timeOut = 0) => Post(address, SignedText, timeOut);
 
     /// <param name="text">What is signed, when it isn't the fields in the order of their names.</param>
-    public WebRequest Post(string address, string text)
+    public WebRequest Post(string address, string text, float timeOut = 0)
     {
         form.Add("sign", Md5.GetResInfoMd5(text));
-        return App.Current.Web.Post(address, form);
+        return App.Current.Web.Post(address, form, timeOut);
+    }
+
+    /// <summary>All of it with its sign, for the log. Only for forms that tell nothing of the player.</summary>
+    public string ToQuery()
+    {
+        var fields = signed.Append(new KeyValuePair<string, string>("sign", Md5.GetResInfoMd5(SignedText)));
+        return string.Join('&', fields.Select(static field => $"{field.Key}={field.Value}"));
     }
 
     /// <summary>What may be logged of it.</summary>

@@ -11,6 +11,9 @@ public partial class UIComponent
     readonly OrderedSprite sprite = new();
     Color cacheColor;
 
+    /// <summary>What shows its text.</summary>
+    internal Text? TextGraphic => textComp;
+
     /// <param name="isTemp">Until the next <see cref="UpdateColor"/>.</param>
     [ForScripts]
     public virtual void SetColor(Color col, bool isTemp)
@@ -55,9 +58,14 @@ public partial class UIComponent
     {
         if (!hasReadElemData || !textComp.Exists()) return;
         if (pdata.textId > 0) SetText(pdata.textId);
-        if (pdata.textColor != Color.Clear) SetColor(pdata.textColor, isTemp: false);
+        if (pdata.textColor != Color.Clear)
+        {
+            // The colour of a button is that of its picture; its words came with the template.
+            if (HasTextCompData && !imageComp.Exists()) SetColor(pdata.textColor, isTemp: false);
+            else textComp.Color = pdata.textColor;
+        }
         if (pdata.outlineId == 0) RecycleTextMaterialRes();
-        else OutLineManager.Instance.OrderMaterialRes(pdata.outlineId, OnTextMaterialBack);
+        else OrderOutline(pdata.outlineId);
     }
 
     /// <summary>The image is clear until its sprite is there.</summary>

@@ -13,7 +13,11 @@ public partial class UIComponent
     // What the image was to have last; an answer to anything else is given back.
     string? imageMatOnTheWay, fontOnTheWay;
     string? fontPath;
+    // The outline that the text is to have; an answer to an earlier wish comes too late.
+    uint outlineId;
     bool imageMatChanglable; // sic
+
+    internal static string GrayMaterialPath => MaterialPath(GrayMaterial);
 
     public Material? GetImageMaterial() => imageMat;
 
@@ -44,15 +48,14 @@ public partial class UIComponent
     public virtual void SetGray(bool setToGray)
     {
         if (!imageComp.Exists()) return;
-        var gray = MaterialPath(GrayMaterial);
         if (!setToGray)
         {
-            if (imageMatOnTheWay == gray) imageMatOnTheWay = null;
+            if (imageMatOnTheWay == GrayMaterialPath) imageMatOnTheWay = null;
             RecycleImageMateril();
         }
         else if (imageMat == null)
         {
-            OrderImageMaterial(gray);
+            OrderImageMaterial(GrayMaterialPath);
         }
         else if (imageMat.Name.GetNameWithoutVersionSign() != GrayMaterial)
         {
@@ -63,7 +66,9 @@ public partial class UIComponent
     [ForScripts]
     public void SetMaterialValue(string name, float value)
     {
-        if (imageComp.Exists() && imageComp.Material?.Has(name) == true) imageComp.Material.SetFloat(name, value);
+        if (!imageComp.Exists() || imageComp.Material?.Has(name) != true) return;
+        if (imageComp.Material == imageMat) TakeOwnMaterial();
+        imageComp.Material.SetFloat(name, value);
     }
 
     public void OnTextMaterialBack(Material mat)
@@ -76,7 +81,7 @@ public partial class UIComponent
     public void RecycleTextMaterialRes()
     {
         if (textMat != null && textComp.Exists()) textComp.Material = null;
-        textMat = null;
+        (textMat, outlineId) = (null, 0);
     }
 
     public void OnTextFontResBack(string name, object? obj)
@@ -93,6 +98,29 @@ public partial class UIComponent
         if (textComp.Exists()) textComp.Font = null;
         FontLab.Instance.RemoveResRef(fontPath);
         fontPath = null;
+    }
+
+    /// <summary>
+    /// The image's material for changing it. From then on it is this element's own, or others that have the same one would show
+    /// the change too.
+    /// </summary>
+    protected Material? TakeOwnMaterial()
+    {
+        if (imageMat == null || imageMatChanglable || !imageComp.Exists()) return imageMat;
+        imageComp.Material = imageMat = new Material(imageMat);
+        imageMatChanglable = true;
+        return imageMat;
+    }
+
+    /// <summary>Asks for an outline of the text. One that the table doesn't have changes nothing.</summary>
+    protected void OrderOutline(uint id)
+    {
+        if (OutLineTable.GetOutLineEcont(id) == null) return;
+        outlineId = id;
+        OutLineManager.Instance.OrderMaterialRes(id, material =>
+        {
+            if (outlineId == id) OnTextMaterialBack(material);
+        });
     }
 
     /// <summary>Asks for the text's font, which goes back when the element is destroyed.</summary>

@@ -72,7 +72,7 @@ public partial class UIComponent
         textComp.Wrap = (data.overflow & OverflowsWidth) == 0;
         textComp.Truncate = (data.overflow & OverflowsHeight) == 0;
         SetColor(data.fontColor, isTemp: false);
-        if (data.outlineId != 0) OutLineManager.Instance.OrderMaterialRes(data.outlineId, OnTextMaterialBack);
+        if (data.outlineId != 0) OrderOutline(data.outlineId);
         if (textComp.Font == null && data.fontName.Length > 0) OrderFont(PathManager.UIFontPath(data.fontName));
         return !HasTextEffectCompData || ReadTextEffectCompData();
     }
@@ -126,8 +126,11 @@ public partial class UIComponent
         if (textComp.Exists()) return true;
         if (Data.textCompData is { supportEmoji: true })
         {
+            var plain = Object.Get<Text>();
+            // An object has one text, and its template may have brought another kind.
+            if (plain is not InlineText) plain?.DestroyNow();
             InlineText? rich = null;
-            Find(ref rich, "Text");
+            if (Find(ref rich, "Text")) rich!.Font ??= plain?.Font;
             textComp = rich;
         }
         else
@@ -152,7 +155,7 @@ public partial class UIComponent
 
     static string TextOf(int id) => id < 1 ? "" : TextTable.GetTextByID(id) ?? "";
 
-    static int ScaledFontSize(int size) => (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
+    protected static int ScaledFontSize(int size) => (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
 
     /// <summary>Takes the one on its object, or adds one.</summary>
     bool Find<T>(ref T? found, string name) where T : Component, new()

@@ -37,6 +37,9 @@ public partial class UIComponent
 
     public virtual void OnCancel() => SetFeedBack(UIFeedBack.FeedBackStatus.releaseUp);
 
+    /// <summary>The mouse's wheel turned over its touch area; upwards positive.</summary>
+    internal virtual void OnWheel(float notches) { }
+
     /// <param name="type">0 none, 1 darkens, 2 shrinks. An element that was described without feedback gets none.</param>
     [ForScripts]
     public void SetFeedBackType(int type) => feedBack?.SetFeedBackType((UIFeedBack.FeedBackType)type);

@@ -110,6 +110,10 @@ public partial class UIComponent : Component
     /// <summary>The panel lies in another one, and no canvas tells the element what is seen of it.</summary>
     bool IsInSubPanel => UiPanel is { HasSelfCanvas: false };
 
+    /// <summary>What its description says of a state; mostly one or none.</summary>
+    protected List<ElemPresetData> PresetsOf(int state) =>
+        elementData?.presetDataList.FindAll(preset => preset.presetId == state) ?? [];
+
     /// <summary>Sets what it is, before it is read.</summary>
     internal void Describe(ElementData data)
     {

@@ -251,7 +251,10 @@ public sealed partial class UICompInstance
         waitChildAsynCount = elemList.Count + 1;
         foreach (var element in elemList.ToArray())
         {
-            if (!element.PlayEnterTween(OnChildrenTweenEnd)) OnChildrenTweenEnd();
+            App.Current.Guard(() =>
+            {
+                if (!element.PlayEnterTween(OnChildrenTweenEnd)) OnChildrenTweenEnd();
+            });
         }
         OnChildrenTweenEnd();
         if (waitChildAsynCount > 0) Status = PanelStatus.TweenPlaying;

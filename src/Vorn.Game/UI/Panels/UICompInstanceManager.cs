@@ -73,8 +73,9 @@ public sealed class UICompInstanceManager
 
     public void DestroyAllPanels()
     {
-        DestroyAll(recycledPnlList);
-        DestroyAll(usingPnlList);
+        // The cells of a list come after it, and would be put away by it.
+        foreach (var panel in Enumerable.Reverse(usingPnlList).ToArray()) DestroyUIPanel(panel);
+        foreach (var panel in recycledPnlList.ToArray()) DestroyUIPanel(panel);
     }
 
     /// <param name="forceDestroy">However short they have been kept.</param>
@@ -132,12 +133,5 @@ public sealed class UICompInstanceManager
     {
         foreach (var panel in usingPnlList) panel.ChangeLanguage();
         foreach (var panel in recycledPnlList) panel.ChangeLanguage();
-    }
-
-    static void DestroyAll(List<UICompInstance> panels)
-    {
-        var all = panels.ToArray();
-        panels.Clear();
-        foreach (var panel in all) panel.Destroy();
     }
 }

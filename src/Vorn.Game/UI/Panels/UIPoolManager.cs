@@ -5,6 +5,9 @@ namespace Vorn.UI;
 /// <summary>Records that come and go by the hundred, kept to be used again.</summary>
 public sealed class UIPoolManager
 {
+    /// <summary>Scripts may also make requests themselves, a hundred thousand for a long list.</summary>
+    const int MostRequests = 1000;
+
     readonly BuffChanges buffChanges = new();
     readonly Queue<DDataUpdateReq> dDataUpdateReqQueue = [];
     readonly Queue<BuffInfo> buffInfoQueue = [];
@@ -17,7 +20,10 @@ public sealed class UIPoolManager
         return oldest;
     }
 
-    public void EnterPool(DDataUpdateReq req) => dDataUpdateReqQueue.Enqueue(req);
+    public void EnterPool(DDataUpdateReq req)
+    {
+        if (dDataUpdateReqQueue.Count < MostRequests) dDataUpdateReqQueue.Enqueue(req);
+    }
 
     public BuffInfo GetBuffInfo()
     {

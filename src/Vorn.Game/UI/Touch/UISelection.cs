@@ -95,6 +95,26 @@ public sealed class UISelection
         });
     }
 
+    /// <summary>The wheel turned: those hear of it whom a press there would meet.</summary>
+    /// <returns>False when that is the scene.</returns>
+    public bool OnWheel(Vector2 mousePos, float notches)
+    {
+        var front = AreasAt(UISelectionDepth.DEPTH_MAX).FindAll(area => area.IsInAera(mousePos));
+        var activeGrade = MAX_DEPTH;
+        for (var level = 0; level < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY && front.Count == 0; level++)
+        {
+            var areas = AreasAt(level);
+            var isActive = areas.Exists(static area => area.IsActive);
+            var grade = UISelectionDepth.GetCanvasGrade(level);
+            // What lies behind an open panel is out of reach, the scene too.
+            if (isActive && grade > activeGrade) return true;
+            if (isActive) activeGrade = grade;
+            front = areas.FindAll(area => area.IsInAera(mousePos));
+        }
+        foreach (var area in front) area.OnWheel?.Invoke(notches);
+        return front.Count > 0;
+    }
+
     /// <summary>The grade of the foremost active area, the tutorial's aside; 166 without one.</summary>
     public int FindMaxLevel()
     {

@@ -65,6 +65,9 @@ public sealed class UITriggerAera // sic
 
     public BaseDelegate<string, Vector2>? OnCancel { get; set; }
 
+    /// <summary>Gets the notches by which the mouse's wheel turned over it.</summary>
+    internal Action<float>? OnWheel { get; set; }
+
     string CallbackId => string.IsNullOrEmpty(ElementCid) ? TriggerId : ElementCid;
 
     /// <summary>A rectangle that belongs to an element of a panel.</summary>

@@ -30,7 +30,7 @@ public sealed class ViewTrigger
     readonly UIComponent? comp;
     BaseDelegate<string, Vector2>? OnPress, OnMove, OnRelease, OnOutSide, OnCancel;
     UITriggerAera? uiTriggerAera;
-    BaseDelegate<int, string>? orgelementSelectedCallback;
+    BaseDelegate<int, string?>? orgelementSelectedCallback;
 
     public ViewTrigger() { }
 
@@ -57,7 +57,11 @@ public sealed class ViewTrigger
     /// <summary>The panel's id, when the server is to hear of presses.</summary>
     public string? PanelViewName { get; set; }
 
-    public void SetTriggerAera(UITriggerAera triggerAera) => uiTriggerAera = triggerAera;
+    public void SetTriggerAera(UITriggerAera triggerAera)
+    {
+        uiTriggerAera = triggerAera;
+        if (comp != null) triggerAera.OnWheel = comp.OnWheel;
+    }
 
     public void SetDelegate(
         BaseDelegate<string, Vector2>? OnPress, BaseDelegate<string, Vector2>? OnMove, BaseDelegate<string, Vector2>? OnRelease,
@@ -103,7 +107,7 @@ public sealed class ViewTrigger
 
     /// <summary>Of a list or queue: gets the entry and the button in it that was tapped.</summary>
     /// <returns>What the list or queue is to call.</returns>
-    public BaseDelegate<int, string> SetListOrQueueSelectedCallback(BaseDelegate<int, string>? cb)
+    public BaseDelegate<int, string?> SetListOrQueueSelectedCallback(BaseDelegate<int, string?>? cb)
     {
         orgelementSelectedCallback = cb;
         return SelectElementCallback;
@@ -124,5 +128,5 @@ public sealed class ViewTrigger
         orgelementSelectedCallback = null;
     }
 
-    void SelectElementCallback(int index, string id) => orgelementSelectedCallback?.Invoke(index, id);
+    void SelectElementCallback(int index, string? id) => orgelementSelectedCallback?.Invoke(index, id);
 }

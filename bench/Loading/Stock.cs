@@ -1,0 +1,65 @@
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Engine.Platform;
+
+namespace Vorn.Bench;
+
+/// <summary>Bundles as a map has them: pictures of 256 x 256 pixels, and meshes of 2,000 vertices.</summary>
+static class Stock
+{
+    public const int Count = 1000;
+
+    const int Side = 256, Columns = 40, Rows = 50;
+
+    public static bool IsMesh(int number) => number % 4 == 0;
+
+    public static string PathOf(int number) => $"scene/{(IsMesh(number) ? "mesh" : "tex")}/{number}.bndl";
+
+    public static void Write(string package)
+    {
+        var codec = new PictureCodec();
+        var random = new Random(1);
+        for (var i = 0; i < Count; i++)
+        {
+            var path = PathOf(i);
+            var bundle = new BundleWriter(Path.ChangeExtension(path, null));
+            if (IsMesh(i)) bundle.Add($"{i}", "mesh", MeshFormat.Write(MakeMesh(i)));
+            else bundle.Add($"{i}", "texture", MakePicture(codec, random));
+            var file = Path.Combine(package, "assets", "res", path);
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllBytes(file, bundle.ToArray());
+        }
+    }
+
+    /// <summary>Soft hills of colour with some noise: it packs like a painted texture.</summary>
+    static byte[] MakePicture(PictureCodec codec, Random random)
+    {
+        var pixels = new byte[Side * Side * 4];
+        var (a, b) = (random.NextSingle() / 20, random.NextSingle() / 20);
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var (x, y) = (i / 4 % Side, i / 4 / Side);
+            var wave = (MathF.Sin((x * a) + (i % 4)) * MathF.Cos(y * b) * 100) + 128;
+            pixels[i] = i % 4 == 3 ? byte.MaxValue : (byte)(wave + random.Next(8));
+        }
+        var file = codec.EncodePng(new Picture(Side, Side, pixels));
+        return TextureFormat.Write(Side, Side, TextureFilter.Linear, TextureWrap.Clamp, file);
+    }
+
+    static Mesh MakeMesh(int number)
+    {
+        var (vertices, triangles) = (new Vector3[Columns * Rows], new List<int>());
+        for (var i = 0; i < vertices.Length; i++)
+        {
+            var (x, y) = (i % Columns, i / Columns);
+            vertices[i] = new Vector3(x / (float)Columns, y / (float)Rows, MathF.Sin(x + y + number) / 10);
+            if (x + 1 == Columns || y + 1 == Rows) continue;
+            triangles.AddRange([i, i + Columns, i + 1, i + 1, i + Columns, i + Columns + 1]);
+        }
+        var uv = vertices.Select(static vertex => new Vector2(vertex.X, vertex.Y)).ToArray();
+        var mesh = new Mesh { Vertices = vertices, Uv = uv, Submeshes = { triangles.ToArray() } };
+        mesh.RecalculateNormals();
+        return mesh;
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>Reads numbers out of cells that hold several as a text. What is no number is logged.</summary>
+static class CellText
+{
+    /// <summary>The whole numbers of a list such as "[1, 2]", whatever its first and last character are.</summary>
+    public static List<int> Integers(string? list) => Integers(list.JsonSimpleDecode(), list);
+
+    /// <summary>The same for a list that may also stand without brackets.</summary>
+    public static List<int> BareIntegers(string list)
+    {
+        var bare = list.Replace("[", "").Replace("]", "");
+        return bare.Length > 0 ? Integers(bare.Split(','), list) : [];
+    }
+
+    public static int? Integer(string text, string? cell) =>
+        int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : Reject<int>(text, cell);
+
+    /// <summary>The numbers of a list such as "[0.5,1]"; one that can't be read is 0.</summary>
+    public static float[] Numbers(string? list) => Numbers(list.JsonSimpleDecode() ?? [], list);
+
+    /// <summary>Three numbers between commas, without brackets. One that is missing or can't be read is 0.</summary>
+    public static Vector3 Vector(string cell)
+    {
+        if (cell.Length == 0) return Vector3.Zero;
+        var numbers = Numbers(cell.Split(','), cell);
+        return new Vector3(numbers[0], numbers.ElementAtOrDefault(1), numbers.ElementAtOrDefault(2));
+    }
+
+    /// <summary>A colour whose parts are four cells from 0 to 255.</summary>
+    public static Color Bytes(uint red, uint green, uint blue, uint alpha) =>
+        new(red / 255f, green / 255f, blue / 255f, alpha / 255f);
+
+    static List<int> Integers(string[]? parts, string? cell)
+    {
+        var numbers = new List<int>();
+        foreach (var part in parts ?? [])
+        {
+            if (Integer(part, cell) is { } number) numbers.Add(number);
+        }
+        return numbers;
+    }
+
+    static float[] Numbers(string[] parts, string? cell) => Array.ConvertAll(parts, part => Number(part, cell) ?? 0);
+
+    static float? Number(string text, string? cell) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : Reject<float>(text, cell);
+
+    static T? Reject<T>(string text, string? cell) where T : struct
+    {
+        CustomDebug.LogWarning($"'{text}' should be a number in the cell '{cell}'.");
+        return null;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Vorn.Core;
+
+/// <summary>The demon kids that follow players. How near they keep is row 1 of the base table. The scripts keep both.</summary>
+public static class DemonKidTable
+{
+    static readonly HeldTable bases = new(39), kids = new(40);
+
+    public static uint getDemonKidBaseEContUIntByID(int keyId, string fieldName) => bases.UInt(keyId, fieldName);
+
+    public static float getDemonKidBaseEContFloatByID(int keyId, string fieldName) => bases.Float(keyId, fieldName);
+
+    public static string getDemonKidBaseEContStringByID(int keyId, string fieldName) => bases.Text(keyId, fieldName);
+
+    public static uint getDemonKidEContUIntByID(int keyId, string fieldName) => kids.UInt(keyId, fieldName);
+
+    public static string getDemonKidEContStringByID(int keyId, string fieldName) => kids.Text(keyId, fieldName);
+}

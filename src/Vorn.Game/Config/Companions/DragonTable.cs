@@ -1,0 +1,13 @@
+namespace Vorn.Core;
+
+/// <summary>The dragons that some skills call. The scripts keep them.</summary>
+public static class DragonTable
+{
+    static readonly HeldTable dragons = new(46);
+
+    public static int GetDragonEContIntByID(int id, string fieldName) => dragons.Int(id, fieldName);
+
+    public static uint GetDragonEContUIntByID(int id, string fieldName) => dragons.UInt(id, fieldName);
+
+    public static string GetDragonEContStringByID(int id, string fieldName) => dragons.Text(id, fieldName);
+}

@@ -1,0 +1,13 @@
+namespace Vorn.Core;
+
+/// <summary>What players ride on. The scripts keep it.</summary>
+public static class MountTable
+{
+    static readonly HeldTable models = new(14);
+
+    public static bool IsContainMountModelECont(int keyId) => models.Has(keyId);
+
+    public static uint GetMountModelEContUIntByID(int keyId, string fieldName) => models.UInt(keyId, fieldName);
+
+    public static string GetMountModelEContStringByID(int keyId, string fieldName) => models.Text(keyId, fieldName);
+}

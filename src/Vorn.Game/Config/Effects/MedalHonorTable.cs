@@ -1,0 +1,11 @@
+namespace Vorn.Core;
+
+/// <summary>Medals and their effects on who wears them. The scripts keep them.</summary>
+public static class MedalHonorTable
+{
+    static readonly HeldTable medals = new(41);
+
+    public static uint getMedalFxEContUIntByID(int keyId, string fieldName) => medals.UInt(keyId, fieldName);
+
+    public static BindArtEffectVO GetMedalFxInfoByID(int id) => HaloTable.GetFxInfoByID((int)getMedalFxEContUIntByID(id, "fx"));
+}

@@ -1,0 +1,11 @@
+namespace Vorn.Core;
+
+/// <summary>The roles that a player can create. The scripts keep them.</summary>
+public static class CreateRoleTable
+{
+    static readonly HeldTable roles = new(22);
+
+    public static bool IsContainRoleConfig(int id) => roles.Has(id);
+
+    public static uint GetRoleConfigUIntByID(int id, string fieldName) => roles.UInt(id, fieldName);
+}

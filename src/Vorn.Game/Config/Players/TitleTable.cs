@@ -1,0 +1,19 @@
+namespace Vorn.Core;
+
+/// <summary>Titles beside players' names. The scripts keep them.</summary>
+public static class TitleTable
+{
+    static readonly HeldTable titles = new(21);
+
+    public static bool IsContainTitleData(int id) => titles.Has(id);
+
+    public static uint GetTitleDataUIntByID(int id, string fieldName) => titles.UInt(id, fieldName);
+
+    public static string GetTitleDataStringByID(int id, string fieldName) => titles.Text(id, fieldName);
+
+    /// <inheritdoc cref="FontInfoTable.GetFontConfigGradient"/>
+    public static string[] GetTitleConfigGradient(uint id) => FontInfoTable.GetFontConfigGradient(id);
+
+    /// <inheritdoc cref="FontInfoTable.GetFontConfigOutLine"/>
+    public static string[] GetTitleConfigOutLine(uint id) => FontInfoTable.GetFontConfigOutLine(id);
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+
+namespace Vorn.Core;
+
+/// <summary>How texts look: gradients and outlines.</summary>
+public static class FontInfoTable
+{
+    static readonly HeldTable styles = new(2);
+
+    public static string GetFontInfoStringByID(int id, string fieldName) => styles.Text(id, fieldName);
+
+    public static uint GetFontInfoUIntByID(int id, string fieldName) => styles.UInt(id, fieldName);
+
+    /// <summary>The colours of a text's corners: upper left and right, lower left and right.</summary>
+    public static string[] GetFontConfigGradient(uint id)
+    {
+        return [Corner("leftup"), Corner("rightup"), Corner("leftdown"), Corner("rightdown")];
+
+        string Corner(string fieldName) => "#" + GetFontInfoStringByID((int)id, fieldName);
+    }
+
+    /// <summary>A text's outline: the number of its colour, its width, and how strong it is.</summary>
+    internal static string[] GetFontConfigOutLine(uint id) =>
+    [
+        GetFontInfoUIntByID((int)id, "outlineColor").ToString(CultureInfo.InvariantCulture),
+        GetFontInfoStringByID((int)id, "outlineOffset"), GetFontInfoStringByID((int)id, "outlineAlpha"),
+    ];
+}

@@ -1,0 +1,27 @@
+namespace Vorn.UI;
+
+/// <summary>The cells for one kind of entries. Those that nobody needs wait here.</summary>
+public sealed class DQueueArtContainer
+{
+    readonly Queue<DQueueArtContent> artContentQueue = [];
+    readonly DynamicQueueContainer container;
+    readonly TypeAndSize type;
+    int indexToCount;
+
+    internal DQueueArtContainer(DynamicQueueContainer container, TypeAndSize type) =>
+        (this.container, this.type) = (container, type);
+
+    public DQueueArtContent GetArtContent() =>
+        artContentQueue.TryDequeue(out var idle) ? idle : new DQueueArtContent(container, type, indexToCount++);
+
+    public void Recycle(DQueueArtContent dac)
+    {
+        dac.Hide();
+        artContentQueue.Enqueue(dac);
+    }
+
+    public void OnDestroy()
+    {
+        while (artContentQueue.TryDequeue(out var idle)) idle.Destroy();
+    }
+}

@@ -1,0 +1,94 @@
+using System.Globalization;
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>A cell of a queue: a panel below it that shows one entry after the other.</summary>
+public sealed class DQueueArtContent
+{
+    /// <summary>Seconds that a tap may last.</summary>
+    const float TapTime = 0.3f;
+
+    readonly DynamicQueueContainer container;
+    readonly Vector2 memberSize;
+    readonly string triggerID;
+    readonly int depth;
+    DQueueDataContent? entry;
+    CellTouch? touch;
+
+    /// <param name="number">Tells it from the others of its kind.</param>
+    internal DQueueArtContent(DynamicQueueContainer container, TypeAndSize type, int number)
+    {
+        (this.container, memberSize, depth) = (container, type.size, container.Depth);
+        triggerID = string.Create(CultureInfo.InvariantCulture, $"{type.grouptype}{number}");
+        UIPnl = UICompInstanceManager.Instance.RequestRes(type.grouptype, LoadFinish, needSelfCanvas: false, number);
+    }
+
+    /// <summary>It may still be loading.</summary>
+    public UICompInstance? UIPnl { get; private set; }
+
+    public bool IsReady => UIPnl is { IsLoaded: true };
+
+    internal void Show(DQueueDataContent entry)
+    {
+        this.entry = entry;
+        UIPnl?.PanelArea = container.View;
+        UIPnl?.Show();
+        ApplyDataToArt(all: true);
+        SetTriggerStatus();
+    }
+
+    public void Hide()
+    {
+        entry = null;
+        UIPnl?.Hide();
+        SetTriggerStatus();
+    }
+
+    /// <summary>What an entry says while the panel is loading is shown then.</summary>
+    /// <inheritdoc cref="DListDataContentVO.Show"/>
+    public void ApplyDataToArt(bool all)
+    {
+        if (!IsReady || entry == null) return;
+        entry.Content.Show(UIPnl!, all);
+        touch?.UpdateButtons();
+    }
+
+    public void SetTriggerStatus() => touch?.SetActive(entry != null && container.IsTouchable);
+
+    public void SetGOPos(Vector2 pos) => UIPnl?.SetLocalPosition(pos);
+
+    public ViewTrigger? FindTriggerWithID(string id) => UIPnl?.FindViewTriggerWithCompID(id);
+
+    /// <summary>Gives its panel back. The cell is of no more use.</summary>
+    public void Destroy()
+    {
+        touch?.Destroy();
+        UICompInstanceManager.Instance.Recycle(UIPnl);
+        (touch, UIPnl, entry) = (null, null, null);
+    }
+
+    void LoadFinish(string compName, UICompInstance uiCompInstance, int? asElemIndex)
+    {
+        UIPnl = uiCompInstance;
+        uiCompInstance.SetParent(container.ParentTrans);
+        uiCompInstance.SetCanvasSortingOrder(container.PannelOrder);
+        if (depth > 0) AddTouch(uiCompInstance);
+        if (entry == null) return;
+        ApplyDataToArt(all: true);
+        SetGOPos(container.GetPosByIndex(entry.Index));
+    }
+
+    void AddTouch(UICompInstance panel)
+    {
+        touch = new CellTouch(panel, triggerID, memberSize, () => container.View, OnTap) { Longest = TapTime };
+        touch.AddTrigger(depth);
+        SetTriggerStatus();
+    }
+
+    void OnTap(string? button)
+    {
+        if (entry != null) container.SelectedCallback(entry.Index, button);
+    }
+}

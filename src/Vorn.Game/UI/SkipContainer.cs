@@ -1,0 +1,45 @@
+using System.Numerics;
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>A button over everything else, by which the player skips what is being shown.</summary>
+public sealed class SkipContainer
+{
+    const string skipID = "guide_skip_the_boot", Button = "skip_img";
+
+    UICompInstance? hudComp;
+    BaseDelegate<bool>? onSkipBtnPress;
+    bool isShow;
+
+    /// <param name="onPress">Gets true when the player taps it.</param>
+    public void ShowSkipButton(BaseDelegate<bool>? onPress)
+    {
+        (isShow, onSkipBtnPress) = (true, onPress);
+        UICompInstanceManager.Instance.RequestRes(skipID, UILoaded, needSelfCanvas: true);
+    }
+
+    public void HideSkipButton()
+    {
+        (isShow, onSkipBtnPress) = (false, null);
+        UICompInstanceManager.Instance.DestroyUIPanel(hudComp);
+        hudComp = null;
+    }
+
+    public void Destroy() => HideSkipButton();
+
+    public void UILoaded(string name, UICompInstance panel, int? index)
+    {
+        // It was hidden while its panel was loading.
+        if (!isShow)
+        {
+            panel.Recycle();
+            return;
+        }
+        hudComp = panel;
+        panel.Show();
+        panel.RegistButtonTrigger(Button, Config.guideTriggerLevel, null, OnRelease: OnRelease);
+    }
+
+    public void OnRelease(string btnID, Vector2 pos) => onSkipBtnPress?.Invoke(true);
+}

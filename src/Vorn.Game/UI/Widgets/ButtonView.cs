@@ -1,0 +1,215 @@
+using System.Collections.Immutable;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Script;
+
+namespace Vorn.UI;
+
+/// <summary>
+/// A button. What it looks like in each state its description says; materials may know the states too, and then say which it
+/// is in. One of the type "button_item" shows an item.
+/// </summary>
+public sealed class ButtonView : UIComponent
+{
+    /// <summary>In a list of style numbers: leaves the one of the material as it is.</summary>
+    public const float unUsedFloat = -10000;
+
+    const string DisabledChannel = "_Float0", StatusChannel = "_Float1";
+
+    static readonly ImmutableArray<string> matFPropNames =
+        ["_Float0", "_Float1", "_Float2", "_Float3", "_Float4", "_Float5", "_Float6"];
+
+    ButtonStatus btnStatus = ButtonStatus.none;
+    BaseButton? baseButton;
+    int textFontSize;
+
+    /// <summary>Also the ids of what descriptions say about each.</summary>
+    public enum ButtonStatus
+    {
+        none = -3,
+        transparent = -2,
+        disable = -1,
+        normal = 0,
+        selected = 1,
+        hightLight = 2, // sic
+    }
+
+    public override bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)
+    {
+        var isRead = base.ReadElemData(elemData, useAnchorPosition);
+        if (!HasData) return false;
+        btnStatus = ButtonStatus.none;
+        if (Data.elemType == "button_item") baseButton ??= new ItemButton(this, Data);
+        else if (Data.elemType != "button_0") ReadTemplateText();
+        SetButtonStatus((int)ButtonStatus.normal);
+        return isRead;
+    }
+
+    public override void OnReuse()
+    {
+        base.OnReuse();
+        SetChangeState((int)ButtonStatus.normal);
+        baseButton?.OnReuse();
+    }
+
+    public override void Recycle()
+    {
+        base.Recycle();
+        baseButton?.OnRecycle();
+    }
+
+    public override void Destroy()
+    {
+        baseButton?.OnDestroy();
+        baseButton = null;
+        base.Destroy();
+    }
+
+    /// <summary>Shows a state for now; what the button takes itself for stays.</summary>
+    [ForScripts]
+    public void SetButtonStatus(int state)
+    {
+        foreach (var preset in PresetsOf(state))
+        {
+            SetImage(preset.spriteName);
+            SetTextPresetData(preset);
+        }
+    }
+
+    [ForScripts]
+    public void SetGreyImage() => SetButtonStatus((int)ButtonStatus.disable);
+
+    [ForScripts]
+    public void SetNormalImage() => SetButtonStatus((int)ButtonStatus.normal);
+
+    [ForScripts]
+    public bool SetCheckBox(bool active)
+    {
+        if (HasMaterialValue(StatusChannel)) TakeOwnMaterial()!.SetFloat(StatusChannel, active ? 1 : 0);
+        return active;
+    }
+
+    /// <param name="values">Of "_Float0" and the following.</param>
+    [ForScripts]
+    public void SetMatValue(int[] values)
+    {
+        for (var i = 0; i < values.Length; i++) SetMatValue($"_Float{i}", (float)values[i]);
+    }
+
+    /// <param name="color">As in web pages; anything else is clear black.</param>
+    [ForScripts]
+    public void SetMatValue(string name, string color) =>
+        SetMatValue(name, HtmlColor.TryParse(color, out var parsed) ? parsed : Color.Clear);
+
+    [ForScripts]
+    public void SetMatValue(string name, Color color)
+    {
+        if (HasMaterialValue(name)) TakeOwnMaterial()!.SetColor(name, color);
+    }
+
+    [ForScripts]
+    public void SetMatValue(string name, int value) => SetMatValue(name, (float)value);
+
+    /// <summary>Changes the state, if the number is one that stands for it.</summary>
+    public void SetMatValue(string name, float value)
+    {
+        if (GetImageMaterial() != null)
+        {
+            if (HasMaterialValue(name)) TakeOwnMaterial()!.SetFloat(name, value);
+            UpdateBtnStatus(ButtonStatus.none);
+        }
+        else if (name == (IsInDisableState() ? DisabledChannel : StatusChannel))
+        {
+            UpdateBtnStatus((ButtonStatus)(int)value);
+        }
+    }
+
+    /// <param name="buttonProp">One number for each that the material may have; see <see cref="unUsedFloat"/>.</param>
+    public void SetButtonStyleProp(float[]? buttonProp)
+    {
+        for (var i = 0; i < buttonProp?.Length && i < matFPropNames.Length; i++)
+        {
+            if (buttonProp[i] != unUsedFloat) SetMatValue(matFPropNames[i], buttonProp[i]);
+        }
+    }
+
+    public bool IsInDisableState() => HasMaterialValue(DisabledChannel)
+        ? GetImageMaterial()!.GetFloat(DisabledChannel) == (int)ButtonStatus.disable
+        : btnStatus == ButtonStatus.disable;
+
+    [ForScripts]
+    public void SetNativeSize()
+    {
+        if (imageComp.Exists()) imageComp.SetNativeSize();
+    }
+
+    [ForScripts]
+    public void SetRightTopText(string? text) => baseButton?.SetRightTopText(text);
+
+    [ForScripts]
+    public void SetOrderText(string? text) => baseButton?.SetOrderText(text);
+
+    /// <param name="isInDyn">The panel lies in a list or a queue.</param>
+    /// <inheritdoc cref="BaseButton.SetItemIcon"/>
+    [ForScripts]
+    public void SetItemIcons(int[]? iconPorps, bool isInDyn) => baseButton?.SetItemIcon(iconPorps, isInDyn); // sic
+
+    [ForScripts]
+    public void SetItemIconsSelected(int selectedProp) => baseButton?.SetItemIconSelected(selectedProp);
+
+    [ForScripts]
+    public override void SetChangeState(int state)
+    {
+        base.SetChangeState(state);
+        SetButtonStatus(state);
+        baseButton?.SetChangeState(state);
+    }
+
+    [ForScripts]
+    public override void SetText(string? str)
+    {
+        base.SetText(str);
+        baseButton?.SetText(str);
+    }
+
+    public override void OnReleaseUp()
+    {
+        base.OnReleaseUp();
+        PlaySound();
+    }
+
+    public void PlaySound()
+    {
+        var name = HasData ? Data.elemType : "";
+        var sound = name == "button_1" ? "audio_sys_tap" : name == "button_4" ? "audio_sys_tab" : null;
+        if (sound != null) AudioManager.Instance.PlaySound(sound, 0, default, isLooping: false);
+    }
+
+    bool HasMaterialValue(string name) => GetImageMaterial()?.Has(name) == true;
+
+    /// <summary>Takes over the words of the template, whose size is meant for a screen of 720 x 1280 pixels.</summary>
+    void ReadTemplateText()
+    {
+        textComp ??= Object.GetAll<Text>().FirstOrDefault();
+        if (textComp == null) return;
+        if (textFontSize == 0) textComp.Size = textFontSize = ScaledFontSize(textComp.Size);
+        if (textComp.Font == null) OrderFont(PathManager.UIFontPath("fnt_main"));
+    }
+
+    /// <param name="assignStatus">Counts only without a material.</param>
+    void UpdateBtnStatus(ButtonStatus assignStatus)
+    {
+        if (GetImageMaterial() is { } material) btnStatus = StatusOf(material);
+        else btnStatus = assignStatus;
+        SetButtonStatus((int)btnStatus);
+    }
+
+    ButtonStatus StatusOf(Material material)
+    {
+        if (material.Has(DisabledChannel) && material.GetFloat(DisabledChannel) is -1 or -2)
+        {
+            return (ButtonStatus)(int)material.GetFloat(DisabledChannel);
+        }
+        return material.Has(StatusChannel) ? (ButtonStatus)(int)material.GetFloat(StatusChannel) : btnStatus;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>What shows an item in a button. The button owns it.</summary>
+public class BaseButton
+{
+    protected const string defaultMatName = UIComponent.DEFAULT_MATERIAL_NAME;
+
+    protected readonly ElementData elemData;
+    protected readonly ButtonView buttonView;
+    protected readonly Transform transform;
+
+    /// <summary>Copies that belong to it.</summary>
+    protected readonly List<Material> mats = [];
+
+    /// <summary>The sizes that the first children of the button get back, if any are noted here.</summary>
+    protected readonly List<Vector2> originSizeDetalList = []; // sic
+
+    protected int originFontSize;
+    protected Text? textComp;
+
+    public BaseButton(ButtonView bv, ElementData elemData) =>
+        (buttonView, this.elemData, transform) = (bv, elemData, bv.Transform);
+
+    public virtual void OnReuse() => OnReset();
+
+    public virtual void OnRecycle()
+    {
+        // It may lie in a mask now, and in none later.
+        foreach (var material in mats) material.SetFloat("_StencilComp", 0);
+    }
+
+    public virtual void OnReset()
+    {
+        if (originSizeDetalList.Count == 0) return;
+        foreach (var (child, size) in transform.Children.Zip(originSizeDetalList))
+        {
+            if (child.Rect != null) child.Rect.SizeDelta = size;
+        }
+        if (textComp.Exists()) textComp.Size = originFontSize;
+    }
+
+    public virtual void OnDestroy() { }
+
+    /// <param name="iconPorps">See <see cref="ItemProps"/>.</param>
+    /// <param name="isInDyn">The button's panel lies in a list or a queue.</param>
+    public virtual void SetItemIcon(int[]? iconPorps, bool isInDyn) { } // sic
+
+    public virtual void SetText(string? textContent)
+    {
+        if (textComp.Exists()) textComp.Content = textContent ?? "";
+    }
+
+    public virtual void SetRightTopText(string? textContent) { }
+
+    public virtual void SetOrderText(string? textContent) { }
+
+    public virtual void SetItemIconSelected(int selectedProp) { }
+
+    public virtual void SetChangeState(int state) { }
+}

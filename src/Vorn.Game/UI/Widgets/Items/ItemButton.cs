@@ -1,0 +1,211 @@
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>An item in a button: its icon in a frame of its quality, with stars, marks and texts around it.</summary>
+public class ItemButton : BaseButton
+{
+    const string UP_ARROW_SPRITE_NAME = "rtex_item/item_arrow_up";
+    const string DOWN_ARROW_SPRITE_NAME = "rtex_item/item_arrow_down";
+    const string SQUARE_SELECT_SPRITE_NAME = "rtex_item/item_selected_square";
+    const string CIRCLE_SELECT_SPRITE_NAME = "rtex_item/item_selected_circle";
+    const string BAN_SPRITE_NAME = "rtex_item/item_ban";
+    const string LOCK_SPRITE_NAME = "rtex_item/item_lock";
+    const string STAR_SPRITE_NAME = "rtex_item/item_star";
+    const string STAR_SPRITE_NAME2 = "rtex_item/item_star2";
+    const string UNKNOWN_NAME = "rtex_common/spcard_unidentify_question"; // sic
+    const string GLASS_MASK_NAME = "rtex_common/commom_glass_mask"; // sic
+    const string GLASS_BG_NAME = "rtex_common/tex_honor_not_owned";
+
+    /// <summary>Interface effects of cells that aren't in lists are numbered in steps of this.</summary>
+    const int EffectStep = 100;
+
+    // In the order in which the template has them; the stars stand between lock and order.
+    readonly ItemPicture bgComp, selectComp, iconComp, banComp, lockComp, starComp, orderComp, arrowComp;
+    readonly ItemPicture linghukaPartComp, leftTopComp, unknownComp, glassComp, glassbgComp;
+    readonly ItemPicture[] all;
+    readonly ItemTexts texts;
+    bool isDestroyed, isGray, isMaterialOrdered;
+    Material? imageMat;
+
+    public ItemButton(ButtonView bv, ElementData elemData) : base(bv, elemData)
+    {
+        var images = bv.Object.GetAll<Image>();
+        (bgComp, selectComp, iconComp, banComp, lockComp) = (Picture(0), Picture(1), Picture(2), Picture(3), Picture(4));
+        starComp = new ItemPicture([.. images.Skip(5).Take(4)]);
+        (orderComp, arrowComp, linghukaPartComp, leftTopComp) = (Picture(9), Picture(10), Picture(11), Picture(12));
+        (unknownComp, glassComp, glassbgComp) = (Picture(13), Picture(14), Picture(15));
+        all =
+        [
+            lockComp, selectComp, starComp, iconComp, linghukaPartComp, orderComp, leftTopComp, bgComp, banComp, arrowComp,
+            unknownComp, glassComp, glassbgComp,
+        ];
+        // The frame is the button itself, whose size its description says.
+        foreach (var image in images.Skip(1).Take(15)) image.Transform.Rect!.SizeDelta *= UIRoot.ScaleFactorBaseOn720;
+        LineUp([.. images.Skip(5).Take(4)]);
+        texts = new ItemTexts(bv.Object.GetAll<Text>());
+        textComp = texts.Main;
+        lockComp.Order(LOCK_SPRITE_NAME);
+        SetItemIconSelected(0);
+
+        ItemPicture Picture(int index) => index < images.Count ? new ItemPicture(images[index]) : new ItemPicture();
+    }
+
+    public override void OnReuse()
+    {
+        isDestroyed = false;
+        OnReset();
+        if (!lockComp.HasSprite) lockComp.Order(LOCK_SPRITE_NAME);
+        if (!starComp.HasSprite) starComp.Order(STAR_SPRITE_NAME);
+    }
+
+    public override void OnReset()
+    {
+        SetItemIconSelected(0);
+        SetText("");
+    }
+
+    public override void OnRecycle()
+    {
+        foreach (var picture in all) picture.Release();
+        SetGray(false);
+    }
+
+    public override void OnDestroy()
+    {
+        isDestroyed = true;
+        texts.Destroy();
+        textComp = null;
+        OnRecycle();
+        base.OnDestroy();
+    }
+
+    /// <remarks>A list that is too short changes nothing.</remarks>
+    /// <inheritdoc/>
+    public override void SetItemIcon(int[]? iconPorps, bool isInDyn)
+    {
+        if (iconPorps is not { Length: >= ItemProps.Count }) return;
+        var item = new ItemProps(iconPorps);
+        selectComp.Order(item.ItemType == 0 ? SQUARE_SELECT_SPRITE_NAME : CIRCLE_SELECT_SPRITE_NAME);
+        ShowIcon(item.Icon);
+        ShowMarks(item);
+        ShowCorners(item);
+        if (item.GlassName > 0) SetGlassName(TextTable.GetTextByID(item.GlassName));
+        if (item.TickName > 0) SetTickName(TextTable.GetTextByID(item.TickName), item.TickStyle);
+        ShowEffect(item.Effect, isInDyn);
+    }
+
+    public override void SetItemIconSelected(int selectedProp) => selectComp.Show(selectedProp == 1);
+
+    public override void SetRightTopText(string? textContent) => ItemTexts.Set(texts.Level, textContent);
+
+    public override void SetOrderText(string? textContent) => ItemTexts.Set(texts.Order, textContent);
+
+    public void SetGlassName(string? textContent) => ItemTexts.Set(texts.GlassName, textContent);
+
+    /// <param name="tickConfigId">The row of the table of text styles; 0 keeps the look.</param>
+    public void SetTickName(string? textContent, uint tickConfigId)
+    {
+        ItemTexts.Set(texts.TickName, textContent);
+        if (texts.TickName is not { } tick || string.IsNullOrEmpty(textContent) || tickConfigId == 0) return;
+        var size = FontInfoTable.GetFontInfoUIntByID((int)tickConfigId, "side");
+        if (size > 0) tick.Size = (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
+        var corners = FontInfoTable.GetFontConfigGradient(tickConfigId);
+        tick.Object.GetOrAdd<TextEffect>().SetColors(corners[0], corners[1], corners[2], corners[3]);
+        var outline = FontInfoTable.GetFontInfoUIntByID((int)tickConfigId, "outlineColor");
+        OutLineManager.Instance.OrderMaterialRes(outline, material =>
+        {
+            if (!isDestroyed) tick.Material = material;
+        });
+    }
+
+    public override void SetChangeState(int state) => SetGray(state == UIComponent.STATE_GRAY);
+
+    /// <summary>The icon alone; the frame is the button's own.</summary>
+    public void SetGray(bool setToGray)
+    {
+        isGray = setToGray && !isDestroyed;
+        if (!isGray)
+        {
+            RecycleIconMaterial();
+        }
+        else if (imageMat == null && !isMaterialOrdered && iconComp.First != null)
+        {
+            isMaterialOrdered = true;
+            MaterialLab.Instance.RequestRes(UIComponent.GrayMaterialPath, OnIconMaterialBack);
+        }
+    }
+
+    public virtual void OnIconMaterialBack(string resPath, object? obj)
+    {
+        isMaterialOrdered = false;
+        if (isGray && obj is Material material && iconComp.First is { } icon) icon.Material = imageMat = material;
+        else MaterialLab.Instance.RemoveResRef(resPath);
+    }
+
+    public virtual void RecycleIconMaterial()
+    {
+        if (imageMat == null) return;
+        if (iconComp.First.Exists()) iconComp.First.Material = null;
+        MaterialLab.Instance.RemoveResRef(UIComponent.GrayMaterialPath);
+        imageMat = null;
+    }
+
+    static void LineUp(Image[] stars)
+    {
+        for (var i = 1; i < stars.Length; i++)
+        {
+            var (first, star) = (stars[0].Transform, stars[i].Transform);
+            star.Rect!.SizeDelta = first.Rect!.SizeDelta;
+            star.Position = first.Position + new Vector3(i * first.Rect.Size.X, 0, 0);
+        }
+    }
+
+    void ShowIcon(int id)
+    {
+        iconComp.Show(id > 0);
+        if (id < 1) return;
+        var path = UIIDTable.GetImagePathByID(id);
+        if (string.IsNullOrEmpty(path)) CustomDebug.LogErrorFormat("[表格]找不到对应物品图标路径！(UIID:{0})", id);
+        else iconComp.Order(path);
+    }
+
+    void ShowMarks(in ItemProps item)
+    {
+        bgComp.Show(item.Frame != null);
+        if (item.Frame != null) bgComp.Order(item.Frame);
+        lockComp.Show(item.IsLocked);
+        banComp.Show(item.IsBanned);
+        if (item.IsBanned) banComp.Order(BAN_SPRITE_NAME);
+        arrowComp.Show(item.PointsUp || item.PointsDown);
+        if (item.PointsUp || item.PointsDown) arrowComp.Order(item.PointsUp ? UP_ARROW_SPRITE_NAME : DOWN_ARROW_SPRITE_NAME);
+        starComp.Show(item.Stars);
+        starComp.Order(item.IsOfHighQuality ? STAR_SPRITE_NAME : STAR_SPRITE_NAME2);
+        glassComp.Show(item.IsInGlass);
+        glassbgComp.Show(item.IsInGlass);
+        if (!item.IsInGlass) return;
+        glassComp.Order(GLASS_MASK_NAME);
+        glassbgComp.Order(GLASS_BG_NAME);
+    }
+
+    void ShowCorners(in ItemProps item)
+    {
+        orderComp.Order(item.OrderImage);
+        linghukaPartComp.Order(item.HasCorners ? item.PartImage : 0);
+        leftTopComp.Order(item.HasCorners ? item.LeftTopImage : 0);
+        unknownComp.Show(item.IsUnknown);
+        if (item.HasCorners && item.IsUnknown) unknownComp.Order(UNKNOWN_NAME);
+        if (texts.TickName is { } tick) tick.Enabled = item.TickName > 0;
+        if (item.HasCorners) return;
+        foreach (var text in new[] { texts.Level, texts.Order, texts.GlassName, texts.TickName }) ItemTexts.Set(text, "");
+    }
+
+    void ShowEffect(int effect, bool isInDyn)
+    {
+        if (!isInDyn) buttonView.CreateEffect(effect * EffectStep);
+        else if (effect < 1) buttonView.ClearEffect();
+        else buttonView.CreateDynamicUIEffect([effect]);
+    }
+}

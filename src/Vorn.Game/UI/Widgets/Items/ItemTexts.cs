@@ -1,0 +1,73 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>The texts of an item cell, which share font and outline.</summary>
+sealed class ItemTexts
+{
+    /// <summary>The outline that all of them have.</summary>
+    const uint Outline = 8;
+
+    readonly List<Text> all;
+    readonly string fontPath = PathManager.UIFontPath("fnt_main");
+    bool isDestroyed, holdsFont;
+
+    /// <param name="all">In the order of the properties; some may be missing.</param>
+    public ItemTexts(List<Text> all)
+    {
+        this.all = all;
+        var sizes = Shared.Of<Sizes>();
+        for (var i = 0; i < all.Count; i++) all[i].Size = sizes.Of(i, all[i]);
+        OutLineManager.Instance.OrderMaterialRes(Outline, material =>
+        {
+            if (!isDestroyed) all.ForEach(text => text.Material = material);
+        });
+        if (Main is { Font: null }) FontLab.Instance.RequestRes(fontPath, OnFontBack);
+    }
+
+    public Text? Main => At(0);
+
+    /// <summary>In the upper right corner.</summary>
+    public Text? Level => At(1);
+
+    public Text? Order => At(2);
+
+    public Text? GlassName => At(3);
+
+    public Text? TickName => At(4);
+
+    public static void Set(Text? text, string? content)
+    {
+        if (text.Exists()) text.Content = content ?? "";
+    }
+
+    public void Destroy()
+    {
+        isDestroyed = true;
+        foreach (var text in all.Where(static text => text.Exists())) (text.Font, text.Material) = (null, null);
+        all.Clear();
+        if (holdsFont) FontLab.Instance.RemoveResRef(fontPath);
+    }
+
+    Text? At(int index) => index < all.Count ? all[index] : null;
+
+    void OnFontBack(string name, object? obj)
+    {
+        holdsFont = !isDestroyed;
+        if (isDestroyed) FontLab.Instance.RemoveResRef(name);
+        else all.ForEach(text => text.Font = obj as Font);
+    }
+
+    /// <summary>The sizes of the first cell's texts, for this screen. All other cells have the same.</summary>
+    sealed class Sizes
+    {
+        readonly Dictionary<int, int> textFontSize = [];
+
+        public int Of(int index, Text text)
+        {
+            if (textFontSize.TryGetValue(index, out var size)) return size;
+            return textFontSize[index] = (int)MathF.Round(text.Size * UIRoot.ScaleFactorBaseOn720);
+        }
+    }
+}

@@ -1,0 +1,240 @@
+using System.Collections.Immutable;
+using System.Text;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>
+/// The field that players type into. Its caret always stands behind the last character, and its limit counts a Chinese
+/// character as two letters.
+/// </summary>
+public sealed partial class OverWriteInputField : InputField
+{
+    const int maxPasswordLength = 12;
+
+    /// <summary>What some input methods send instead of Enter.</summary>
+    const int EndOfText = 3;
+
+    const int Delete = 127;
+
+    static readonly ImmutableArray<string> passwordContentArray =
+        [.. Enumerable.Range(0, maxPasswordLength + 1).Select(static count => new string('*', count))];
+
+    Text? m_PlaceHolderText;
+    bool om_ShouldActivateNextUpdate, m_NameLimitState, holdsFont;
+
+    // In Chinese characters; 0 for any number.
+    int maxCount;
+    Func<string, string?>? onKeypress;
+
+    public static string clipboard
+    {
+        get => App.Current.Input.Clipboard;
+        set => App.Current.Input.Clipboard = value;
+    }
+
+    /// <summary>The width of the text when it was last limited, in letters.</summary>
+    public int curByteCount { get; private set; }
+
+    public bool isFocused => Focused;
+
+    public bool isPassowrd => InputType == InputType.Password; // sic
+
+    static string FontPath => PathManager.UIFontPath("fnt_main");
+
+    Text? PlaceHolder => m_PlaceHolderText ??= Placeholder as Text ?? Object.GetAll<Text>().FirstOrDefault();
+
+    /// <summary>Takes the focus late in this frame.</summary>
+    public override void Activate()
+    {
+        if (!Interactable || !Running || !Label.Exists() || !Label.Font.Exists()) return;
+        if (Focused && Keyboard is { Shown: false } hidden) (hidden.Shown, hidden.Text) = (true, Content);
+        om_ShouldActivateNextUpdate = true;
+    }
+
+    /// <summary>Gives the focus up. Nobody is told that the edit is over.</summary>
+    public void DeActivate()
+    {
+        om_ShouldActivateNextUpdate = false;
+        if (!Focused) return;
+        EndEntry();
+        UpdateLabel();
+    }
+
+    public void SetAsPassword(bool ispassword)
+    {
+        InputType = ispassword ? InputType.Password : InputType.Autocorrect;
+        UpdateLabel();
+    }
+
+    public void SetMaxWordCount(int count) => (maxCount, Limit) = (count, 2 * count);
+
+    /// <param name="state">Characters of names have widths of their own.</param>
+    public void SetNameLimitState(bool state) => m_NameLimitState = state;
+
+    /// <summary>What shows the text.</summary>
+    public void SetComp(Text? tex)
+    {
+        Label = tex;
+        var lacksFont = tex is { Font: null } || PlaceHolder is { Font: null };
+        if (!lacksFont || holdsFont) return;
+        holdsFont = true;
+        FontLab.Instance.RequestRes(FontPath, OnFontBack);
+    }
+
+    /// <param name="func">Changes what is shown, not the text itself.</param>
+    public void SetOnKeyPress(Func<string, string?>? func) => onKeypress = func;
+
+    /// <param name="text">None hides it.</param>
+    public void SetPlaceHolderText(string? text)
+    {
+        if (PlaceHolder is not { } holder) return;
+        holder.Enabled = !string.IsNullOrEmpty(text);
+        if (holder.Enabled) holder.Content = text!;
+    }
+
+    /// <param name="size">In pixels of this screen.</param>
+    public void SetPlaceHolderFontSize(int size)
+    {
+        if (PlaceHolder is { } holder) holder.Size = size;
+    }
+
+    /// <summary>Shows the text as far as it fits in, from its end.</summary>
+    internal void ShowText() => UpdateLabel();
+
+    public new void Destroy()
+    {
+        if (holdsFont)
+        {
+            if (PlaceHolder.Exists()) PlaceHolder.Font = null;
+            FontLab.Instance.RemoveResRef(FontPath);
+        }
+        holdsFont = false;
+        (m_PlaceHolderText, Label) = (null, null);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (om_ShouldActivateNextUpdate)
+        {
+            om_ShouldActivateNextUpdate = false;
+            if (!Focused) ActivateInputFieldInternal();
+        }
+        base.OnLateUpdate();
+    }
+
+    /// <summary>Backspace takes the last character, so the caret stays behind it.</summary>
+    protected override void SelectTo(int place, bool keepStart) { }
+
+    protected override void TakeTyped(string typed)
+    {
+        KeyPressed(typed);
+        if (maxCount > 0)
+        {
+            Clamp();
+            PostClamped();
+        }
+        UpdateLabel();
+    }
+
+    protected override void Backspace()
+    {
+        if (Caret <= 0 || ReadOnly) return;
+        var last = char.IsLowSurrogate(Content[^1]) && Content.Length > 1 ? 2 : 1;
+        Store(Content[..^last]);
+        MoveToEnd();
+        PostClamped();
+    }
+
+    /// <summary>The text is the player's again, but for what a limit or a rule takes from it.</summary>
+    protected override void TakeFrom(ITouchKeyboard keyboard)
+    {
+        if (keyboard.Status == TouchKeyboardStatus.Done)
+        {
+            if (!ReadOnly) Content = keyboard.Text;
+        }
+        else if (keyboard.Text != Content)
+        {
+            if (!ReadOnly && !TakeCharacters(keyboard)) return;
+            if (keyboard.Text != Content) keyboard.Text = Content;
+        }
+        UpdateLabel();
+        if (keyboard.Status is TouchKeyboardStatus.Done or TouchKeyboardStatus.LostFocus) Deselect();
+    }
+
+    void ActivateInputFieldInternal()
+    {
+        BeginEntry();
+        MoveToEnd();
+        UpdateLabel();
+    }
+
+    void KeyPressed(string typed)
+    {
+        if (!Label.Exists()) return;
+        if (App.Input.WentDown(Key.Backspace))
+        {
+            Backspace();
+            return;
+        }
+        foreach (var character in typed.Replace("\r\n", "\n", StringComparison.Ordinal).EnumerateRunes())
+        {
+            var isEnter = character.Value is '\r' or EndOfText;
+            if (!MultiLine && (isEnter || character.Value is '\t' or '\n'))
+            {
+                if (isEnter) Deselect();
+                return;
+            }
+            var taken = isEnter ? new Rune('\n') : character;
+            if (IsValidChar(taken)) Append(taken);
+        }
+    }
+
+    bool IsValidChar(Rune character) =>
+        character.Value is '\t' or '\n' || (character.Value != Delete && Label is { Font: { } font } && font.Has(character));
+
+    void Clamp()
+    {
+        (var text, curByteCount) = TextTool.ClampString(Content, maxCount, m_NameLimitState);
+        Content = text ?? "";
+    }
+
+    void PostClamped() => NotificationManager.Instance.PostMessage(ENotificationInfo.ChatClampString, Content);
+
+    /// <summary>Takes over what the keyboard on the screen holds, as far as it is valid.</summary>
+    /// <returns>False when that ended the edit.</returns>
+    bool TakeCharacters(ITouchKeyboard keyboard)
+    {
+        var text = new StringBuilder();
+        foreach (var character in keyboard.Text)
+        {
+            var typed = character is '\r' or (char)EndOfText ? '\n' : character;
+            var valid = Validate(text.ToString(), text.Length, typed);
+            if (Lines == InputLines.MultiSubmit && valid == '\n')
+            {
+                Content = keyboard.Text = text.ToString();
+                Deselect();
+                return false;
+            }
+            if (valid != '\0') text.Append(valid);
+        }
+        Content = text.ToString();
+        if (Limit > 0) Clamp();
+        MoveToEnd();
+        return true;
+    }
+
+    void OnFontBack(string name, object? obj)
+    {
+        if (!holdsFont || obj is not Font font)
+        {
+            FontLab.Instance.RemoveResRef(name);
+            holdsFont = false;
+            return;
+        }
+        if (PlaceHolder is { Font: null } holder) holder.Font = font;
+        if (Label is { Font: null } label) label.Font = font;
+        UpdateLabel();
+    }
+}

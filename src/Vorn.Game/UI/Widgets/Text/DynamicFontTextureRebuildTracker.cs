@@ -1,0 +1,80 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>Remembers whose glyphs have moved, and has the texts of those fonts built anew at the end of the frame.</summary>
+public sealed class DynamicFontTextureRebuildTracker : Component
+{
+    /// <summary>In the order in which their glyphs first moved.</summary>
+    readonly List<FontUpdateNode> m_FontUpdateList = [];
+
+    static Tracked Own => Shared.Of<Tracked>();
+
+    /// <summary>Builds the texts of all fonts that it knows, whether they need it or not.</summary>
+    public void ForceRebuildFont()
+    {
+        foreach (var node in m_FontUpdateList.FindAll(static node => node.font.Exists()))
+        {
+            node.font.RebuildTexts();
+            CustomDebug.Log2File($"Force rebuild text for font \"{node.font.Name}\".", LogLevel.Info);
+        }
+        CustomDebug.Log2File("Force rebuild all text ok!", LogLevel.Info);
+    }
+
+    public void OnFontTextureRebuilt(Font font)
+    {
+        if (m_FontUpdateList.Find(node => node.font == font) is { } known) known.Validate();
+        else m_FontUpdateList.Add(new FontUpdateNode(font));
+    }
+
+    protected override void OnCreated()
+    {
+        if (Own.Instance.Exists())
+        {
+            App.Log.Error("There is only one DynamicFontTextureRebuildTracker instance allowed!");
+            Destroy();
+            return;
+        }
+        Own.Instance = this;
+        Font.Rebuilt += OnFontTextureRebuilt;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        foreach (var node in m_FontUpdateList.FindAll(static node => node.NeedUpdate))
+        {
+            node.font.RebuildTexts();
+            node.Invalidate();
+            if (!StaticModuleFunc.IsLogFontDebug) continue;
+            var atlas = node.font.Atlas;
+            App.Log.Info($"Texture of dynamic font \"{node.font.Name}\" is enlarged to {atlas.Width}x{atlas.Height}.");
+        }
+    }
+
+    protected override void OnDestroyed() => Font.Rebuilt -= OnFontTextureRebuilt;
+
+    sealed class FontUpdateNode
+    {
+        bool m_FontTextureRebuilt;
+
+        public FontUpdateNode(Font font)
+        {
+            this.font = font;
+            Validate();
+        }
+
+        public Font font { get; }
+
+        public bool NeedUpdate => m_FontTextureRebuilt && font.Exists();
+
+        public void Validate() => m_FontTextureRebuilt = true;
+
+        public void Invalidate() => m_FontTextureRebuilt = false;
+    }
+
+    sealed class Tracked
+    {
+        public DynamicFontTextureRebuildTracker? Instance;
+    }
+}

@@ -1,0 +1,42 @@
+using System.Reflection;
+using System.Reflection.Emit;
+using Vorn.Core;
+using Vorn.Net;
+using Vorn.Script;
+
+namespace Vorn.Game.Tests;
+
+public sealed class ReplaceableTests
+{
+    /// <summary>
+    /// A patch mends the game by replacing the methods through which everything goes: what scripts call, what takes a message,
+    /// and what a manager does in each frame.
+    /// </summary>
+    [Fact]
+    public void A_patch_can_replace_every_way_into_the_game()
+    {
+        using var stage = new GameStage();
+        stage.BootToLogin();
+        var entries = typeof(StaticModuleFunc).GetMethods().Where(method => method.IsDefined(typeof(ForScriptsAttribute)));
+        var handlers = NetworkEventManager.Instance.Handlers.Select(handler => handler.Method);
+        var steps = ManagerSteps.Update.Concat(ManagerSteps.LateUpdate).Select(step => FindCalled(step.Method));
+        var missing = entries.Concat(handlers).Concat(steps)
+            .Where(method => method.DeclaringType!.Assembly == typeof(CodePatch).Assembly && !IsEmpty(method))
+            .Where(method => !method.MethodImplementationFlags.HasFlag((MethodImplAttributes)CodePatch.Replaceable))
+            .Select(method => $"{method.DeclaringType!.Name}.{method.Name}").Distinct().ToArray();
+        Assert.True(missing.Length == 0, $"[MethodImpl(CodePatch.Replaceable)] is missing on {string.Join(", ", missing)}.");
+    }
+
+    /// <summary>Of a step that is "Manager.Instance.Update()", the last call.</summary>
+    static MethodBase FindCalled(MethodInfo step)
+    {
+        var code = step.GetMethodBody()!.GetILAsByteArray()!;
+        const int tokenLength = 4;
+        var call = Array.FindLastIndex(code, code.Length - tokenLength - 1, code => code == OpCodes.Callvirt.Value);
+        return step.Module.ResolveMethod(BitConverter.ToInt32(code, call + 1))!;
+    }
+
+    /// <summary>It stands in for something that isn't built yet.</summary>
+    static bool IsEmpty(MethodBase method) =>
+        method.GetMethodBody()!.GetILAsByteArray()!.All(code => code == OpCodes.Nop.Value || code == OpCodes.Ret.Value);
+}

@@ -1,0 +1,116 @@
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine.Headless;
+using Vorn.Net;
+using Vorn.Protocol;
+
+namespace Vorn.Game.Tests;
+
+/// <summary>What scripts see of the game, and the game of them.</summary>
+public sealed class FacadeTests : IDisposable
+{
+    readonly GameStage stage;
+    readonly List<string> printed = [];
+
+    public FacadeTests()
+    {
+        var package = new MemoryFiles("/package");
+        package.Put("assets/res/exlfile/first.bytes", [1, 1, 1]);
+        package.Put("assets/res/exlfile/second.bytes", [2]);
+        package.Put("assets/Resources/deployment.json", """{"LongestScriptCall":2.5}"""u8.ToArray());
+        stage = new GameStage(setup => setup with { Package = package });
+        stage.BootToLogin();
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    /// <summary>What a script prints, up to now.</summary>
+    string Run(string script, int frames = 0)
+    {
+        var before = stage.Lines.Count;
+        LuaManager.Instance.DoString(script);
+        stage.Step(frames: frames);
+        printed.AddRange(stage.Lines.Skip(before).Select(line => line.Text));
+        return string.Join("|", printed);
+    }
+
+    [Fact]
+    public void Files_reach_those_who_asked_for_them_in_their_order()
+    {
+        var answers = Run(
+            """
+            local function got(name) print(name) end
+            StaticModuleFunc.GetExlContentBytes("first", function(name) print(name .. " a") end)
+            StaticModuleFunc.GetExlContentBytes("second", got)
+            StaticModuleFunc.GetExlContentBytes("first", function(name) print(name .. " b") end)
+            StaticModuleFunc.GetExlContentBytes("first", nil)
+            """,
+            frames: 10);
+        Assert.Equal(["first a", "first b"], answers.Split('|').Where(line => line.StartsWith("first")));
+        Assert.Contains("second", answers);
+
+        printed.Clear();
+        Assert.Equal("", Run("StaticModuleFunc.GetExlContentBytes('third', print)"));
+        StaticModuleFunc.Reset();
+        Assert.DoesNotContain("third", Run("", frames: 10));
+    }
+
+    [Theory]
+    [InlineData("SetLocalInfo(1, 'k', 3.7) print(StaticModuleFunc.GetLocalInfo(1, 'k'))", "3")]
+    [InlineData("SetLocalInfo2(2, 'k', 1.5) print(StaticModuleFunc.GetLocalInfo(2, 'k'))", "1.5")]
+    [InlineData("SetLocalInfo(3, 'k', '文') print(StaticModuleFunc.GetLocalInfo(3, 'k'))", "文")]
+    [InlineData("SetLocalInfo(4, 'k', 1) print(StaticModuleFunc.GetLocalInfo(4, 'k'))", "nil")]
+    [InlineData("GetLocalInfo(1, 'never') print(StaticModuleFunc.GetLocalInfo(1, 'never'))", "nil")]
+    [InlineData("SetPlayerPrefs('k', 'v') print(StaticModuleFunc.GetPlayerPrefs('k') .. StaticModuleFunc.GetPlayerPrefs('none'))", "v")]
+    public void What_scripts_store_comes_back_by_its_kind(string call, string expected) =>
+        Assert.Equal(expected, Run("StaticModuleFunc." + call));
+
+    [Fact]
+    public void The_installation_says_how_long_scripts_may_work() =>
+        Assert.Equal(2.5, LuaManager.Instance.Runtime!.LongestCall.TotalSeconds);
+
+    [Fact]
+    public void What_is_not_there_yet_says_so() =>
+        Assert.Contains("text:1: NavPos is not built yet", Run("StaticModuleFunc.NavPos()"));
+
+    [Fact]
+    public void A_message_reaches_the_scripts_until_they_begin_anew()
+    {
+        Run("""
+            function heard(id, buffer) print("heard " .. id) end
+            NetworkEventManager.Instance:RegisterEventHandler(502, heard)
+            NetworkEventManager.Instance:RegisterEventHandler(502, heard)
+            NetworkEventManager.Instance:RemoveEventHandler(502, heard)
+            """);
+        var message = MessageCodec.Encode(new SyncServerTimeRsp { serverTime = 5 });
+        NetworkEventManager.Instance.InvokeCallBack(502, message);
+        LuaManager.Instance.Reset();
+        NetworkEventManager.Instance.InvokeCallBack(502, message);
+        Assert.Single(stage.Lines, line => line.Text == "heard 502");
+    }
+
+    [Fact]
+    public void Functions_that_the_scripts_bring_later_are_found_later()
+    {
+        var scripts = LuaManager.Instance;
+        Assert.Null(scripts.LuaGetItemName);
+        Assert.Null(scripts.GetLua("LuaDebugView"));
+        Run("function GetExlItemName(id) return 'item ' .. id end LuaDebugView = { open = function() print('open') end }");
+        Assert.NotNull(scripts.LuaGetItemName);
+        scripts.GetLua("LuaDebugView")!.Call("open");
+        Assert.Contains(stage.Lines, line => line.Text == "open");
+        Run("function CommonGetExlData(table, key) return key - 8 end");
+        Assert.Equal(("-1", -1, uint.MaxValue, -1f), (
+            scripts.LuaGetCommonExlString!(1, 7), scripts.LuaGetCommonExlInt!(1, 7), scripts.LuaGetCommonExlUInt!(1, 7),
+            scripts.LuaGetCommonExlFloat!(1, 7)));
+    }
+
+    [Fact]
+    public void A_failing_script_names_its_place_and_the_game_goes_on()
+    {
+        Run("local function deep() local bag bag.open() end\ndeep()");
+        Assert.Contains(stage.Errors, error => error.StartsWith("text:1: ") && error.Contains("text:2: in main chunk"));
+        stage.Step(frames: 3);
+        Assert.EndsWith("|2", Run("print(1 + 1)"));
+    }
+}

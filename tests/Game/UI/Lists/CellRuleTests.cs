@@ -1,0 +1,31 @@
+using Vorn.UI;
+
+namespace Vorn.Game.Tests;
+
+public sealed class CellRuleTests
+{
+    /// <summary>A cell isn't bothered with what it shows already, except where others may have changed that.</summary>
+    [Theory]
+    [InlineData(1, "a", "a", false)]
+    [InlineData(1, "a", "b", true)]
+    [InlineData(1, "", "", true)]
+    [InlineData(10, 0, 0, true)]
+    [InlineData(10, 7, 7, false)]
+    [InlineData(13, 0f, 0f, true)]
+    [InlineData(5, new[] { 1, 2 }, new[] { 1, 2 }, false)]
+    [InlineData(5, new[] { 1, 2 }, new[] { 1, 3 }, true)]
+    [InlineData(5, new[] { 1, 2 }, null, true)]
+    [InlineData(21, 3, 3, true)]
+    [InlineData(19, null, null, false)]
+    public void A_request_counts_when_it_brings_something_new(int code, object? before, object? now, bool counts) =>
+        Assert.Equal(counts, CellRule.Find(code, CellUsers.Lists)!.IsNews(before, now));
+
+    [Fact]
+    public void Lists_and_queues_know_what_is_theirs()
+    {
+        static string Codes(CellUsers user) =>
+            string.Join(' ', Enumerable.Range(-1, 60).Where(code => CellRule.Find(code, user) != null));
+        Assert.Equal("1 2 3 4 5 6 7 9 10 11 12 13 14 15 19 20 21 22 23 30 36 38 39 40 42 43", Codes(CellUsers.Lists));
+        Assert.Equal("1 2 3 4 5 9 11 13 14 15 16 18 19 20 21 22 23 30 36 38 39 40 41 42 43", Codes(CellUsers.Queues));
+    }
+}

@@ -1,0 +1,236 @@
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.Game.Tests;
+
+public sealed class DynamicListTests : IDisposable
+{
+    readonly ListStage stage = new();
+    readonly List<string> told = [];
+
+    public void Dispose() => stage.Dispose();
+
+    void Fill(DynamicListView list, int count)
+    {
+        for (var i = 0; i < count; i++) list.AddDynamicContent([ListStage.Text(ListStage.Name(i))]);
+    }
+
+    /// <summary>Sets a list up in the order that scripts keep to.</summary>
+    DynamicListView Open(int count, string settings = "\"scrollSize\": [1, 10]", string size = "300, 1000")
+    {
+        var list = stage.OpenList(settings, size);
+        list.SetDynamicStyle("cell", ListStage.Level);
+        list.InitDynamicContent((index, button) => told.Add($"{index} {button ?? "-"}"));
+        list.UiPanel!.RegistButtonTrigger(
+            "list", ListStage.Level, (_, at) => list.StartMoveContent(at), (_, at) => list.MoveContent(at),
+            (_, at) => list.EndMoveContent(at));
+        Fill(list, count);
+        stage.Stage.Step(frames: 8);
+        return list;
+    }
+
+    void Drag(DynamicListView list, float up) => stage.Drag(list.StartMoveContent, list.MoveContent, list.EndMoveContent, up);
+
+    [Fact]
+    public void A_few_cells_show_whatever_part_of_a_long_list_is_in_view()
+    {
+        var list = Open(1000);
+        Assert.Equal("0@50 1@150 2@250 3@350 4@450 5@550 6@650 7@750 8@850 9@950 10@1050", stage.Seen(list));
+        Drag(list, 130);
+        Assert.Equal("1@20 2@120 3@220 4@320 5@420 6@520 7@620 8@720 9@820 10@920 11@1020", stage.Seen(list));
+        list.SetPosToButtom();
+        Assert.Equal("990@50 991@150 992@250 993@350 994@450 995@550 996@650 997@750 998@850 999@950", stage.Seen(list));
+        list.SetPosToIndex(500);
+        Assert.StartsWith("491@50 ", stage.Seen(list));
+        list.MoveElementInside(490);
+        Assert.StartsWith("490@50 ", stage.Seen(list));
+        list.MoveElementInside(495);
+        Assert.StartsWith("490@50 ", stage.Seen(list));
+        Drag(list, -1_000_000);
+        Assert.StartsWith("0@50 ", stage.Seen(list));
+        Assert.Equal(11, list.Object.GetAll<Text>().Count());
+    }
+
+    [Theory]
+    [InlineData(8, 0)]
+    [InlineData(11, 100)]
+    [InlineData(12, 130)]
+    public void A_list_ends_with_its_last_entry(int count, float moved)
+    {
+        var list = Open(count);
+        Drag(list, 130);
+        Assert.Equal(640 + 500 - 50 + moved, list.GetItemInListPos(0, null).Y, 2);
+    }
+
+    [Fact]
+    public void A_drag_that_ends_in_a_move_goes_on_and_dies_away()
+    {
+        var list = Open(100);
+        list.StartMoveContent(new Vector2(360, 600));
+        list.EndMoveContent(new Vector2(360, 610));
+        var places = new List<float>();
+        for (var i = 0; i < 30; i++)
+        {
+            places.Add(list.GetItemInListPos(0, null).Y - 1090);
+            stage.Stage.Step();
+        }
+        Assert.Equal([10, 18, 24.4f], places[..3].Select(static place => MathF.Round(place, 2)));
+        Assert.Equal((places[^2], true), (places[^1], places[^1] is > 48 and < 50));
+    }
+
+    [Fact]
+    public void The_first_entry_follows_the_last_one_in_a_list_that_goes_round()
+    {
+        var list = Open(20);
+        list.SetLoop(true);
+        Drag(list, -100);
+        Assert.StartsWith("19@50 0@150 1@250", stage.Seen(list));
+        Drag(list, -20_050);
+        Assert.StartsWith("18@0 19@100", stage.Seen(list));
+        // With too few entries to go round, it has ends again.
+        list.ClearData(false);
+        Fill(list, 5);
+        Drag(list, -70);
+        Assert.Equal("0@50 1@150 2@250 3@350 4@450", stage.Seen(list));
+    }
+
+    [Fact]
+    public void Several_to_a_line_sideways_and_in_the_middle()
+    {
+        var grid = Open(5, "\"scrollSize\": [2, 1]", "600, 100");
+        grid.SetPosToButtom();
+        // The last line counts though it isn't full.
+        Assert.Equal(640 + 200, grid.GetItemInListPos(0, null).Y, 2);
+        grid.UiPanel!.Recycle();
+        var sideways = Open(5, "\"scrollSize\": [2, 1], \"isScrollX\": 1", "600, 100");
+        sideways.SetPosToButtom();
+        Assert.Equal(360 + 150, sideways.GetItemInListPos(4, null).X, 2);
+        sideways.UiPanel!.Recycle();
+        var middle = Open(2, "\"scrollSize\": [1, 5], \"alignType\": 1");
+        Drag(middle, 100);
+        Assert.Equal("0@450 1@550", stage.Seen(middle));
+    }
+
+    [Fact]
+    public void A_list_can_be_filled_anew_where_it_stands()
+    {
+        var list = Open(100);
+        list.SetPosToIndex(59);
+        list.ClearData(false);
+        Assert.Equal("", stage.Seen(list));
+        Fill(list, 100);
+        stage.Stage.Step();
+        Assert.StartsWith("50@50 51@150", stage.Seen(list));
+        // Fewer would leave nothing in view.
+        list.ClearData(false);
+        Fill(list, 20);
+        stage.Stage.Step(frames: 2);
+        Assert.StartsWith("10@50 11@150", stage.Seen(list));
+        list.RemoveDynamicContent(0);
+        list.ChangeDynamicContent(0, [ListStage.Text("new")]);
+        list.ResetPosAsNew();
+        Assert.StartsWith("new@50 2@150", stage.Seen(list));
+    }
+
+    [Fact]
+    public void The_approach_to_the_end_is_told_once()
+    {
+        var list = Open(30);
+        list.RegistDistanceToBottomCB(300, left => told.Add($"{left}"));
+        Assert.Equal(2000, list.GetCurrentDistanceToBottom());
+        foreach (var step in new[] { 1690, 20, 100, -10, 10 }) Drag(list, step);
+        Assert.Equal(["290", "190"], told);
+        list.ClearData(true);
+        Fill(list, 8);
+        Drag(list, 10);
+        Assert.Equal((2, -200), (told.Count, list.GetCurrentDistanceToBottom()));
+    }
+
+    [Theory]
+    [InlineData(360, 990, 0, 0, "1 -")]
+    [InlineData(460, 990, 0, 0, "1 b")]
+    [InlineData(460, 990, 6, 0, "1 b")]
+    // A finger that moves drags, and one that stays wants something else.
+    [InlineData(460, 990, 20, 0, "")]
+    [InlineData(460, 990, 0, 0.6, "")]
+    // A cell beyond the edge is out of reach.
+    [InlineData(360, 1145, 0, 0, "")]
+    public void A_tap_tells_the_entry_and_its_button(float x, float y, float moved, double held, string expected)
+    {
+        var list = Open(20);
+        Drag(list, 10);
+        stage.Panels.Press(x, y);
+        stage.Stage.Step(held);
+        stage.Panels.Release(x, y + moved);
+        Assert.Equal(expected, string.Join(' ', told));
+    }
+
+    [Fact]
+    public void A_hidden_list_takes_no_touches_and_comes_back_as_it_was()
+    {
+        var list = Open(20);
+        var hide = new DDataUpdateReq();
+        hide.SetChangeActiveReq("t", false);
+        list.ChangeDynamicContent(1, [hide]);
+        foreach (var (off, on) in new (Action, Action)[] { (list.Hide, list.Show), (list.UiPanel!.Hide, list.UiPanel.Show) })
+        {
+            off();
+            list.ChangeDynamicContent(0, [ListStage.Text("new")]);
+            stage.Stage.Step();
+            Assert.Equal(UISelectionDepth.DEPTH_MAX, InputManager.Instance.GetMaxActiveUILevel());
+            on();
+            stage.Stage.Step(frames: 2);
+            Assert.StartsWith("new@50 2@250", stage.Seen(list));
+            Assert.NotEqual(UISelectionDepth.DEPTH_MAX, InputManager.Instance.GetMaxActiveUILevel());
+        }
+    }
+
+    [Fact]
+    public void Cells_go_with_their_list_and_their_panels_are_used_again()
+    {
+        var list = Open(20);
+        list.SetPosition(400, 640, adaptRelolution: false, directly: true);
+        Assert.StartsWith("0@50", stage.Seen(list));
+        Assert.Equal(400, list.FindSubComp("cell", 0)!.GetGOPos().X, 2);
+        var panel = list.GetContentElement(1, "t")!.UiPanel;
+        Assert.Null(list.GetContentElement(0, "t"));
+        list.UiPanel!.Recycle();
+        list.AddDynamicContent([ListStage.Text("lost")]);
+        Assert.Null(list.GetContentElement(1, "t"));
+        var again = Open(3);
+        Assert.Equal("0@50 1@150 2@250", stage.Seen(again));
+        Assert.Equal(UICompInstance.PanelStatus.Normal, panel!.Status);
+    }
+
+    [Fact]
+    public void The_wheel_scrolls_the_list_below_the_mouse()
+    {
+        var list = Open(100);
+        stage.Panels.Window.Push(new WindowEvent(WindowEventKind.PointerMoved, 360, 640));
+        stage.Panels.Window.Push(new WindowEvent(WindowEventKind.Wheel, Y: -1));
+        stage.Stage.Step(frames: 60);
+        Assert.InRange(list.GetItemInListPos(0, null).Y, 1090 + 115, 1090 + 120);
+    }
+
+    [Fact]
+    public void Lists_that_are_open_when_the_game_ends_go_without_a_word()
+    {
+        var queue = stage.OpenQueue();
+        queue.EnqueueData(0, [ListStage.Text("a")]);
+        var list = stage.OpenList();
+        list.SetDynamicStyle("cell", ListStage.Level);
+        list.AddDynamicContent([ListStage.Text("b")]);
+        list.ShowPoint(3);
+        stage.Stage.Step(frames: 5);
+        list.GetContentElement(1, "b")!.ShowPoint(2);
+        queue.UiPanel!.Recycle();
+        var before = stage.Stage.Errors.ToArray();
+        UIPool.Instance.Destory();
+        UIManager.Instance.Destroy();
+        stage.Stage.Step(frames: 2);
+        Assert.Equal(before, stage.Stage.Errors);
+        Assert.Empty(UIRoot.Instance.Object.GetAll<Text>(alsoInactive: true));
+    }
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.Game.Tests;
+
+public sealed class ListLayoutTests
+{
+    static readonly Rect Area = new(0, 0, 1000, 1000);
+
+    static ListLayout Make(
+        int columns, int rows, bool sideways = false, bool middle = false, float offset = 0, float padding = 0) =>
+        new(Area, columns, rows, new Vector2(offset), new Vector2(padding), new Vector2(100), sideways, middle);
+
+    [Theory]
+    // Rows fill from the left, downwards; columns from below, to the right.
+    [InlineData(2, 4, false, false, 10, "60,940 170,940 60,830", 0)]
+    [InlineData(3, 2, true, false, 8, "60,40 60,150 170,40", 0)]
+    // Around the middle: one, two, and a second row that begins below the first.
+    [InlineData(3, 2, false, true, 6, "500,500", 1)]
+    [InlineData(3, 2, false, true, 6, "445,500 555,500", 2)]
+    [InlineData(3, 2, true, true, 6, "390,555 500,555 610,555 390,445", 4)]
+    public void Cells_lie_where_the_description_wants_them(
+        int columns, int rows, bool sideways, bool middle, int cells, string places, int count)
+    {
+        var layout = Make(columns, rows, sideways, middle, offset: 10, padding: 10);
+        var slots = Enumerable.Range(0, places.Split(' ').Length).Select(slot => layout.PositionOf(slot, count, 0));
+        Assert.Equal(places, string.Join(' ', slots.Select(static place => $"{place.X:0},{place.Y:0}")));
+        Assert.Equal(cells, layout.CellCount);
+    }
+
+    [Theory]
+    // A ring of eleven cells is 1100 long.
+    [InlineData(-50, 0)]
+    [InlineData(-51, -1)]
+    [InlineData(-1151, -2)]
+    [InlineData(1050, 0)]
+    [InlineData(1051, 1)]
+    [InlineData(1_000_000_051, 909_091)]
+    public void A_cell_jumps_by_whole_rings_once_it_is_out_of_view(double place, int rings)
+    {
+        Assert.Equal(rings, Make(1, 10).RingsBeyond(place));
+        Assert.Equal(0, Make(1, 10, middle: true).RingsBeyond(place));
+    }
+
+    [Fact]
+    public void A_ring_that_is_too_short_leaves_what_is_seen_where_it_is()
+    {
+        var layout = Make(1, 5);
+        for (var place = -40; place <= 1040; place += 10) Assert.Equal(0, layout.RingsBeyond(place));
+    }
+
+    [Fact]
+    public void Far_down_a_list_places_are_as_exact_as_at_its_beginning()
+    {
+        var layout = Make(1, 10, padding: 0.3f);
+        var scrolled = layout.ScrolledTo(10_000_000);
+        Assert.Equal(50, layout.PositionOf(10_000_000, 10_000_001, scrolled).Y, 3);
+        Assert.Equal(150.3, layout.PositionOf(9_999_999, 10_000_001, scrolled).Y, 3);
+    }
+
+    [Theory]
+    [InlineData(false, 70, 0)]
+    [InlineData(false, 500, 0)]
+    [InlineData(false, 1000, 70)]
+    [InlineData(false, -100, -170)]
+    // Sideways, the last cell ends beyond the edge by the offset.
+    [InlineData(true, 1000, 30)]
+    public void An_entry_comes_into_view_by_the_shortest_way(bool sideways, double place, double step) =>
+        Assert.Equal(step, Make(1, 1, sideways, offset: 20).StepTo(place), 3);
+}

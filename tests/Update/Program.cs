@@ -1,0 +1,22 @@
+using Vorn.Engine;
+using Xunit.MicrosoftTestingPlatform;
+
+namespace Vorn.Update.Tests;
+
+static class Program
+{
+    /// <summary>Before a server's address, a package and a folder: updates the game there, and runs no tests.</summary>
+    public const string Update = "update";
+
+    static async Task<int> Main(string[] args)
+    {
+        if (args is not [Update, var server, var package, var folder])
+        {
+            return await TestPlatformTestFramework.RunAsync(
+                args, global::Update.Tests.SelfRegisteredExtensions.AddSelfRegisteredExtensions);
+        }
+        using var player = new Player(server, package, new DiskFiles(folder), Web.OverNetwork);
+        Console.WriteLine("ready");
+        return player.Update() && !player.Errors.Any() ? 0 : 1;
+    }
+}

@@ -1,0 +1,151 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Net;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Engine.Platform;
+using Vorn.Resource;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>What somebody sees who has just installed the game, and what he can do when servers don't answer.</summary>
+public sealed class FirstStartTests : IDisposable
+{
+    /// <summary>The button of the loading screen's dialog, in pixels from the upper left.</summary>
+    const int ButtonX = 370, ButtonY = 744;
+
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-first-");
+    readonly string world = GameWindow.Publish();
+    readonly Person person = new();
+    readonly GameServer server;
+
+    public FirstStartTests() => server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+
+    public void Dispose()
+    {
+        server.Dispose();
+        person.Dispose();
+        folder.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void The_first_start_fetches_what_is_new_and_the_second_one_nothing()
+    {
+        var line = new Line { Delay = TimeSpan.FromMilliseconds(20) };
+        using (var start = new Start(this, line))
+        {
+            start.Until(() => line.Asked.Count(IsFile) > 10);
+            start.Keep("update");
+            start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
+            // What nobody needs at first comes while the game runs.
+            start.Until(() => line.Asked.Any(static address => IsFile(address) && address.Contains("/optional/")));
+            start.Until(() => OpResLoadManager.Instance.IsFinish);
+        }
+        line = new Line();
+        using (var start = new Start(this, line))
+        {
+            start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
+            Assert.DoesNotContain(line.Asked, IsFile);
+        }
+    }
+
+    /// <summary>Everything fails once, in the order in which a start comes to it.</summary>
+    [Fact]
+    public void Every_tip_of_an_update_has_a_button_that_goes_on()
+    {
+        var line = new Line();
+        using var start = new Start(this, line);
+        (string Place, string Tip)[] failures =
+        [
+            ("getStrongSource", GameTips.PhpFile), ("get_source_list", GameTips.PhpFile), ("/signed.txt", GameTips.PhpFile),
+            ("/opinfo.txt", GameTips.ResOpInfoFail), (".bndl", GameTips.ResHotFail), ("/info.txt", GameTips.LoadInfoFailTip),
+        ];
+        line.Broken = failures[0].Place;
+        foreach (var (i, (place, tip)) in failures.Index())
+        {
+            start.Until(() => start.Dialog != null);
+            Assert.Equal((place, tip), (line.Broken, start.Dialog));
+            start.Keep($"tip-{i + 1}");
+            line.Broken = failures.ElementAtOrDefault(i + 1).Place;
+            person.Click(ButtonX, ButtonY);
+            start.Until(() => start.Dialog == null);
+        }
+        start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
+    }
+
+    /// <summary>A file of the content, not one of the lists.</summary>
+    static bool IsFile(string address) =>
+        address.Contains("/res/") && !address.EndsWith("info.txt") && !address.EndsWith("signed.txt");
+
+    /// <summary>One run of the game in a real window.</summary>
+    sealed class Start : IDisposable
+    {
+        readonly App app;
+        readonly string pictures;
+
+        public Start(FirstStartTests test, Line line)
+        {
+            var package = Path.Combine(test.world, "package");
+            File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), test.server.Deployment);
+            var options = new DesktopOptions("Vorn", Path.Combine(test.folder.FullName, "home"))
+            {
+                Package = package, Size = (720, 1280), ServersAreHere = true,
+            };
+            pictures = Directory.CreateDirectory(Path.Combine(test.world, "..", "pictures")).FullName;
+            app = new App(Desktop.Open(options) with { Network = () => line });
+            GameAssets.AddTo(app.Bundles.Types);
+            app.World.Create("Main Camera").Add<Camera>().Background = Color.Black;
+            app.World.Create("MainEnter").Add<MainEnter>();
+        }
+
+        /// <summary>What the loading screen asks or tells; none when it does neither.</summary>
+        public string? Dialog => MainUpdate.Instance.Object.Get<LoadingView>()?.Dialog;
+
+        /// <summary>Steps until something is true, for a minute at most.</summary>
+        public void Until(Func<bool> reached)
+        {
+            var watch = Stopwatch.StartNew();
+            do
+            {
+                app.Step();
+                Assert.True(watch.Elapsed.TotalMinutes < 1, $"It never came to that. The dialog: {Dialog}");
+            }
+            while (!reached());
+        }
+
+        /// <summary>Leaves a picture in out/pictures.</summary>
+        public void Keep(string name)
+        {
+            for (var i = 0; i < 3; i++) app.Step();
+            var picture = app.Renderer.Read(app.Renderer.Picture);
+            File.WriteAllBytes(Path.Combine(pictures, name + ".png"), app.Pictures.EncodePng(picture));
+        }
+
+        public void Dispose()
+        {
+            app.Dispose();
+            Shared.Forget();
+        }
+    }
+
+    /// <summary>The way to the servers, which may be slow or broken.</summary>
+    sealed class Line() : DelegatingHandler(Web.OverNetwork())
+    {
+        public ConcurrentQueue<string> Asked { get; } = [];
+
+        public TimeSpan Delay { get; init; }
+
+        /// <summary>A part of the addresses, or of the questions, that get no answer.</summary>
+        public volatile string? Broken;
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var question = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation);
+            Asked.Enqueue($"{request.RequestUri}");
+            await Task.Delay(Delay, cancellation);
+            var isBroken = Broken is { } part && $"{request.RequestUri} {question}".Contains(part);
+            return isBroken ? new HttpResponseMessage(HttpStatusCode.BadGateway) : await base.SendAsync(request, cancellation);
+        }
+    }
+}

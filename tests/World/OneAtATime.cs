@@ -1,0 +1,2 @@
+// A process has one game and one keyboard.
+[assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly)]
