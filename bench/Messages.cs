@@ -17,15 +17,19 @@ static class Messages
         SyncRushRsp.Type, SyncUpdateBuffRsp.Type,
     ];
 
-    public static IEnumerable<Race> Races()
+    public static IEnumerable<Result> Run()
     {
         var all = MakeSamples(MessageTypes.All, 1, texts: true);
-        yield return new Race("read messages of all kinds", 0.6, () => ReadNew(all), () => ReadTheirs(all));
-        yield return new Race("write messages of all kinds", 0.6, () => Write(all), () => WriteTheirs(all));
         var scene = MakeSamples(SceneTypes, 100, texts: true);
-        yield return new Race("read and recycle scene messages", 0.45, () => ReadPooled(scene), () => ReadTheirs(scene));
         var plain = MakeSamples(SceneTypes, 100, texts: false);
-        yield return new Race("the same without texts", 0.45, () => ReadPooled(plain), () => ReadTheirs(plain));
+        Race[] races =
+        [
+            new("read messages of all kinds", 0.6, () => ReadNew(all), () => ReadTheirs(all)),
+            new("write messages of all kinds", 0.6, () => Write(all), () => WriteTheirs(all)),
+            new("read and recycle scene messages", 0.45, () => ReadPooled(scene), () => ReadTheirs(scene)),
+            new("read and recycle them without texts", 0.45, () => ReadPooled(plain), () => ReadTheirs(plain)) { IsClean = true },
+        ];
+        return races.SelectMany(race => race.Run());
     }
 
     static Sample[] MakeSamples(IEnumerable<MessageType> types, int count, bool texts)

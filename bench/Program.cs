@@ -1,9 +1,18 @@
+using System.Globalization;
 using Vorn.Bench;
 
-// Each subject makes its races only when it is wanted.
-var subjects = new Dictionary<string, Func<IEnumerable<Race>>>
+// One of the two that compete in drawing, started by the subject below.
+if (args is [Contestant.Word, var side])
 {
-    ["messages"] = Messages.Races,
+    Contestant.Serve(side);
+    return 0;
+}
+
+var subjects = new Dictionary<string, Func<IEnumerable<Result>>>
+{
+    ["messages"] = Messages.Run,
+    ["scripts"] = Scripts.Run,
+    ["drawing"] = Drawing.Run,
 };
 
 if (args.FirstOrDefault(name => !subjects.ContainsKey(name)) is { } unknown)
@@ -12,14 +21,15 @@ if (args.FirstOrDefault(name => !subjects.ContainsKey(name)) is { } unknown)
     return 2;
 }
 
-bool good = true;
-Console.WriteLine($"{"",-36} ratio  at most        ours      theirs   our garbage  their garbage");
+CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+var good = true;
+Console.WriteLine("Ratios of our time to that of others, medians of rounds in turns.\n");
+Console.WriteLine($"{"",-52} ratio  at most");
 var chosen = subjects.Where(subject => args.Length == 0 || args.Contains(subject.Key));
-foreach (var race in chosen.SelectMany(subject => subject.Value()))
+foreach (var result in chosen.SelectMany(subject => subject.Value()))
 {
-    var result = race.Run();
-    good &= result.Ratio <= race.AtMost;
-    Console.WriteLine($"{race.Name,-36} {result.Ratio,5:0.00}  {race.AtMost,7:0.00}  {result.OurTime,7:0.00} ms  "
-        + $"{result.TheirTime,7:0.00} ms  {result.OurGarbage,10:N0} B   {result.TheirGarbage,10:N0} B");
+    good &= result.IsGood;
+    var verdict = result.IsGood ? "" : "MORE";
+    Console.WriteLine($"{result.Name,-52} {result.Value,5:0.##}  {result.AtMost,7:0.##}  {verdict,-4}  {result.Details}");
 }
 return good ? 0 : 1;

@@ -16,18 +16,32 @@ sealed record Race(string Name, double AtMost, Action Ours, Action Theirs)
     /// <summary>Long enough for the processor to forget what the other side left in its caches.</summary>
     static readonly TimeSpan Round = TimeSpan.FromMilliseconds(10);
 
-    public Result Run()
+    /// <summary>Our way must not leave anything to the garbage collector.</summary>
+    public bool IsClean { get; init; }
+
+    public IEnumerable<Result> Run()
     {
         WarmUp();
         int repeats = (int)Math.Ceiling(2 * Round.TotalMilliseconds / (Measure(Ours, 1) + Measure(Theirs, 1)));
         var rounds = new (double Ours, double Theirs)[Rounds];
         for (int i = 0; i < Rounds; i++) rounds[i] = (Measure(Ours, repeats), Measure(Theirs, repeats));
-        return new Result(
-            Median(rounds.Select(round => round.Ours / round.Theirs)),
-            Median(rounds.Select(round => round.Ours)),
-            Median(rounds.Select(round => round.Theirs)),
-            MeasureGarbage(Ours),
-            MeasureGarbage(Theirs));
+        yield return Compare(Name, AtMost, rounds);
+        if (!IsClean) yield break;
+        yield return new Result("  bytes of garbage", MeasureGarbage(Ours), 0, $"theirs {MeasureGarbage(Theirs):N0}");
+    }
+
+    /// <param name="rounds">Milliseconds.</param>
+    public static Result Compare(string name, double atMost, IReadOnlyCollection<(double Ours, double Theirs)> rounds)
+    {
+        double ours = Median(rounds.Select(round => round.Ours)), theirs = Median(rounds.Select(round => round.Theirs));
+        double ratio = Median(rounds.Select(round => round.Ours / round.Theirs));
+        return new Result(name, ratio, atMost, $"{ours:0.000} ms to {theirs:0.000} ms");
+    }
+
+    public static double Median(IEnumerable<double> values)
+    {
+        var sorted = values.Order().ToArray();
+        return sorted[sorted.Length / 2];
     }
 
     /// <summary>The run time compiles hot code anew in the background: this goes on until that is over.</summary>
@@ -44,11 +58,12 @@ sealed record Race(string Name, double AtMost, Action Ours, Action Theirs)
         }
     }
 
+    /// <summary>What the processor worked for us: on a busy machine a clock would count the work of others, too.</summary>
     static double Measure(Action work, int repeats)
     {
-        long start = Stopwatch.GetTimestamp();
+        var before = Environment.CpuUsage.TotalTime;
         for (int i = 0; i < repeats; i++) work();
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds / repeats;
+        return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds / repeats;
     }
 
     static long MeasureGarbage(Action work)
@@ -57,9 +72,4 @@ sealed record Race(string Name, double AtMost, Action Ours, Action Theirs)
         work();
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
-
-    static double Median(IEnumerable<double> values) => values.Order().ElementAt(Rounds / 2);
 }
-
-/// <summary>The ratio, and what doing the work once takes each side: milliseconds and bytes of garbage.</summary>
-sealed record Result(double Ratio, double OurTime, double TheirTime, long OurGarbage, long TheirGarbage);

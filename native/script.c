@@ -25,7 +25,6 @@ extern void *lua_touserdata(lua_State *, int);
 extern lua_State *lua_tothread(lua_State *, int);
 extern const char *lua_tolstring(lua_State *, int, size_t *);
 extern void lua_pushvalue(lua_State *, int);
-extern void lua_copy(lua_State *, int, int);
 extern const char *lua_pushstring(lua_State *, const char *);
 extern void lua_pushcclosure(lua_State *, lua_CFunction, int);
 extern int lua_rawget(lua_State *, int);
@@ -55,7 +54,8 @@ typedef struct {
     clockid_t clock;        // of the thread's work
 } Guard;
 
-static _Thread_local Guard *watched;
+// In the thread's own block, where it is found without a call.
+static _Thread_local Guard *watched __attribute__((tls_model("initial-exec")));
 
 static Guard *guard_of(lua_State *L) { return *(Guard **)((char *)L - sizeof(void *)); }
 
@@ -193,7 +193,8 @@ int vorn_script_begin(lua_State *L, int function)
     return 1;
 }
 
-// Then come the arguments and this, for one result or none. Gives 0, or else an error with its trace is on the stack.
+// Then come the arguments and this, for one result or none. Gives 0, or else an error with its trace is on the stack. A result
+// lies on top of another value: to take both is cheaper than to move it.
 int vorn_script_call(lua_State *L, int arguments, int results)
 {
     Guard *guard = guard_of(L);
@@ -206,16 +207,13 @@ int vorn_script_call(lua_State *L, int arguments, int results)
         guard->last_call = guard->last_call == 0x7fffffff ? 1 : guard->last_call + 1;
         guard->call = guard->last_call;
     }
-    int handler = lua_gettop(L) - arguments - 1;
     guard->in_game = 0;
     guard->running = L;
-    int status = lua_pcallk(L, arguments, results, handler, 0, NULL);
+    int status = lua_pcallk(L, arguments, results, -arguments - 2, 0, NULL);
     guard->running = running;
     guard->in_game = in_game;
-    // There is one result at most, or the error; it takes the place of the handler.
-    int values = status != 0 || results != 0;
-    if (values) lua_copy(L, handler + 1, handler);
-    lua_settop(L, handler - 1 + values);
+    if (status != 0) lua_rotate(L, -2, 1);
+    if (status != 0 || results == 0) lua_settop(L, -2);
     if (is_first) {
         guard->call = 0;
         guard->expired = 0;

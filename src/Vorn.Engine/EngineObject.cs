@@ -10,6 +10,6 @@ public abstract class EngineObject
 
 public static class Existence
 {
-    /// <summary>False for null and for what was destroyed. An object whose destruction waits for the frame's end still exists.</summary>
+    /// <summary>False for null and for what was destroyed. What is destroyed at the frame's end exists until then.</summary>
     public static bool Exists([NotNullWhen(true)] this EngineObject? thing) => thing is { Gone: false };
 }

@@ -21,7 +21,9 @@ enum LuaType
 /// The C interface of Lua. None of these functions may raise an error where the game calls them, since that would jump over
 /// its frames: so no metamethods are called, and memory is not refused to the game.
 /// </summary>
-/// <remarks>Those that neither allocate nor call back don't tell the runtime that native code runs, which would cost more than they do.</remarks>
+/// <remarks>
+/// Those that neither allocate nor call back don't tell .NET that native code runs: that would cost more than they do.
+/// </remarks>
 static unsafe partial class Lua
 {
     public const int Registry = -1001000;
@@ -41,7 +43,10 @@ static unsafe partial class Lua
     [LibraryImport(Guards, EntryPoint = "vorn_script_begin"), SuppressGCTransition]
     public static partial int Begin(nint state, int function);
 
-    /// <summary>Goes on behind the arguments. Not 0: an error lies on the stack, with its trace.</summary>
+    /// <summary>
+    /// Goes on behind the arguments, for one result or none. A result lies on top of one more value. Not 0: an error lies on the
+    /// stack, with its trace.
+    /// </summary>
     [LibraryImport(Guards, EntryPoint = "vorn_script_call")]
     public static partial int Call(nint state, int arguments, int results);
 

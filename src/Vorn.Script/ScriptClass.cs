@@ -101,7 +101,8 @@ public sealed class ScriptClass
     }
 
     static void PushMetatable(
-        in ScriptStack stack, string name, Dictionary<string, (nint Function, bool IsReader)> members, Dictionary<string, nint> writers)
+        in ScriptStack stack, string name, Dictionary<string, (nint Function, bool IsReader)> members,
+        Dictionary<string, nint> writers)
     {
         var state = stack.State;
         Lua.CreateTable(state, 0, 5);

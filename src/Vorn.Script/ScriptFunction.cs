@@ -16,7 +16,7 @@ public sealed class ScriptFunction : ScriptValue
         ScriptRuntime.Call(stack, arguments.Length);
     }
 
-    // For the binding: Begin, push the arguments, then Run; and if there is a result, take it.
+    // For the binding, and others who call often: Begin, push the arguments, Run, and take the result if there is one.
 
     /// <returns>False when the runtime has ended, or is too deep in calls.</returns>
     public bool Begin(out ScriptStack stack)
@@ -46,12 +46,18 @@ public sealed class ScriptFunction : ScriptValue
         }
         catch (ScriptError e)
         {
-            Runtime.Report($"A script function returned the wrong thing. {e.Message}");
+            Refuse(e);
             return default;
         }
         finally
         {
-            Lua.Pop(stack.State);
+            DropResult(stack);
         }
     }
+
+    // The two parts of Result, for the binding, which comes often enough to spare itself a delegate.
+
+    public void Refuse(ScriptError error) => Runtime.Report($"A script function returned the wrong thing. {error.Message}");
+
+    public static void DropResult(in ScriptStack stack) => Lua.Pop(stack.State, 2);
 }

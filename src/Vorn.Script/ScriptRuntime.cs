@@ -148,10 +148,10 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return new ScriptStack(running);
     }
 
-    /// <summary>On failure nothing is left on the stack.</summary>
-    internal static void Call(in ScriptStack stack, int arguments, int results = 0)
+    /// <summary>Nothing is left on the stack.</summary>
+    internal static void Call(in ScriptStack stack, int arguments)
     {
-        if (Lua.Call(stack.State, arguments, results) != 0) throw TakeError(stack);
+        if (Lua.Call(stack.State, arguments, results: 0) != 0) throw TakeError(stack);
     }
 
     internal static ScriptError TakeError(in ScriptStack stack)

@@ -82,7 +82,8 @@ public readonly unsafe struct ScriptStack(nint state)
 
     /// <summary>The object whose member is used.</summary>
     public T Self<T>() where T : class =>
-        Thing(1) as T ?? throw new ScriptError($"It is called on no {typeof(T).Name}: between the object and its method stands a colon.");
+        Thing(1) as T ?? throw new ScriptError(
+            $"It is called on no {typeof(T).Name}: between the object and its method stands a colon.");
 
     public ScriptFunction? Function(int place) => Lua.TypeOf(State, place) switch
     {
@@ -214,7 +215,9 @@ public readonly unsafe struct ScriptStack(nint state)
             case float number: Push((double)number); break;
             case string text: Push(text); break;
             case ulong number: Push((long)number); break;
-            case Enum or byte or sbyte or short or ushort or uint or long: Push(Convert.ToInt64(value, CultureInfo.InvariantCulture)); break;
+            case Enum or byte or sbyte or short or ushort or uint or long:
+                Push(Convert.ToInt64(value, CultureInfo.InvariantCulture));
+                break;
             case Vector2 vector: Push(vector); break;
             case Vector3 vector: Push(vector); break;
             case ScriptValue own: own.PushTo(State); break;

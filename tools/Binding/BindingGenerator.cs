@@ -1,27 +1,23 @@
-using System.Collections.Generic;
 using System.Collections.Immutable;
 using System.Linq;
-using System.Text;
 using Microsoft.CodeAnalysis;
 
 namespace Vorn.Binding;
 
-/// <summary>
-/// Writes the methods through which scripts reach what is marked with [ForScripts]: for each member one that takes the
-/// arguments from the script's stack, calls it, and hands its result or its error back.
-/// </summary>
+/// <summary>Makes the methods through which scripts reach what is marked with [ForScripts].</summary>
 [Generator]
 public sealed class BindingGenerator : IIncrementalGenerator
 {
     const string Mark = "Vorn.Script.ForScriptsAttribute";
 
     static readonly DiagnosticDescriptor Unusable = new(
-        "VORN001", "Scripts can't use this", "Scripts can't use {0}: {1}", "Binding", DiagnosticSeverity.Error, isEnabledByDefault: true);
+        "VORN001", "Scripts can't use this", "Scripts can't use {0}: {1}", "Binding", DiagnosticSeverity.Error, true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
         var members = context.SyntaxProvider
-            .ForAttributeWithMetadataName(Mark, static (_, _) => true, static (found, _) => MemberReader.Read(found.TargetSymbol).ToImmutableArray())
+            .ForAttributeWithMetadataName(
+                Mark, static (_, _) => true, static (found, _) => MemberReader.Read(found.TargetSymbol).ToImmutableArray())
             .SelectMany(static (found, _) => found)
             .Collect();
         context.RegisterSourceOutput(members, Write);
@@ -29,87 +25,11 @@ public sealed class BindingGenerator : IIncrementalGenerator
 
     static void Write(SourceProductionContext context, ImmutableArray<BoundMember> members)
     {
+        if (members.Length == 0) return;
         foreach (var member in members.Where(static member => member.Problem.Length > 0))
         {
             context.ReportDiagnostic(Diagnostic.Create(Unusable, null, $"{member.Class}.{member.Name}", member.Problem));
         }
-        if (members.Length == 0) return;
-        var (adding, methods) = (new StringBuilder(), new StringBuilder());
-        // A member that is marked together with its class counts once.
-        var classes = members.Distinct().Where(static member => member.Problem.Length == 0 && member.Kind != MemberKind.Callback)
-            .GroupBy(static member => member.Class).ToDictionary(static group => group.Key, static group => group.ToList());
-        var places = classes.Keys.OrderBy(name => classes[name][0].Bases.Count(static letter => letter == ';'))
-            .ThenBy(static name => name, System.StringComparer.Ordinal).Select(static (name, i) => (name, i)).ToDictionary(static pair => pair.name, static pair => pair.i);
-        foreach (var (name, place) in places.OrderBy(static pair => pair.Value).Select(static pair => (pair.Key, pair.Value)))
-        {
-            var above = classes[name][0].Bases.Split(';').FirstOrDefault(places.ContainsKey);
-            adding.Append($"        var c{place} = new ScriptClass(typeof({name}){(above == null ? "" : $", c{places[above]}")});\n");
-            WriteClass(classes[name], place, adding, methods);
-            adding.Append($"        c{place}.AddTo(runtime);\n");
-        }
-        var callbacks = members.SelectMany(static member => member.Callbacks.Split(["\n\n"], System.StringSplitOptions.RemoveEmptyEntries))
-            .Select(static text => text.TrimEnd()).Distinct().OrderBy(static text => text, System.StringComparer.Ordinal);
-        context.AddSource("ScriptBinding.g.cs", Frame(adding.ToString(), methods.ToString(), string.Join("\n", callbacks)));
+        context.AddSource("ScriptBinding.g.cs", BindingWriter.Write(members.Where(static member => member.Problem.Length == 0)));
     }
-
-    static void WriteClass(List<BoundMember> members, int place, StringBuilder adding, StringBuilder methods)
-    {
-        foreach (var ways in members.GroupBy(static member => (member.Kind, member.Name)))
-        {
-            var (kind, name) = ways.Key;
-            if (kind == MemberKind.Value)
-            {
-                adding.Append($"        c{place}.Value(\"{name}\", {ways.First().Body});\n");
-                continue;
-            }
-            var method = $"M{place}_{kind}_{name.TrimStart('.')}";
-            var text = kind == MemberKind.Constructor ? "" : $"\"{name}\", ";
-            adding.Append($"        c{place}.{kind}({text}(nint)(delegate* unmanaged[Cdecl]<nint, int>)&{method});\n");
-            methods.Append("    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]\n");
-            methods.Append($"    static int {method}(nint state)\n    {{\n        var s = new ScriptStack(state);\n        try\n        {{\n");
-            if (ways.Count() == 1)
-            {
-                methods.Append($"            {ways.First().Body}\n");
-            }
-            else
-            {
-                foreach (var way in ways.OrderByDescending(static way => way.Parameters))
-                {
-                    methods.Append($"            if ({way.Condition}) {{ {way.Body} }}\n");
-                }
-                methods.Append($"            return s.NoneFits(\"{name}\");\n");
-            }
-            methods.Append("        }\n        catch (Exception e)\n        {\n            return s.Fail(e);\n        }\n    }\n\n");
-        }
-    }
-
-    static string Frame(string adding, string methods, string callbacks) =>
-        $$"""
-        // <auto-generated/>
-        using System;
-        using System.Collections.Generic;
-        using System.Runtime.CompilerServices;
-        using System.Runtime.InteropServices;
-
-        namespace Vorn.Script;
-
-        /// <summary>What scripts may use of this program.</summary>
-        static unsafe class ScriptBinding
-        {
-            public static void AddTo(ScriptRuntime runtime)
-            {
-        {{adding.TrimEnd()}}
-            }
-
-        {{callbacks}}
-
-        {{methods.TrimEnd()}}
-
-            static List<T> ToList<T>(T[] array) => array is null ? null : [.. array];
-
-            {{(methods.Contains("ToColor(") || callbacks.Contains("ToColor(")
-                ? "static global::Vorn.Engine.Color ToColor(global::System.Numerics.Vector4 color) => new(color.X, color.Y, color.Z, color.W);"
-                : "")}}
-        }
-        """;
 }

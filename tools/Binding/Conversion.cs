@@ -95,25 +95,43 @@ sealed class Conversion
     /// <returns>The name of the second.</returns>
     public string AddCallback(INamedTypeSymbol type)
     {
-        var name = "To" + new string([.. type.ToDisplayString(SymbolDisplayFormat.MinimallyQualifiedFormat)
-            .Where(static letter => letter is not ' ').Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_')]).TrimEnd('_');
+        var written = type.ToDisplayString(SymbolDisplayFormat.MinimallyQualifiedFormat).Replace(" ", "");
+        var letters = written.Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_');
+        var name = "To" + string.Concat(letters).TrimEnd('_');
         if (Callbacks.ContainsKey(name)) return name;
+        // Known before it is written: a delegate may take others of its own kind.
         Callbacks[name] = "";
 
         var invoke = type.DelegateInvokeMethod!;
         var result = invoke.ReturnsVoid ? "void" : NameOf(invoke.ReturnType);
         var parameters = string.Concat(invoke.Parameters.Select((one, i) => $", {NameOf(one.Type)} a{i}"));
-        var pushes = string.Concat(invoke.Parameters.Select((one, i) => $" {Push(one.Type, "a" + i)}"));
+        var pushes = string.Join(" ", invoke.Parameters.Select((one, i) => Push(one.Type, $"a{i}")));
         var count = invoke.Parameters.Length;
-        var run = invoke.ReturnsVoid
-            ? $"if (function.Begin(out var s)) {{{pushes} function.Run(s, {count}, 0); }}"
-            : $"if (!function.Begin(out var s)) return default; {pushes} return function.Run(s, {count}, 1) "
-                + $"? function.Result(s, static (s, i) => {Read(invoke.ReturnType, "i")}) : default;";
+        // Numbers are what most callbacks give, and reading one can't fail: so they spare themselves the slower way below.
+        var shortWay = Fits(invoke.ReturnType, "-1") == "s.IsNumber(-1)"
+            ? $"if (s.IsNumber(-1)) {{ var number = {Read(invoke.ReturnType, "-1")}; "
+                + "ScriptFunction.DropResult(s); return number; }"
+            : "";
+        var body = invoke.ReturnsVoid
+            ? $"if (function.Begin(out var s)) {{ {pushes} function.Run(s, {count}, 0); }}"
+            : $$"""
+            if (!function.Begin(out var s)) return default;
+                {{pushes}}
+                if (!function.Run(s, {{count}}, 1)) return default;
+                {{shortWay}}
+                try { return {{Read(invoke.ReturnType, "-1")}}; }
+                catch (ScriptError e) { function.Refuse(e); return default; }
+                finally { ScriptFunction.DropResult(s); }
+            """;
         Callbacks[name] =
             $$"""
-                public static {{NameOf(type)}} {{name}}(ScriptFunction function) => function is null ? null : function.{{name}}_Call;
-                static {{result}} {{name}}_Call(this ScriptFunction function{{parameters}}) { {{run}} }
+            public static {{NameOf(type)}} {{name}}(ScriptFunction function) =>
+                function is null ? null : function.{{name}}_Call;
 
+            static {{result}} {{name}}_Call(this ScriptFunction function{{parameters}})
+            {
+                {{body}}
+            }
             """;
         return name;
     }

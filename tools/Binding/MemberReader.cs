@@ -37,6 +37,8 @@ static class MemberReader
 
     static IEnumerable<BoundMember> ReadMember(ISymbol member) => member switch
     {
+        IMethodSymbol { IsStatic: true, Parameters.Length: 1 } method when method.Parameters[0].Type.Name == "ScriptStack" =>
+            [ReadOpenMethod(method)],
         IMethodSymbol method => [ReadMethod(method)],
         IPropertySymbol { IsIndexer: false } property => ReadValue(
             property, property.Type, property.GetMethod?.DeclaredAccessibility == Accessibility.Public,
@@ -56,14 +58,16 @@ static class MemberReader
         return Make(type, MemberKind.Callback, 0, "", "", conversion);
     }
 
+    /// <summary>It reads its arguments and pushes its results itself, and tells how many there are.</summary>
+    static BoundMember ReadOpenMethod(IMethodSymbol method)
+    {
+        var body = $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);";
+        return Make(method, MemberKind.Function, 0, "true", body, new Conversion());
+    }
+
     static BoundMember ReadMethod(IMethodSymbol method)
     {
         var conversion = new Conversion();
-        if (method is { IsStatic: true, Parameters.Length: 1 } && method.Parameters[0].Type.Name == "ScriptStack")
-        {
-            // It reads its arguments and pushes its results itself, and tells how many there are.
-            return Make(method, MemberKind.Function, 0, "", $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);", conversion);
-        }
         var isConstructor = method.MethodKind == MethodKind.Constructor;
         var kind = isConstructor ? MemberKind.Constructor : method.IsStatic ? MemberKind.Function : MemberKind.Method;
         // The object lies below its arguments, and so does the class below those of its constructor.
@@ -80,13 +84,21 @@ static class MemberReader
             ? $"{call}; return 0;"
             : $"{conversion.Push(isConstructor ? method.ContainingType : method.ReturnType, call)} return 1;";
 
-        var needed = method.Parameters.Count(static one => !one.IsOptional);
-        var fits = new List<string> { $"s.Count >= {first - 1 + needed}", $"s.Count <= {first - 1 + method.Parameters.Length}" };
-        fits.AddRange(method.Parameters.Select((one, i) =>
-            one.IsOptional ? $"(s.IsNil({first + i}) || {Conversion.Fits(one.Type, $"{first + i}")})" : Conversion.Fits(one.Type, $"{first + i}")));
         var problem = method.IsGenericMethod ? "it is generic"
             : method.Parameters.Any(static one => one.RefKind != RefKind.None) ? "it takes a reference" : "";
-        return Make(method, kind, method.Parameters.Length, string.Join(" && ", fits), body, conversion, problem);
+        return Make(method, kind, method.Parameters.Length, Fits(method, first), body, conversion, problem);
+    }
+
+    /// <summary>The C# that tells whether a call with the arguments on the stack means this method.</summary>
+    /// <param name="first">The place of the first argument.</param>
+    static string Fits(IMethodSymbol method, int first)
+    {
+        var needed = method.Parameters.Count(static one => !one.IsOptional);
+        var tests = method.Parameters.Select((one, i) => one.IsOptional
+            ? $"(s.IsNil({first + i}) || {Conversion.Fits(one.Type, $"{first + i}")})"
+            : Conversion.Fits(one.Type, $"{first + i}"));
+        return string.Join(" && ", tests
+            .Prepend($"s.Count <= {first - 1 + method.Parameters.Length}").Prepend($"s.Count >= {first - 1 + needed}"));
     }
 
     static string ReadArgument(Conversion conversion, IParameterSymbol one, int place)
@@ -120,14 +132,18 @@ static class MemberReader
         type.IsValueType ? $"Unsafe.Unbox<{Conversion.NameOf(type)}>(s.Self<object>())" : $"s.Self<{Conversion.NameOf(type)}>()";
 
     static BoundMember Make(
-        ISymbol member, MemberKind kind, int parameters, string condition, string body, Conversion conversion, string problem = "")
+        ISymbol member, MemberKind kind, int parameters, string condition, string body, Conversion conversion,
+        string problem = "")
     {
         var type = kind == MemberKind.Callback ? (INamedTypeSymbol)member : member.ContainingType;
         if (type.IsGenericType && kind != MemberKind.Callback) problem = "its class is generic";
-        var bases = "";
-        for (var above = type.BaseType; above != null; above = above.BaseType) bases += Conversion.NameOf(above) + ";";
-        return new BoundMember(
-            Conversion.NameOf(type), bases, kind, member.Name, parameters, condition, body, string.Concat(conversion.Callbacks.Values),
-            problem.Length > 0 ? problem : conversion.Problem);
+        var bases = new List<string>();
+        for (var above = type.BaseType; above != null; above = above.BaseType) bases.Add(Conversion.NameOf(above));
+        if (problem.Length == 0) problem = conversion.Problem;
+        return new BoundMember(Conversion.NameOf(type), kind, member.Name, parameters, condition, body, problem)
+        {
+            Bases = [.. bases],
+            Callbacks = [.. conversion.Callbacks.Values],
+        };
     }
 }

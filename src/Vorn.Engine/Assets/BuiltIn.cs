@@ -24,6 +24,7 @@ public sealed class BuiltIn
     {
         if (type == typeof(Texture2D)) return app.Pictures.Decode(file, path);
         if (type == typeof(Font)) return Font.Read(file);
-        return type == typeof(DataFile) ? new DataFile(file) : throw new NotSupportedException($"{type.Name} is no built-in kind.");
+        if (type == typeof(DataFile)) return new DataFile(file);
+        throw new NotSupportedException($"{type.Name} is no built-in kind.");
     }
 }

@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Vorn.Engine;
 
 /// <summary>
-/// A material in a bundle: JSON with the reference (or the built-in name) of its "shader", its "keywords" and values by the names of the shader's
-/// properties. A texture is its reference, or { "texture", "scale", "offset" }.
+/// A material in a bundle: JSON with the reference (or the built-in name) of its "shader", its "keywords" and values by the
+/// names of the shader's properties. A texture is its reference, or { "texture", "scale", "offset" }.
 /// </summary>
 static class MaterialFormat
 {
@@ -25,7 +25,8 @@ static class MaterialFormat
     }
 
     static Shader FindShader(string reference, AssetInput input) =>
-        (Shader?)input.Find(reference, typeof(Shader)) ?? input.App.Renderer.Shaders.Find(reference) ?? throw new InvalidDataException($"there is no shader '{reference}'");
+        (Shader?)input.Find(reference, typeof(Shader)) ?? input.App.Renderer.Shaders.Find(reference)
+        ?? throw new InvalidDataException($"there is no shader '{reference}'");
 
     static void Set(Material material, string name, JsonElement value, AssetInput input)
     {

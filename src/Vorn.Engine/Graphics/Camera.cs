@@ -71,7 +71,9 @@ public sealed class Camera : Component
 
     internal bool FillsTarget => Viewport == new Rect(0, 0, 1, 1);
 
-    Vector2 TargetSize => Target != null ? new Vector2(Target.Width, Target.Height) : new Vector2(App.Screen.Width, App.Screen.Height);
+    Vector2 TargetSize => Target != null
+        ? new Vector2(Target.Width, Target.Height)
+        : new Vector2(App.Screen.Width, App.Screen.Height);
 
     /// <summary>Leads from the camera's space to the world's.</summary>
     Matrix4x4 Place

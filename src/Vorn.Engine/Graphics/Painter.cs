@@ -37,7 +37,8 @@ public interface IPainter
     /// <param name="material">Null for plain, tinted and blended.</param>
     /// <param name="texture">Null for white; stands in for the material's main texture.</param>
     /// <param name="toWorld">Applied to the vertices.</param>
-    void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, Material? material, Texture? texture, in Matrix4x4 toWorld);
+    void Draw(
+        ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, Material? material, Texture? texture, in Matrix4x4 toWorld);
 
     /// <summary>The short way for rectangles that come by the thousand.</summary>
     void Draw(in Quad quad, Material? material, Texture? texture)

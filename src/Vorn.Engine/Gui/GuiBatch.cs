@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Collects what a pass draws, and hands it over once all depths are known. Places are pixels from the upper left.</summary>
+/// <summary>Collects what a pass draws until all depths are known. Places are pixels from the upper left.</summary>
 sealed class GuiBatch
 {
     readonly GuiShapes shapes = new();

@@ -17,7 +17,7 @@ public readonly record struct LogEntry(LogKind Kind, string Text, string Stack)
     public bool FromListener { get; init; }
 }
 
-/// <summary>Takes lines from any thread, echoes them at once and hands them to its listeners on the main thread once a frame.</summary>
+/// <summary>Takes lines from any thread, echoes them at once and tells its listeners once a frame, on the main thread.</summary>
 public sealed class Log(Action<LogEntry> echo)
 {
     const int MostRecent = 1_000;
@@ -40,7 +40,8 @@ public sealed class Log(Action<LogEntry> echo)
 
     public void Error(string text) => Write(new LogEntry(LogKind.Error, text, Environment.StackTrace));
 
-    public void Exception(Exception e) => Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e.StackTrace ?? ""));
+    public void Exception(Exception e) =>
+        Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e.StackTrace ?? ""));
 
     public void Write(LogEntry entry)
     {

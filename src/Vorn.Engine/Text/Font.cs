@@ -51,7 +51,7 @@ public sealed class Font : Asset
 
     IGlyphSource Typeface => typeface ??= Shared.Open(this, file);
 
-    /// <summary>A typeface from the bytes of its file. The built-in one stands in, and the log tells, when they are none.</summary>
+    /// <summary>A typeface from the bytes of its file. When they are none, the log tells and the built-in one stands in.</summary>
     public static Font Read(byte[] file) => new(file);
 
     /// <summary>Half of a surrogate pair is no character.</summary>

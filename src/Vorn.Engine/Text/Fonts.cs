@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>What all fonts of an app share: the machine's typefaces, the texts to keep up to date, and room to lay out in.</summary>
+/// <summary>What all fonts share: the machine's typefaces, the texts to keep up to date, and room to lay out in.</summary>
 sealed class Fonts(App app, ITypefaces typefaces)
 {
     readonly List<IGlyphSource> standIns = [];

@@ -84,5 +84,12 @@ sealed class MaskedMaterial
             known.SetTexture(name, texture);
             Copy.SetTexture(name, texture);
         }
+        foreach (var keyword in Original.Shader.Keywords)
+        {
+            var on = Original.GetKeyword(keyword);
+            if (on == known.GetKeyword(keyword)) continue;
+            known.SetKeyword(keyword, on);
+            Copy.SetKeyword(keyword, on);
+        }
     }
 }

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Vorn.Engine;
 
-/// <summary>What is the same for all components of one class: the hooks that it overrides, its place in the frame, its saved members.</summary>
+/// <summary>What all components of a class share: the hooks that it overrides, its place in the frame, its saved members.</summary>
 sealed class ComponentType
 {
     static readonly ConcurrentDictionary<Type, ComponentType> Known = new();

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>The moments at which a component is called; each stands for the method <c>On...</c> of <see cref="Component"/>.</summary>
+/// <summary>When a component is called; each stands for the method <c>On...</c> of <see cref="Component"/>.</summary>
 enum Hook
 {
     Update,
@@ -28,7 +28,7 @@ public sealed class FrameOrderAttribute : Attribute
     public int Late { get; init; }
 }
 
-/// <summary>The components that take part in one hook, in their order. One that no longer runs drops out when its turn comes.</summary>
+/// <summary>The components of one hook, in their order. One that no longer runs drops out when its turn comes.</summary>
 sealed class HookList(Hook hook)
 {
     readonly List<Component> members = [], newcomers = [];

@@ -4,7 +4,8 @@ namespace Vorn.Engine;
 
 /// <summary>
 /// The rectangle of a 2D node. Its anchors are shares of the parent's rectangle; its position is the way from there to its
-/// pivot, its size the parent's size between the anchors plus <see cref="SizeDelta"/>. Below a plain node the parent's size is zero.
+/// pivot, its size the parent's size between the anchors plus <see cref="SizeDelta"/>. Below a plain node the parent's size
+/// is zero.
 /// </summary>
 public sealed class RectNode
 {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vorn.Engine;
 
-/// <summary>Marks a member of a component that templates hold: it is read from them and goes along when an object is copied.</summary>
+/// <summary>Marks a member of a component that is read from templates and goes along when an object is copied.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class SavedAttribute : Attribute;
 

@@ -72,7 +72,7 @@ public sealed class SceneObject : EngineObject
         return found;
     }
 
-    /// <summary>Copies it with all below it. The copy is named like this object with "(Copy1)" behind, and runs at once if it is active.</summary>
+    /// <summary>Copies it with all below it. The copy has "(Copy1)" behind its name, and runs at once if it is active.</summary>
     public SceneObject Copy(Transform? parent = null) => ObjectCopier.Copy(this, parent);
 
     /// <summary>Keeps it, and with it all below it, when the world is cleared for another scene.</summary>

@@ -165,19 +165,8 @@ public sealed class Transform
         Object.UpdateActivity();
     }
 
-    /// <summary>The node at a path of names such as "a/b" below this one, active or not.</summary>
-    public Transform? Find(string path)
-    {
-        var cut = path.IndexOf('/');
-        var name = cut < 0 ? path : path[..cut];
-        foreach (var child in children)
-        {
-            if (child.Object.Name != name) continue;
-            var found = cut < 0 ? child : child.Find(path[(cut + 1)..]);
-            if (found != null) return found;
-        }
-        return null;
-    }
+    /// <summary>The first node at a path of names such as "a/b" below this one, active or not.</summary>
+    public Transform? Find(string path) => Find(path, alsoInactive: true);
 
     public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, ToWorld);
 
@@ -208,6 +197,19 @@ public sealed class Transform
         Rect.TakePosition(localPosition.Xy());
         Moved();
         return Rect;
+    }
+
+    internal Transform? Find(string path, bool alsoInactive)
+    {
+        var cut = path.IndexOf('/');
+        var name = cut < 0 ? path : path[..cut];
+        foreach (var child in children)
+        {
+            if (child.Object.Name != name || !(alsoInactive || child.Object.ActiveInHierarchy)) continue;
+            var found = cut < 0 ? child : child.Find(path[(cut + 1)..], alsoInactive);
+            if (found != null) return found;
+        }
+        return null;
     }
 
     internal void Link(Transform parent)

@@ -30,7 +30,7 @@ public sealed class World
     /// <summary>Makes the root of a template: what hangs below it never runs, only its copies do.</summary>
     public SceneObject CreateTemplate(string name) => new(this, name, dormant: true);
 
-    /// <summary>The first active object at a path of names such as "a/b"; its first name may be that of any active object.</summary>
+    /// <summary>The first active object at a path of names such as "a/b", which may begin with any active object.</summary>
     public SceneObject? Find(string path)
     {
         var cut = path.IndexOf('/');
@@ -38,14 +38,15 @@ public sealed class World
         foreach (var start in Active(RootList))
         {
             if (start.Name != name) continue;
-            var found = cut < 0 ? start : start.Transform.Find(path[(cut + 1)..])?.Object;
-            if (found is { ActiveInHierarchy: true }) return found;
+            var found = cut < 0 ? start.Transform : start.Transform.Find(path[(cut + 1)..], alsoInactive: false);
+            if (found != null) return found.Object;
         }
         return null;
     }
 
     /// <summary>A component of a type on any active object.</summary>
-    public T? FindComponent<T>() where T : class => Active(RootList).Select(found => found.Get<T>()).FirstOrDefault(found => found != null);
+    public T? FindComponent<T>() where T : class =>
+        Active(RootList).Select(found => found.Get<T>()).FirstOrDefault(found => found != null);
 
     /// <summary>Destroys all objects but those that were kept, to make room for another scene.</summary>
     public void Clear()

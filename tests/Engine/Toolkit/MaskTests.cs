@@ -83,6 +83,7 @@ public sealed class MaskTests : IDisposable
         var shader = new Shader
         {
             Properties = new[] { "_Stencil", "_Percent", "_Speed" }.ToDictionary(name => name, _ => default(ShaderProperty)),
+            Keywords = ["GREY"],
         };
         var mask = easel.AddImage(1, size: 50);
         mask.Object.Add<Mask>();
@@ -92,9 +93,11 @@ public sealed class MaskTests : IDisposable
         bar.MaterialForRendering!.SetFloat("_Speed", 3);
         bar.Material.SetFloat("_Percent", 0.5f);
         bar.Material.SetFloat("_Stencil", 77);
+        bar.Material.SetKeyword("GREY", true);
         easel.Draw();
         var drawn = bar.MaterialForRendering!;
         Assert.Equal((0.5f, 3, 1), (drawn.GetFloat("_Percent"), drawn.GetFloat("_Speed"), drawn.GetFloat("_Stencil")));
+        Assert.True(drawn.GetKeyword("GREY"));
     }
 
     [Fact]

@@ -33,6 +33,19 @@ public sealed class TransformTests : IDisposable
         Assert.Throws<ArgumentException>(() => parent.SetParent(child));
     }
 
+    [Fact]
+    public void A_path_leads_from_any_active_object_past_inactive_ones()
+    {
+        var scene = stage.World.Create("scene").Transform;
+        stage.World.Create("lamp", stage.World.Create("house", scene).Transform).Active = false;
+        var lit = stage.World.Create("lamp", stage.World.Create("house", scene).Transform);
+        Assert.Same(lit, stage.World.Find("scene/house/lamp"));
+        Assert.Same(lit, stage.World.Find("house/lamp"));
+        lit.Transform.Parent!.Object.Active = false;
+        Assert.Null(stage.World.Find("house/lamp"));
+        Assert.NotNull(scene.Find("house/lamp"));
+    }
+
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(90, 37, 0)]

@@ -6,7 +6,7 @@ using Vorn.Engine.Platform.Gl;
 
 namespace Vorn.Bench;
 
-sealed class OurWindow : IContestant
+sealed class OurWindow : IDrawing
 {
     readonly App app;
     readonly GlDevice device;
@@ -15,7 +15,7 @@ sealed class OurWindow : IContestant
     public OurWindow()
     {
         var home = Path.Combine(AppContext.BaseDirectory, "home");
-        var setup = Desktop.Open(new DesktopOptions("Vorn", home) { Size = (720, 1280) });
+        var setup = Desktop.Open(new DesktopOptions("Vorn", home) { Size = (800, 480) });
         device = (GlDevice)setup.Graphics;
         app = new App(setup);
         painting = app.World.Create("quads").Add<Painting>();
@@ -28,7 +28,7 @@ sealed class OurWindow : IContestant
         {
             var (sin, cos) = MathF.SinCos(i * 0.1f);
             var (right, up) = (new Vector3(cos, sin, 0) / 2, new Vector3(-sin, cos, 0) / 2);
-            painter.Draw(new Quad(new Vector3(i % 700, i / 10, 0), right, up, new Rect(0, 0, 1, 1), Color32.White), null, null);
+            painter.Draw(new Quad(new Vector3(i % 700, i % 470, 0), right, up, new Rect(0, 0, 1, 1), Color32.White), null, null);
         }
     });
 
@@ -49,15 +49,18 @@ sealed class OurWindow : IContestant
         return Count(changes + 1) - Count(1);
     }
 
-    /// <summary>Bytes that a frame without any change leaves to the garbage collector.</summary>
-    public double MeasureGarbage(int frames)
+    /// <summary>
+    /// Bytes that a frame without any change leaves to the garbage collector. Parts of one don't count: the run time itself
+    /// allocates something now and then.
+    /// </summary>
+    public long MeasureGarbage(int frames)
     {
         ShowWorld();
         painting.Paint = static painter => painter.Draw(default(Quad), null, null);
         for (var i = 0; i < 100; i++) app.Step();
         var before = GC.GetTotalAllocatedBytes(precise: true);
         for (var i = 0; i < frames; i++) app.Step();
-        return (GC.GetTotalAllocatedBytes(precise: true) - before) / (double)frames;
+        return (GC.GetTotalAllocatedBytes(precise: true) - before) / frames;
     }
 
     public void Dispose() => app.Dispose();

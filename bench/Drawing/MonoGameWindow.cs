@@ -5,7 +5,7 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Vorn.Bench;
 
-sealed partial class MonoGameWindow : Game, IContestant
+sealed partial class MonoGameWindow : Game, IDrawing
 {
     readonly SpriteBatch batch;
     readonly Texture2D white;
@@ -14,12 +14,7 @@ sealed partial class MonoGameWindow : Game, IContestant
 
     public MonoGameWindow()
     {
-        _ = new GraphicsDeviceManager(this)
-        {
-            PreferredBackBufferWidth = 720,
-            PreferredBackBufferHeight = 1280,
-            SynchronizeWithVerticalRetrace = false,
-        };
+        _ = new GraphicsDeviceManager(this) { SynchronizeWithVerticalRetrace = false };
         IsFixedTimeStep = false;
         RunOneFrame();
         batch = new SpriteBatch(GraphicsDevice);
@@ -51,7 +46,7 @@ sealed partial class MonoGameWindow : Game, IContestant
         for (var i = 0; i < count; i++)
         {
             batch.Draw(
-                white, new Vector2(i % 700, i / 10), null, Color.White, i * 0.1f, new Vector2(0.5f), 1,
+                white, new Vector2(i % 700, i % 470), null, Color.White, i * 0.1f, new Vector2(0.5f), 1,
                 SpriteEffects.None, 0);
         }
         batch.End();
