@@ -41,10 +41,17 @@ sealed class GameWindow : IDisposable
 
     public List<LogEntry> Lines { get; } = [];
 
-    /// <summary>Publishes the sample world. It's kept from run to run: only what has changed is drawn anew.</summary>
+    /// <summary>
+    /// Publishes the sample world as if for the first time. What was drawn is kept from run to run: only what has changed is drawn
+    /// anew.
+    /// </summary>
     public static string Publish()
     {
         var world = Path.Combine(Root, "out", "test-world");
+        foreach (var part in new[] { "content", "package" })
+        {
+            if (Directory.Exists(Path.Combine(world, part))) Directory.Delete(Path.Combine(world, part), recursive: true);
+        }
         Assert.Empty(PublishRun.Run(Path.Combine(Root, "world"), world, TimeProvider.System).Problems);
         return world;
     }
