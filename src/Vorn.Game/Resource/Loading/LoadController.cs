@@ -15,7 +15,7 @@ public sealed class LoadController : Component
     /// Seconds of a frame in which jobs are started. Each reads at once what lies on this machine, and the picture must not
     /// halt for hundreds of them.
     /// </summary>
-    const double LongestStart = 0.005;
+    const double LongestStart = 0.002;
 
     readonly List<LoadHelper> lowPriorityResList = [], normalPriorityList = [];
     int currentCount;
