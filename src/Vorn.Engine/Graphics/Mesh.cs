@@ -90,6 +90,40 @@ public sealed class Mesh : Asset
 
     internal static Mesh Loading(Task<MeshArrays> loading) => new() { loading = loading, MayArriveLate = true, Stamp = 1 };
 
+    /// <summary>One mesh out of the first submeshes of several, which must count the same bones.</summary>
+    /// <param name="merge">Makes one submesh of them, for a material that suits all.</param>
+    public static Mesh Combine(IReadOnlyList<Mesh> parts, bool merge)
+    {
+        T[] Join<T>(Func<Mesh, T[]> values, T missing) => parts.All(part => values(part).Length == 0)
+            ? []
+            : [.. parts.SelectMany(part => values(part).Length > 0 ? values(part) : Enumerable.Repeat(missing, part.Vertices.Length))];
+
+        var whole = new Mesh
+        {
+            Vertices = Join(static part => part.Vertices, default),
+            Normals = Join(static part => part.Normals, default),
+            Uv = Join(static part => part.Uv, default),
+            Uv2 = Join(static part => part.Uv2, default),
+            Colors = Join(static part => part.Colors, (Color32)Color.White),
+            Weights = Join(static part => part.Weights, default),
+        };
+        var first = 0;
+        foreach (var part in parts)
+        {
+            var offset = first;
+            whole.Submeshes.Add(part.Submeshes.Count > 0 ? Array.ConvertAll(part.Submeshes[0], vertex => vertex + offset) : []);
+            first += part.Vertices.Length;
+        }
+        if (merge)
+        {
+            int[] all = [.. whole.Submeshes.SelectMany(static triangles => triangles)];
+            whole.Submeshes.Clear();
+            whole.Submeshes.Add(all);
+        }
+        whole.Changed();
+        return whole;
+    }
+
     /// <summary>Normals from the triangles, smooth where these share a vertex.</summary>
     public void RecalculateNormals()
     {
