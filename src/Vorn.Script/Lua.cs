@@ -27,9 +27,7 @@ enum LuaType
 static unsafe partial class Lua
 {
     public const int Registry = -1001000;
-    public const int MainThread = 1;
     public const int Globals = 2;
-    public const int AllResults = -1;
 
     const string Library = "lua54", Guards = "vorn-script";
 

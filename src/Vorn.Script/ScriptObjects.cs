@@ -50,8 +50,6 @@ sealed unsafe class ScriptObjects
     /// <summary>Objects of the type, and of all that derive from it, get the members of the class.</summary>
     public void SetMetatable(Type type, int reference) => metatables[type] = reference;
 
-    public int? FindMetatable(Type type) => metatables.TryGetValue(type, out var reference) ? reference : null;
-
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Drop(nint state)
     {

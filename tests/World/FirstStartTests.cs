@@ -1,10 +1,7 @@
 using System.Collections.Concurrent;
-using System.Diagnostics;
 using System.Net;
 using Vorn.Core;
 using Vorn.Engine;
-using Vorn.Engine.Platform;
-using Vorn.Resource;
 using Vorn.UI;
 
 namespace Vorn.World.Tests;
@@ -33,7 +30,7 @@ public sealed class FirstStartTests : IDisposable
     public void The_first_start_fetches_what_is_new_and_the_second_one_nothing()
     {
         var line = new Line { Delay = TimeSpan.FromMilliseconds(20) };
-        using (var start = new Start(this, line))
+        using (var start = Start(line))
         {
             start.Until(() => line.Asked.Count(IsFile) > 10);
             start.Keep("update");
@@ -43,7 +40,7 @@ public sealed class FirstStartTests : IDisposable
             start.Until(() => OpResLoadManager.Instance.IsFinish);
         }
         line = new Line();
-        using (var start = new Start(this, line))
+        using (var start = Start(line))
         {
             start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
             Assert.DoesNotContain(line.Asked, IsFile);
@@ -55,7 +52,7 @@ public sealed class FirstStartTests : IDisposable
     public void Every_tip_of_an_update_has_a_button_that_goes_on()
     {
         var line = new Line();
-        using var start = new Start(this, line);
+        using var start = Start(line);
         (string Place, string Tip)[] failures =
         [
             ("getStrongSource", GameTips.PhpFile), ("get_source_list", GameTips.PhpFile), ("/signed.txt", GameTips.PhpFile),
@@ -64,70 +61,28 @@ public sealed class FirstStartTests : IDisposable
         line.Broken = failures[0].Place;
         foreach (var (i, (place, tip)) in failures.Index())
         {
-            start.Until(() => start.Dialog != null);
-            Assert.Equal((place, tip), (line.Broken, start.Dialog));
+            start.Until(() => Dialog != null);
+            Assert.Equal((place, tip), (line.Broken, Dialog));
             start.Keep($"tip-{i + 1}");
             line.Broken = failures.ElementAtOrDefault(i + 1).Place;
             person.Click(ButtonX, ButtonY);
-            start.Until(() => start.Dialog == null);
+            start.Until(() => Dialog == null);
         }
         start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
     }
+
+    /// <summary>What the loading screen asks or tells; none when it does neither.</summary>
+    static string? Dialog => MainUpdate.Instance.Object.Get<LoadingView>()?.Dialog;
 
     /// <summary>A file of the content, not one of the lists.</summary>
     static bool IsFile(string address) =>
         address.Contains("/res/") && !address.EndsWith("info.txt") && !address.EndsWith("signed.txt");
 
-    /// <summary>One run of the game in a real window.</summary>
-    sealed class Start : IDisposable
+    /// <summary>By a real clock, for the network takes real time.</summary>
+    GameWindow Start(Line line) => new(Path.Combine(folder.FullName, "home"), world, server, person, setup => setup with
     {
-        readonly App app;
-        readonly string pictures;
-
-        public Start(FirstStartTests test, Line line)
-        {
-            var package = Path.Combine(test.world, "package");
-            File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), test.server.Deployment);
-            var options = new DesktopOptions("Vorn", Path.Combine(test.folder.FullName, "home"))
-            {
-                Package = package, Size = (720, 1280), ServersAreHere = true,
-            };
-            pictures = Directory.CreateDirectory(Path.Combine(test.world, "..", "pictures")).FullName;
-            app = new App(Desktop.Open(options) with { Network = () => line });
-            GameAssets.AddTo(app.Bundles.Types);
-            app.World.Create("Main Camera").Add<Camera>().Background = Color.Black;
-            app.World.Create("MainEnter").Add<MainEnter>();
-        }
-
-        /// <summary>What the loading screen asks or tells; none when it does neither.</summary>
-        public string? Dialog => MainUpdate.Instance.Object.Get<LoadingView>()?.Dialog;
-
-        /// <summary>Steps until something is true, for a minute at most.</summary>
-        public void Until(Func<bool> reached)
-        {
-            var watch = Stopwatch.StartNew();
-            do
-            {
-                app.Step();
-                Assert.True(watch.Elapsed.TotalMinutes < 1, $"It never came to that. The dialog: {Dialog}");
-            }
-            while (!reached());
-        }
-
-        /// <summary>Leaves a picture in out/pictures.</summary>
-        public void Keep(string name)
-        {
-            for (var i = 0; i < 3; i++) app.Step();
-            var picture = app.Renderer.Read(app.Renderer.Picture);
-            File.WriteAllBytes(Path.Combine(pictures, name + ".png"), app.Pictures.EncodePng(picture));
-        }
-
-        public void Dispose()
-        {
-            app.Dispose();
-            Shared.Forget();
-        }
-    }
+        Network = () => line, FrameLength = null,
+    });
 
     /// <summary>The way to the servers, which may be slow or broken.</summary>
     sealed class Line() : DelegatingHandler(Web.OverNetwork())

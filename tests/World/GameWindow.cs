@@ -16,14 +16,16 @@ sealed class GameWindow : IDisposable
 
     readonly Person person;
 
-    public GameWindow(string folder, string world, GameServer server, Person person)
+    /// <param name="change">Gives the app other parts than those of a player.</param>
+    public GameWindow(string folder, string world, GameServer server, Person person, Func<AppSetup, AppSetup>? change = null)
     {
         this.person = person;
         var package = Path.Combine(world, "package");
         File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), server.Deployment);
 
         var options = Options.Read(["--package", package, "--home", folder, "--size", person.Size, "--servers-here", "--frame-length"]);
-        App = new App(Desktop.Open(options.ToDesktop()) with { Echo = Lines.Add });
+        var setup = Desktop.Open(options.ToDesktop()) with { Echo = Lines.Add };
+        App = new App(change?.Invoke(setup) ?? setup);
         FirstScene.Build();
     }
 

@@ -1,7 +1,6 @@
 -- The first script. The framework calls the global functions that are defined here.
 
 local texts = require("texts")
-
 local items = require("items")
 
 -- A row of a table that the scripts keep, by the table's number. Table 1 has the texts, table 4 the pictures.
@@ -17,7 +16,6 @@ end
 -- Each has a function "listen" for what it wants to hear of the server.
 local subjects = { "login", "home", "bag", "ranking", "chat" }
 
--- How messages look must be known before the first one.
 local function begin()
   for _, name in ipairs(subjects) do require(name).listen() end
   require("login").open()
@@ -31,6 +29,7 @@ function main(option)
     begin()
   end
   if option ~= 0 then return end
+  -- How messages look must be known before the first one.
   StaticModuleFunc.GetProtoPBBytes("messages", function(_, descriptors)
     Messages.Load(descriptors)
     begin()
