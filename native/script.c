@@ -1,12 +1,12 @@
-// What the script runtime needs in C. An error of a script leaves by a long jump, which must never pass a frame of the game:
-// all calls between the two go through here. And here a script is ended that runs too long or takes too much memory.
+// The C half of the script runtime. Lua raises errors with longjmp, which must never cross a managed frame, so all calls
+// between the game and Lua go through this file. It also aborts scripts that exceed their time or memory limit.
 
 #include <pthread.h>
 #include <signal.h>
 #include <stdlib.h>
 #include <time.h>
 
-// The few parts of Lua 5.4's interface that are used, so that no headers have to be installed.
+// The parts of the Lua 5.4 API used here, declared by hand so that the build needs no Lua headers.
 typedef struct lua_State lua_State;
 typedef struct lua_Debug lua_Debug;
 typedef int (*lua_CFunction)(lua_State *);
@@ -37,25 +37,25 @@ extern void lua_sethook(lua_State *, lua_Hook, int, int);
 extern int luaL_error(lua_State *, const char *, ...);
 extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
 
-// A function of the game. It gives the number of its results, or -1 with an error on top of the stack.
+// A managed function callable from Lua. Returns its result count, or -1 with an error on top of the stack.
 typedef int (*GameFunction)(lua_State *);
 
-// One for each runtime. The game reads and writes the members above the line.
+// Per-runtime state. The members above the line are shared with C# and must match struct Guard in Lua.cs.
 typedef struct {
     void *owner;
-    lua_State *running;     // the coroutine that runs, or the main one
-    size_t memory, most_memory;
-    volatile int call;      // counts the calls that the game makes from outside any script; 0 while there is none
+    lua_State *running;     // the running coroutine, or the main thread
+    size_t memory, max_memory;
+    volatile int call;      // serial number of the outermost call into Lua; 0 when idle
     // ---
     int last_call;
-    int in_game;            // the game's own code runs; memory is not refused to it, since it could not bear the error
-    volatile int expired;   // the script has used up its time
+    int in_game;            // nonzero in managed code, where the memory limit is off: a Lua error would longjmp over it
+    volatile int expired;   // the current call has exceeded its time limit
     pthread_t thread;
-    clockid_t clock;        // of the thread's work
+    clockid_t clock;        // CPU-time clock of the script thread
 } Guard;
 
-// In the thread's own block, where it is found without a call.
-static _Thread_local Guard *watched __attribute__((tls_model("initial-exec")));
+// initial-exec, so that reading it (also from the signal handler) needs no call to __tls_get_addr.
+static _Thread_local Guard *active_guard __attribute__((tls_model("initial-exec")));
 
 static Guard *guard_of(lua_State *L) { return *(Guard **)((char *)L - sizeof(void *)); }
 
@@ -68,27 +68,27 @@ static void *allocate(void *data, void *old, size_t old_size, size_t size)
         guard->memory -= old_size;
         return NULL;
     }
-    if (size > old_size && guard->memory + (size - old_size) > guard->most_memory && !guard->in_game) return NULL;
+    if (size > old_size && guard->memory + (size - old_size) > guard->max_memory && !guard->in_game) return NULL;
     void *moved = realloc(old, size);
     if (moved) guard->memory += size - old_size;
     return moved;
 }
 
-static int refuse_more(lua_State *L) { return luaL_error(L, "the script ran longer than it may"); }
+static int raise_timeout(lua_State *L) { return luaL_error(L, "the script ran longer than it may"); }
 
-// It may find a coroutine that outlived the call it was set in.
-static void on_count(lua_State *L, lua_Debug *place)
+// Count hook. It may fire in a coroutine that outlived the expired call, in which case it removes itself.
+static void on_count(lua_State *L, lua_Debug *debug)
 {
-    (void)place;
-    if (guard_of(L)->expired) refuse_more(L);
+    (void)debug;
+    if (guard_of(L)->expired) raise_timeout(L);
     else lua_sethook(L, NULL, 0, 0);
 }
 
-// Lua allows only this one function to be called in the midst of others, on the thread that runs the script.
+// Runs on the script thread. lua_sethook is the only Lua function that is safe to call from a signal handler.
 static void on_signal(int signal)
 {
     (void)signal;
-    Guard *guard = watched;
+    Guard *guard = active_guard;
     if (guard && guard->expired) lua_sethook(guard->running, on_count, COUNT_HOOK, 1);
 }
 
@@ -99,12 +99,12 @@ static int call_game(lua_State *L, GameFunction function)
     int results = function(L);
     guard->in_game--;
     if (results < 0) return lua_error(L);
-    return guard->expired ? refuse_more(L) : results;
+    return guard->expired ? raise_timeout(L) : results;
 }
 
 static int method(lua_State *L) { return call_game(L, (GameFunction)lua_touserdata(L, FIRST_UPVALUE)); }
 
-// thing.name: upvalue 1 has the members by name, a function or what gets the value; upvalue 2 is the class's name.
+// __index. Upvalue 1 maps member names to methods or getter pointers; upvalue 2 is the class name.
 static int get_member(lua_State *L)
 {
     lua_settop(L, 2);
@@ -120,7 +120,7 @@ static int get_member(lua_State *L)
     return luaL_error(L, "%s has no member '%s'", lua_tolstring(L, FIRST_UPVALUE - 1, NULL), name ? name : "?");
 }
 
-// thing.name = value: the same with what sets it.
+// __newindex. Upvalue 1 maps member names to setter pointers; upvalue 2 is the class name.
 static int set_member(lua_State *L)
 {
     lua_settop(L, 3);
@@ -136,7 +136,7 @@ static int set_member(lua_State *L)
     return luaL_error(L, "%s has no member '%s' that can be set", lua_tolstring(L, FIRST_UPVALUE - 1, NULL), name ? name : "?");
 }
 
-// coroutine.resume; upvalue 1 is Lua's own.
+// Replaces coroutine.resume to track the running coroutine. Upvalue 1 is the original function.
 static int resume(lua_State *L)
 {
     Guard *guard = guard_of(L);
@@ -146,21 +146,21 @@ static int resume(lua_State *L)
     if (coroutine) guard->running = coroutine;
     lua_callk(L, lua_gettop(L) - 1, ALL_RESULTS, 0, NULL);
     guard->running = L;
-    return guard->expired ? refuse_more(L) : lua_gettop(L);
+    return guard->expired ? raise_timeout(L) : lua_gettop(L);
 }
 
-static int add_trace(lua_State *L)
+static int add_traceback(lua_State *L)
 {
     const char *message = lua_tolstring(L, 1, NULL);
     luaL_traceback(L, L, message ? message : "an error that is no text", 1);
     return 1;
 }
 
-lua_State *vorn_script_open(size_t most_memory)
+lua_State *vorn_script_open(size_t max_memory)
 {
     Guard *guard = calloc(1, sizeof(Guard));
     if (!guard) return NULL;
-    guard->most_memory = most_memory;
+    guard->max_memory = max_memory;
     guard->in_game = 1;
     guard->thread = pthread_self();
     pthread_getcpuclockid(guard->thread, &guard->clock);
@@ -179,30 +179,30 @@ lua_State *vorn_script_open(size_t most_memory)
 void vorn_script_close(lua_State *L)
 {
     Guard *guard = guard_of(L);
-    if (watched == guard) watched = NULL;
+    if (active_guard == guard) active_guard = NULL;
     lua_close(L);
     free(guard);
 }
 
-// Begins a call: pushes what adds the trace to an error, and the function that Lua keeps under a number.
+// Starts a call: pushes the traceback handler and the function with this registry reference. Returns 0 if the stack is full.
 int vorn_script_begin(lua_State *L, int function)
 {
     if (!lua_checkstack(L, 32)) return 0;
-    lua_pushcclosure(L, add_trace, 0);
+    lua_pushcclosure(L, add_traceback, 0);
     lua_rawgeti(L, REGISTRY, function);
     return 1;
 }
 
-// Then come the arguments and this, for one result or none. Gives 0, or else an error with its trace is on the stack. A result
-// lies on top of another value: to take both is cheaper than to move it.
+// Call after vorn_script_begin and pushing the arguments; results is 0 or 1. Returns 0, or nonzero with an error and traceback
+// on the stack. A result is left on top of the traceback handler: popping both is cheaper than moving the result.
 int vorn_script_call(lua_State *L, int arguments, int results)
 {
     Guard *guard = guard_of(L);
     int in_game = guard->in_game;
     lua_State *running = guard->running;
-    int is_first = guard->call == 0;
-    if (is_first) {
-        watched = guard;
+    int is_outermost = guard->call == 0;
+    if (is_outermost) {
+        active_guard = guard;
         guard->expired = 0;
         guard->last_call = guard->last_call == 0x7fffffff ? 1 : guard->last_call + 1;
         guard->call = guard->last_call;
@@ -214,15 +214,14 @@ int vorn_script_call(lua_State *L, int arguments, int results)
     guard->in_game = in_game;
     if (status != 0) lua_rotate(L, -2, 1);
     if (status != 0 || results == 0) lua_settop(L, -2);
-    if (is_first) {
+    if (is_outermost) {
         guard->call = 0;
         guard->expired = 0;
     }
     return status;
 }
 
-// From any thread: milliseconds for which the processor has worked on the scripts' thread. On a busy machine that is less
-// than a clock shows.
+// CPU time used by the script thread, in milliseconds; less than wall time on a busy machine. Callable from any thread.
 long long vorn_script_time(Guard *guard)
 {
     struct timespec time = { 0 };
@@ -230,7 +229,7 @@ long long vorn_script_time(Guard *guard)
     return time.tv_sec * 1000LL + time.tv_nsec / 1000000;
 }
 
-// From any thread: ends the scripts' work if the same call still runs.
+// Aborts the call with this serial number if it is still running. Callable from any thread.
 void vorn_script_expire(Guard *guard, int call)
 {
     if (guard->call != call) return;

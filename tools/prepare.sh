@@ -1,4 +1,4 @@
-# Sourced by ./play and ./test: checks the SDK and installs the system packages that are named and missing.
+# Sourced by ./play and ./test: checks for the .NET SDK and installs missing system packages.
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
@@ -8,7 +8,7 @@ if ! command -v dotnet >/dev/null || ! dotnet --list-sdks | grep -q '^10\.'; the
     exit 1
 fi
 
-# need COMMAND-OR-FILE PACKAGE ...: the package is installed when the command or file is not there.
+# need COMMAND-OR-FILE PACKAGE ...: installs each package whose command or file is missing.
 need() {
     local missing=()
     while [ $# -gt 1 ]; do
@@ -27,16 +27,16 @@ need() {
     DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq "${missing[@]}" >/dev/null
 }
 
-# What the program draws with. Other systems than Debian and its kin bring it along with their desktops.
+# Graphics and font libraries. On systems without apt, the desktop is assumed to provide them.
 if command -v apt-get >/dev/null; then
     libraries=/usr/lib/$(uname -m)-linux-gnu
     need "$libraries/libGLX_mesa.so.0" libglx-mesa0 "$libraries/libGL.so.1" libgl1 "$libraries/dri" libgl1-mesa-dri \
         "$libraries/libfontconfig.so.1" libfontconfig1
-    # Its texts are Chinese; any typeface that has them will do.
+    # The game's text is Chinese; any font with Chinese glyphs will do.
     if [ -z "$(fc-list :lang=zh 2>/dev/null | head -1)" ]; then
         need /usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc fonts-noto-cjk
     fi
 fi
 
-# The small native part is compiled here.
+# A C compiler, for the native library.
 need cc gcc /usr/include/stdlib.h libc6-dev

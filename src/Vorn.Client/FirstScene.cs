@@ -4,7 +4,7 @@ using Vorn.Resource;
 
 namespace Vorn.Client;
 
-/// <summary>The scene that the program begins with: a camera, and what starts the game.</summary>
+/// <summary>The start-up scene: the main camera and the component that starts the game.</summary>
 static class FirstScene
 {
     public static void Build()

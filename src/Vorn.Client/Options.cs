@@ -4,7 +4,7 @@ using Vorn.Engine.Platform;
 
 namespace Vorn.Client;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>The command-line options.</summary>
 sealed record Options
 {
     const string Usage = """
@@ -28,16 +28,16 @@ sealed record Options
 
     public float? FrameLength { get; private init; }
 
-    /// <exception cref="StartFailure">It asks for something that doesn't exist.</exception>
+    /// <exception cref="StartFailure">An option is unknown or invalid, or the package doesn't exist.</exception>
     public static Options Read(string[] args)
     {
         var options = new Options();
-        var left = new Queue<string>(args);
-        while (left.TryDequeue(out var name))
+        var queue = new Queue<string>(args);
+        while (queue.TryDequeue(out var name))
         {
             if (name == "--frame-length") options = options with { FrameLength = 1 / 60f };
             else if (name == "--servers-here") options = options with { ServersAreHere = true };
-            else options = (left.TryDequeue(out var value) ? options.With(name, value) : null) ?? throw new StartFailure(Usage);
+            else options = (queue.TryDequeue(out var value) ? options.With(name, value) : null) ?? throw new StartFailure(Usage);
         }
         if (!Path.Exists(options.Package)) throw new StartFailure($"There is no package '{options.Package}'.");
         return options;
@@ -63,12 +63,14 @@ sealed record Options
     {
         var sides = text.Split('x');
         if (sides.Length != 2) return null;
-        return ReadNumber(sides[0], 64, 8192) is { } width && ReadNumber(sides[1], 64, 8192) is { } height ? (width, height) : null;
+        return ReadNumber(sides[0], 64, 8192) is { } width && ReadNumber(sides[1], 64, 8192) is { } height
+            ? (width, height)
+            : null;
     }
 
-    static int? ReadNumber(string text, int least, int greatest)
+    static int? ReadNumber(string text, int min, int max)
     {
-        var known = int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number);
-        return known && number >= least && number <= greatest ? number : null;
+        var parsed = int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number);
+        return parsed && number >= min && number <= max ? number : null;
     }
 }

@@ -7,14 +7,14 @@ try
 {
     var options = Options.Read(args);
     using var app = new App(Desktop.Open(options.ToDesktop()));
-    // Ctrl+C and a system that shuts down end the program in order; asked a second time, it ends at once.
-    void End(PosixSignalContext signal)
+    // Ctrl+C and SIGTERM quit cleanly; a second signal kills the process at once.
+    void OnSignal(PosixSignalContext signal)
     {
         signal.Cancel = !app.Quitting;
         app.Quit();
     }
-    using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
-    using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+    using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, OnSignal);
+    using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, OnSignal);
     FirstScene.Build();
     app.Run();
     return app.ExitCode;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vorn.Engine;
 
-/// <summary>What can be destroyed while others still hold it: scene objects, components and assets.</summary>
+/// <summary>Base of scene objects, components and assets, which can be destroyed while still referenced.</summary>
 public abstract class EngineObject
 {
     internal bool Gone { get; set; }
@@ -10,6 +10,6 @@ public abstract class EngineObject
 
 public static class Existence
 {
-    /// <summary>False for null and for what was destroyed. What is destroyed at the frame's end exists until then.</summary>
-    public static bool Exists([NotNullWhen(true)] this EngineObject? thing) => thing is { Gone: false };
+    /// <summary>False for null and destroyed objects. An object queued for destruction exists until the frame ends.</summary>
+    public static bool Exists([NotNullWhen(true)] this EngineObject? target) => target is { Gone: false };
 }

@@ -1,43 +1,43 @@
 namespace Vorn.Script;
 
-/// <summary>Ends calls into the scripts that take too long. It looks from outside, so that calls cost nothing.</summary>
+/// <summary>Watchdog that aborts script calls that run too long. It polls from a timer, so calls have no overhead.</summary>
 sealed unsafe class CallWatch : IDisposable
 {
     const int Interval = 50;
 
-    readonly Lock closing = new();
+    readonly Lock disposeLock = new();
     readonly Guard* guard;
     readonly Timer timer;
     bool closed;
     int call;
-    long since;
+    long callStartTime;
 
-    public CallWatch(Guard* guard, TimeSpan longest)
+    public CallWatch(Guard* guard, TimeSpan timeout)
     {
         this.guard = guard;
-        Longest = longest;
-        timer = new Timer(_ => Look(), null, Interval, Interval);
+        Longest = timeout;
+        timer = new Timer(_ => Poll(), null, Interval, Interval);
     }
 
     public TimeSpan Longest { get; set; }
 
-    /// <summary>The guard isn't looked at any more when this returns.</summary>
+    /// <summary>The guard is never accessed after this returns.</summary>
     public void Dispose()
     {
-        lock (closing) closed = true;
+        lock (disposeLock) closed = true;
         timer.Dispose();
     }
 
-    void Look()
+    void Poll()
     {
-        lock (closing)
+        lock (disposeLock)
         {
             if (closed) return;
             var now = Lua.WorkTime(guard);
             var current = guard->Call;
-            if (current != call) (call, since) = (current, now);
-            // Again and again: what the script did to go on may have undone the first time.
-            if (current != 0 && now - since > Longest.TotalMilliseconds) Lua.Expire(guard, current);
+            if (current != call) (call, callStartTime) = (current, now);
+            // Repeated on every tick, in case the script survived the previous attempt.
+            if (current != 0 && now - callStartTime > Longest.TotalMilliseconds) Lua.Expire(guard, current);
         }
     }
 }

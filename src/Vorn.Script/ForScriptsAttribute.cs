@@ -1,8 +1,8 @@
 namespace Vorn.Script;
 
 /// <summary>
-/// Marks what scripts may use: a member, or a class with all its public members. Nothing else can be reached by them. The
-/// binding is made of these marks when the program is built.
+/// Exposes a member, or a type with all its public members, to Lua. Scripts can reach nothing else. The binding is generated
+/// from these attributes at build time.
 /// </summary>
 [AttributeUsage(
     AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Enum | AttributeTargets.Delegate | AttributeTargets.Method

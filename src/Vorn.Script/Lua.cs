@@ -18,53 +18,53 @@ enum LuaType
 }
 
 /// <summary>
-/// The C interface of Lua. None of these functions may raise an error where the game calls them, since that would jump over
-/// its frames: so no metamethods are called, and memory is not refused to the game.
+/// The Lua C API. These functions must never raise a Lua error when called from C#, because its longjmp would cross managed
+/// frames. So only raw access (no metamethods) is used, and the memory limit does not apply to calls from C#.
 /// </summary>
 /// <remarks>
-/// Those that neither allocate nor call back don't tell .NET that native code runs: that would cost more than they do.
+/// Functions that neither allocate nor call back suppress the GC transition, which would cost more than the call itself.
 /// </remarks>
 static unsafe partial class Lua
 {
     public const int Registry = -1001000;
     public const int Globals = 2;
 
-    const string Library = "lua54", Guards = "vorn-script";
+    const string Library = "lua54", GuardLibrary = "vorn-script";
 
-    [LibraryImport(Guards, EntryPoint = "vorn_script_open")]
-    public static partial nint Open(nuint mostMemory);
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_open")]
+    public static partial nint Open(nuint maxMemory);
 
-    [LibraryImport(Guards, EntryPoint = "vorn_script_close")]
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_close")]
     public static partial void Close(nint state);
 
-    /// <summary>Begins a call of the function that Lua keeps under a number. 0: the stack is full.</summary>
-    [LibraryImport(Guards, EntryPoint = "vorn_script_begin"), SuppressGCTransition]
+    /// <summary>Starts a call to the function with this registry reference. Returns 0 if the stack is full.</summary>
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_begin"), SuppressGCTransition]
     public static partial int Begin(nint state, int function);
 
     /// <summary>
-    /// Goes on behind the arguments, for one result or none. A result lies on top of one more value. Not 0: an error lies on the
-    /// stack, with its trace.
+    /// Call after <see cref="Begin"/> and pushing the arguments; results is 0 or 1. A result is left on top of one extra value,
+    /// so pop both. Returns nonzero with an error and its traceback on the stack if the call fails.
     /// </summary>
-    [LibraryImport(Guards, EntryPoint = "vorn_script_call")]
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_call")]
     public static partial int Call(nint state, int arguments, int results);
 
-    [LibraryImport(Guards, EntryPoint = "vorn_script_expire")]
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_expire")]
     public static partial void Expire(Guard* guard, int call);
 
-    /// <summary>Milliseconds for which the processor has worked on the scripts' thread.</summary>
-    [LibraryImport(Guards, EntryPoint = "vorn_script_time")]
+    /// <summary>CPU time used by the script thread, in milliseconds.</summary>
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_time")]
     public static partial long WorkTime(Guard* guard);
 
-    [LibraryImport(Guards, EntryPoint = "vorn_script_method")]
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_method")]
     public static partial nint Method();
 
-    [LibraryImport(Guards, EntryPoint = "vorn_script_get")]
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_get")]
     public static partial nint MemberGetter();
 
-    [LibraryImport(Guards, EntryPoint = "vorn_script_set")]
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_set")]
     public static partial nint MemberSetter();
 
-    [LibraryImport(Guards, EntryPoint = "vorn_script_resume")]
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_resume")]
     public static partial nint Resume();
 
     [LibraryImport(Library, EntryPoint = "luaL_openlibs")]
@@ -82,7 +82,7 @@ static unsafe partial class Lua
     [LibraryImport(Library, EntryPoint = "lua_pushlstring")]
     public static partial nint PushString(nint state, byte* text, nuint length);
 
-    /// <summary>Pushes file and line of a running function, 1 for the one that called the game.</summary>
+    /// <summary>Pushes the file and line at a call stack level; level 1 is the script that called into C#.</summary>
     [LibraryImport(Library, EntryPoint = "luaL_where")]
     public static partial void PushPlace(nint state, int level);
 
@@ -159,36 +159,36 @@ static unsafe partial class Lua
     public static partial int ToBoolean(nint state, int index);
 
     [LibraryImport(Library, EntryPoint = "lua_tointegerx"), SuppressGCTransition]
-    public static partial long ToInteger(nint state, int index, int* isOne);
+    public static partial long ToInteger(nint state, int index, int* success);
 
     [LibraryImport(Library, EntryPoint = "lua_tonumberx"), SuppressGCTransition]
-    public static partial double ToNumber(nint state, int index, int* isOne);
+    public static partial double ToNumber(nint state, int index, int* success);
 
     [LibraryImport(Library, EntryPoint = "lua_touserdata"), SuppressGCTransition]
     public static partial void* ToUserdata(nint state, int index);
 
-    /// <summary>Only for what is text already: a number would be changed in place.</summary>
+    /// <summary>Use on strings only: Lua would convert a number in place.</summary>
     [LibraryImport(Library, EntryPoint = "lua_tolstring"), SuppressGCTransition]
     public static partial byte* ToText(nint state, int index, nuint* length);
 
     public static void Pop(nint state, int count = 1) => SetTop(state, -count - 1);
 
-    /// <summary>What all coroutines of a runtime share.</summary>
+    /// <summary>Returns the guard shared by all coroutines of a runtime, stored in the state's extra space.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Guard* GuardOf(nint state) => ((Guard**)state)[-1];
 }
 
-/// <summary>The first members of what native/script.c keeps for each runtime.</summary>
+/// <summary>Mirrors the leading members of the per-runtime Guard struct in native/script.c.</summary>
 [StructLayout(LayoutKind.Sequential)]
 unsafe struct Guard
 {
     public nint Owner;
 
-    /// <summary>The coroutine that runs, or the main one.</summary>
+    /// <summary>The running coroutine, or the main thread.</summary>
     public nint Running;
 
     public nuint Memory, MostMemory;
 
-    /// <summary>Numbers the call from outside that the scripts work on; 0 while there is none.</summary>
+    /// <summary>Serial number of the outermost call into Lua; 0 when idle.</summary>
     public volatile int Call;
 }

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Vorn.Script;
 
 /// <summary>
-/// A class of the game as scripts see it: a global table with its static members, callable when it can be made, and the
-/// members of its objects. The generated binding fills it with the addresses of its methods.
+/// A C# class as seen from Lua: a global table of static members, callable if the class has a constructor, plus a metatable
+/// for instances. The generated binding fills it with function pointers.
 /// </summary>
 public sealed class ScriptClass
 {
@@ -16,37 +16,37 @@ public sealed class ScriptClass
     readonly Dictionary<string, long> values = [];
     nint constructor;
 
-    /// <param name="above">Its base class, whose members it has too.</param>
-    public ScriptClass(Type type, ScriptClass? above = null)
+    /// <param name="baseClass">The base class, whose instance members are inherited.</param>
+    public ScriptClass(Type type, ScriptClass? baseClass = null)
     {
         (this.type, name) = (type, type.Name);
-        methods = new(above?.methods ?? []);
-        readers = new(above?.readers ?? []);
-        writers = new(above?.writers ?? []);
+        methods = new(baseClass?.methods ?? []);
+        readers = new(baseClass?.readers ?? []);
+        writers = new(baseClass?.writers ?? []);
     }
 
-    /// <summary>Class.Name(...)</summary>
+    /// <summary>Adds a static method: Class.Name(...)</summary>
     public void Function(string member, nint function) => functions[member] = function;
 
-    /// <summary>Class.Name</summary>
+    /// <summary>Adds a static getter: Class.Name</summary>
     public void Getter(string member, nint function) => getters[member] = function;
 
-    /// <summary>Class.Name = ...</summary>
+    /// <summary>Adds a static setter: Class.Name = ...</summary>
     public void Setter(string member, nint function) => setters[member] = function;
 
-    /// <summary>thing:Name(...)</summary>
+    /// <summary>Adds an instance method: obj:Name(...)</summary>
     public void Method(string member, nint function) => methods[member] = function;
 
-    /// <summary>thing.Name</summary>
+    /// <summary>Adds an instance getter: obj.Name</summary>
     public void Reader(string member, nint function) => readers[member] = function;
 
-    /// <summary>thing.Name = ...</summary>
+    /// <summary>Adds an instance setter: obj.Name = ...</summary>
     public void Writer(string member, nint function) => writers[member] = function;
 
-    /// <summary>Class(...)</summary>
+    /// <summary>Sets the constructor: Class(...)</summary>
     public void Constructor(nint function) => constructor = function;
 
-    /// <summary>A member of an enum.</summary>
+    /// <summary>Adds an enum value.</summary>
     public void Value(string member, long value) => values[member] = value;
 
     public void AddTo(ScriptRuntime runtime)
@@ -82,7 +82,7 @@ public sealed class ScriptClass
         Lua.Pop(state);
     }
 
-    /// <returns>Its place among what Lua keeps.</returns>
+    /// <returns>The metatable's registry reference.</returns>
     internal static unsafe int MakeMetatable(
         in ScriptStack stack, string name, Dictionary<string, (nint, bool)> members, Dictionary<string, nint> writers)
     {
@@ -132,7 +132,7 @@ public sealed class ScriptClass
         Lua.PushClosure(state, Lua.MemberSetter(), 2);
         Lua.Set(state, -3);
 
-        // Keeps scripts from changing it.
+        // Stops scripts from reading or replacing the metatable.
         stack.Push("__metatable");
         stack.Push(name);
         Lua.Set(state, -3);

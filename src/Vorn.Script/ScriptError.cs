@@ -1,4 +1,4 @@
 namespace Vorn.Script;
 
-/// <summary>A script failed. The message names file and line, and how it came there.</summary>
+/// <summary>A Lua error. The message includes the file, line and traceback.</summary>
 public sealed class ScriptError(string message) : Exception(message);

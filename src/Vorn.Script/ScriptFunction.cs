@@ -1,14 +1,14 @@
 namespace Vorn.Script;
 
 /// <summary>
-/// A function of the scripts. There is one object for each, so that callbacks made of the same function are equal and can be
-/// taken back.
+/// A Lua function. Each has exactly one wrapper, so delegates made from the same function are equal and can be
+/// unsubscribed.
 /// </summary>
 public sealed class ScriptFunction : ScriptValue
 {
     internal ScriptFunction(ScriptRuntime runtime, int reference) : base(runtime, reference) { }
 
-    /// <exception cref="ScriptError">It failed.</exception>
+    /// <exception cref="ScriptError">The function raised an error.</exception>
     public void Call(params ReadOnlySpan<object?> arguments)
     {
         var stack = Runtime.Begin(Reference);
@@ -16,9 +16,9 @@ public sealed class ScriptFunction : ScriptValue
         ScriptRuntime.Call(stack, arguments.Length);
     }
 
-    // For the binding, and others who call often: Begin, push the arguments, Run, and take the result if there is one.
+    // Fast path for the binding and other frequent callers: Begin, push the arguments, Run, then read the result if any.
 
-    /// <returns>False when the runtime has ended, or is too deep in calls.</returns>
+    /// <returns>False if the runtime is disposed or the Lua stack is full.</returns>
     public bool Begin(out ScriptStack stack)
     {
         var state = Runtime.Running;
@@ -29,7 +29,7 @@ public sealed class ScriptFunction : ScriptValue
         return false;
     }
 
-    /// <summary>An error is reported and ends only this call.</summary>
+    /// <summary>Runs the call. On a Lua error, reports it and returns false instead of throwing.</summary>
     public bool Run(in ScriptStack stack, int arguments, int results)
     {
         if (Lua.Call(stack.State, arguments, results) == 0) return true;
@@ -37,7 +37,7 @@ public sealed class ScriptFunction : ScriptValue
         return false;
     }
 
-    /// <summary>Takes the result from the stack. One of the wrong type is reported and counts as none.</summary>
+    /// <summary>Pops the result. A result of the wrong type is reported, and the default value is returned.</summary>
     public T? Result<T>(in ScriptStack stack, Func<ScriptStack, int, T> read)
     {
         try
@@ -55,7 +55,7 @@ public sealed class ScriptFunction : ScriptValue
         }
     }
 
-    // The two parts of Result, for the binding, which comes often enough to spare itself a delegate.
+    // The two halves of Result, which the binding calls directly to avoid the delegate.
 
     public void Refuse(ScriptError error) => Runtime.Report($"A script function returned the wrong thing. {error.Message}");
 

@@ -2,51 +2,51 @@ using System.Collections.Concurrent;
 
 namespace Vorn.Script;
 
-/// <summary>Knows each function of the scripts that the game holds by one object, and lets go of those that it dropped.</summary>
+/// <summary>Keeps one wrapper per Lua function, and frees the registry references of finalized script values.</summary>
 sealed class ScriptFunctions
 {
     readonly ScriptRuntime runtime;
-    readonly Dictionary<int, WeakReference<ScriptFunction>> held = [];
+    readonly Dictionary<int, WeakReference<ScriptFunction>> wrappers = [];
     readonly ConcurrentQueue<int> dropped = [];
 
-    /// <summary>A table in Lua that leads from a function to its place among what Lua keeps.</summary>
-    readonly int places;
+    /// <summary>Registry reference of a Lua table that maps each function to its own registry reference.</summary>
+    readonly int referenceTable;
 
     public ScriptFunctions(ScriptRuntime runtime)
     {
         this.runtime = runtime;
         Lua.CreateTable(runtime.Running, 0, 0);
-        places = Lua.Keep(runtime.Running, Lua.Registry);
+        referenceTable = Lua.Keep(runtime.Running, Lua.Registry);
     }
 
-    public ScriptFunction At(nint state, int place)
+    public ScriptFunction At(nint state, int index)
     {
         if (!dropped.IsEmpty) ReleaseDropped();
-        if (place < 0) place += Lua.Top(state) + 1;
-        Lua.Get(state, Lua.Registry, places);
-        Lua.PushCopy(state, place);
+        if (index < 0) index += Lua.Top(state) + 1;
+        Lua.Get(state, Lua.Registry, referenceTable);
+        Lua.PushCopy(state, index);
         var stack = new ScriptStack(state);
         if (Lua.Get(state, -2) == LuaType.Number)
         {
             var reference = (int)stack.Integer(-1);
             Lua.Pop(state, 2);
-            if (held[reference].TryGetTarget(out var known)) return known;
-            var again = new ScriptFunction(runtime, reference);
-            held[reference].SetTarget(again);
-            return again;
+            if (wrappers[reference].TryGetTarget(out var known)) return known;
+            var recreated = new ScriptFunction(runtime, reference);
+            wrappers[reference].SetTarget(recreated);
+            return recreated;
         }
         Lua.Pop(state);
-        Lua.PushCopy(state, place);
-        var made = new ScriptFunction(runtime, Lua.Keep(state, Lua.Registry));
-        held[made.Reference] = new WeakReference<ScriptFunction>(made);
-        Lua.PushCopy(state, place);
-        stack.Push((long)made.Reference);
+        Lua.PushCopy(state, index);
+        var created = new ScriptFunction(runtime, Lua.Keep(state, Lua.Registry));
+        wrappers[created.Reference] = new WeakReference<ScriptFunction>(created);
+        Lua.PushCopy(state, index);
+        stack.Push((long)created.Reference);
         Lua.Set(state, -3);
         Lua.Pop(state);
-        return made;
+        return created;
     }
 
-    /// <summary>From the finalizers' thread.</summary>
+    /// <summary>Called on the finalizer thread.</summary>
     public void Drop(int reference) => dropped.Enqueue(reference);
 
     public void ReleaseDropped()
@@ -54,12 +54,12 @@ sealed class ScriptFunctions
         var state = runtime.Running;
         while (state != 0 && dropped.TryDequeue(out var reference))
         {
-            if (held.TryGetValue(reference, out var function))
+            if (wrappers.TryGetValue(reference, out var function))
             {
-                // It may have been asked for again in the meantime.
+                // A new wrapper may have been created since the old one was finalized.
                 if (function.TryGetTarget(out _)) continue;
-                held.Remove(reference);
-                Lua.Get(state, Lua.Registry, places);
+                wrappers.Remove(reference);
+                Lua.Get(state, Lua.Registry, referenceTable);
                 Lua.Get(state, Lua.Registry, reference);
                 Lua.PushNil(state);
                 Lua.Set(state, -3);

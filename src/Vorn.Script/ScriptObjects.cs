@@ -4,18 +4,18 @@ using System.Runtime.InteropServices;
 namespace Vorn.Script;
 
 /// <summary>
-/// The objects of the game that scripts hold. A script has a number in place of the object, and always the same value for the
-/// same object, so that it can compare them.
+/// The C# objects referenced from Lua. Lua holds a userdata containing a slot index. The same object always maps to the same
+/// userdata, so scripts can compare objects with ==.
 /// </summary>
 sealed unsafe class ScriptObjects
 {
-    readonly List<object?> things = [null];
+    readonly List<object?> instances = [null];
     readonly Stack<int> free = [];
-    readonly Dictionary<object, int> places = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, int> slots = new(ReferenceEqualityComparer.Instance);
     readonly Dictionary<Type, int> metatables = [];
 
-    /// <summary>A table in Lua of what stands for each place, which doesn't keep it alive.</summary>
-    readonly int known;
+    /// <summary>Registry reference of a weak-valued Lua table that maps slots to their userdata.</summary>
+    readonly int userdataCache;
 
     public ScriptObjects(nint state)
     {
@@ -26,69 +26,69 @@ sealed unsafe class ScriptObjects
         stack.Push("v");
         Lua.Set(state, -3);
         Lua.SetMetatable(state, -2);
-        known = Lua.Keep(state, Lua.Registry);
+        userdataCache = Lua.Keep(state, Lua.Registry);
     }
 
-    /// <summary>Objects that scripts hold at the moment.</summary>
-    public int Count => places.Count;
+    /// <summary>Number of objects currently referenced from Lua.</summary>
+    public int Count => slots.Count;
 
-    public object? this[int place] => things[place];
+    public object? this[int slot] => instances[slot];
 
-    public void Push(nint state, object thing)
+    public void Push(nint state, object instance)
     {
-        Lua.Get(state, Lua.Registry, known);
-        if (!places.TryGetValue(thing, out var place) || Lua.Get(state, -1, place) != LuaType.Userdata)
+        Lua.Get(state, Lua.Registry, userdataCache);
+        if (!slots.TryGetValue(instance, out var slot) || Lua.Get(state, -1, slot) != LuaType.Userdata)
         {
-            // What stood for it may be gone already, though the collector hasn't told yet.
-            Lua.SetTop(state, place == 0 ? -1 : -2);
-            Make(state, thing);
+            // The old userdata may have been collected even though its __gc has not run yet.
+            Lua.SetTop(state, slot == 0 ? -1 : -2);
+            PushNewUserdata(state, instance);
         }
         Lua.Rotate(state, -2, -1);
         Lua.Pop(state);
     }
 
-    /// <summary>Objects of the type, and of all that derive from it, get the members of the class.</summary>
+    /// <summary>Sets the metatable for instances of the type and of derived types that have none of their own.</summary>
     public void SetMetatable(Type type, int reference) => metatables[type] = reference;
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Drop(nint state)
     {
-        var place = (int*)Lua.ToUserdata(state, 1);
-        if (place != null && ScriptRuntime.Of(state).Objects is { } objects) objects.Free(*place);
+        var slot = (int*)Lua.ToUserdata(state, 1);
+        if (slot != null && ScriptRuntime.Of(state).Objects is { } objects) objects.Free(*slot);
         return 0;
     }
 
-    void Make(nint state, object thing)
+    void PushNewUserdata(nint state, object instance)
     {
-        if (!free.TryPop(out var place))
+        if (!free.TryPop(out var slot))
         {
-            place = things.Count;
-            things.Add(null);
+            slot = instances.Count;
+            instances.Add(null);
         }
-        (things[place], places[thing]) = (thing, place);
-        *(int*)Lua.CreateUserdata(state, sizeof(int), 0) = place;
-        Lua.Get(state, Lua.Registry, MetatableOf(state, thing.GetType()));
+        (instances[slot], slots[instance]) = (instance, slot);
+        *(int*)Lua.CreateUserdata(state, sizeof(int), 0) = slot;
+        Lua.Get(state, Lua.Registry, MetatableOf(state, instance.GetType()));
         Lua.SetMetatable(state, -2);
         Lua.PushCopy(state, -1);
-        Lua.Set(state, -3, place);
+        Lua.Set(state, -3, slot);
     }
 
-    void Free(int place)
+    void Free(int slot)
     {
-        if (things[place] is not { } thing) return;
-        if (places.GetValueOrDefault(thing) == place) places.Remove(thing);
-        things[place] = null;
-        free.Push(place);
+        if (instances[slot] is not { } instance) return;
+        if (slots.GetValueOrDefault(instance) == slot) slots.Remove(instance);
+        instances[slot] = null;
+        free.Push(slot);
     }
 
     int MetatableOf(nint state, Type type)
     {
         if (metatables.TryGetValue(type, out var reference)) return reference;
-        for (var above = type.BaseType; above != null; above = above.BaseType)
+        for (var baseType = type.BaseType; baseType != null; baseType = baseType.BaseType)
         {
-            if (metatables.TryGetValue(above, out reference)) return metatables[type] = reference;
+            if (metatables.TryGetValue(baseType, out reference)) return metatables[type] = reference;
         }
-        // Scripts can only hand it on.
+        // An unbound type has no members; scripts can only pass it around.
         return metatables[type] = ScriptClass.MakeMetatable(new ScriptStack(state), type.Name, [], []);
     }
 }

@@ -1,20 +1,20 @@
 namespace Vorn.Script;
 
-/// <summary>What a runtime stands on, and how far scripts may go.</summary>
+/// <summary>Host callbacks and resource limits of a script runtime.</summary>
 public sealed record ScriptOptions
 {
-    /// <summary>The text of a script by its name; null when there is none.</summary>
+    /// <summary>Returns a script's source by name, or null if it does not exist.</summary>
     public Func<string, byte[]?> Read { get; init; } = static _ => null;
 
-    /// <summary>Gets what scripts print.</summary>
+    /// <summary>Receives the output of print.</summary>
     public Action<string> Print { get; init; } = static _ => { };
 
-    /// <summary>Gets the errors of callbacks, which end nothing but themselves.</summary>
+    /// <summary>Receives errors from script callbacks, which abort only the failing callback.</summary>
     public Action<string> Report { get; init; } = static _ => { };
 
-    /// <summary>Bytes that scripts may fill.</summary>
+    /// <summary>Limit of the Lua heap, in bytes.</summary>
     public long MostMemory { get; init; } = 512L << 20;
 
-    /// <summary>After this time of work a call into the scripts is ended.</summary>
+    /// <summary>CPU time after which a call into Lua is aborted.</summary>
     public TimeSpan LongestCall { get; init; } = TimeSpan.FromSeconds(1);
 }

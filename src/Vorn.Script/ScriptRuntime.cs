@@ -5,8 +5,8 @@ using System.Text;
 namespace Vorn.Script;
 
 /// <summary>
-/// Runs Lua scripts. They reach nothing but Lua's harmless libraries and the classes that are added. It belongs to the thread
-/// that made it.
+/// A sandboxed Lua state. Scripts can reach only the safe standard libraries and the bound classes. Use it only on the thread
+/// that created it.
 /// </summary>
 public sealed unsafe class ScriptRuntime : IDisposable
 {
@@ -29,13 +29,13 @@ public sealed unsafe class ScriptRuntime : IDisposable
         RunPrelude();
     }
 
-    /// <summary>Bytes that the scripts fill.</summary>
+    /// <summary>Size of the Lua heap, in bytes.</summary>
     public long Memory => state == 0 ? 0 : (long)Lua.GuardOf(state)->Memory;
 
-    /// <summary>A script is at work, so the runtime can't be disposed.</summary>
+    /// <summary>True while a script is running, during which the runtime cannot be disposed.</summary>
     public bool IsBusy => state != 0 && Lua.GuardOf(state)->Call != 0;
 
-    /// <summary>After this time a call into the scripts is ended.</summary>
+    /// <summary>CPU time after which a call into Lua is aborted.</summary>
     public TimeSpan LongestCall
     {
         get => watch.Longest;
@@ -46,30 +46,30 @@ public sealed unsafe class ScriptRuntime : IDisposable
 
     internal ScriptFunctions Functions { get; }
 
-    /// <summary>The coroutine that runs, or the main one; 0 when all is over.</summary>
+    /// <summary>The running coroutine, or the main thread; 0 after disposal.</summary>
     internal nint Running => state == 0 ? 0 : Lua.GuardOf(state)->Running;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal static ScriptRuntime Of(nint state) =>
         Unsafe.As<ScriptRuntime>(GCHandle.FromIntPtr(Lua.GuardOf(state)->Owner).Target!);
 
-    /// <summary>Runs the script that <see cref="ScriptOptions.Read"/> has under this name.</summary>
-    /// <exception cref="ScriptError">It is missing, wrong, or failed.</exception>
+    /// <summary>Loads a script through <see cref="ScriptOptions.Read"/> and runs it.</summary>
+    /// <exception cref="ScriptError">The script is missing, does not compile, or raised an error.</exception>
     public void RunScript(string name)
     {
         LoadScript(name);
         CallLoaded();
     }
 
-    /// <param name="name">What errors call it.</param>
-    /// <exception cref="ScriptError">It is wrong, or failed.</exception>
+    /// <param name="name">The chunk name shown in error messages.</param>
+    /// <exception cref="ScriptError">The script does not compile, or raised an error.</exception>
     public void Run(string text, string name)
     {
         Load(Encoding.UTF8.GetBytes(text), name);
         CallLoaded();
     }
 
-    /// <summary>None when there is no global function of this name.</summary>
+    /// <summary>Returns null if there is no global function with this name.</summary>
     public ScriptFunction? FindFunction(string global)
     {
         if (state == 0) return null;
@@ -80,7 +80,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return found;
     }
 
-    /// <summary>None when there is no global table of this name.</summary>
+    /// <summary>Returns null if there is no global table with this name.</summary>
     public ScriptTable? FindTable(string global)
     {
         if (state == 0) return null;
@@ -91,7 +91,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return found;
     }
 
-    /// <summary>A text that is pushed often.</summary>
+    /// <summary>Stores a string in the Lua registry, so that pushing it repeatedly is cheap.</summary>
     public ScriptText Keep(string text)
     {
         var stack = Enter();
@@ -99,18 +99,18 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return new ScriptText(this, Lua.Keep(stack.State, Lua.Registry));
     }
 
-    /// <summary>A new table, filled by a call that finds it on top of the stack.</summary>
+    /// <summary>Creates a table. The callback fills it while it is on top of the stack.</summary>
     public ScriptTable MakeTable(Action<ScriptStack> fill)
     {
         var stack = Enter();
         stack.PushTable();
         fill(stack);
-        var made = stack.Table(-1)!;
+        var table = stack.Table(-1)!;
         stack.Pop();
-        return made;
+        return table;
     }
 
-    /// <summary>Frees all that scripts no longer hold.</summary>
+    /// <summary>Runs a full Lua garbage collection.</summary>
     public void Collect()
     {
         if (state == 0) return;
@@ -139,7 +139,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return new ScriptStack(running);
     }
 
-    /// <summary>Then come the arguments and <see cref="Call"/>.</summary>
+    /// <summary>Starts a call. Push the arguments next, then use <see cref="Call"/>.</summary>
     internal ScriptStack Begin(int function)
     {
         ObjectDisposedException.ThrowIf(state == 0, this);
@@ -148,7 +148,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return new ScriptStack(running);
     }
 
-    /// <summary>Nothing is left on the stack.</summary>
+    /// <summary>Runs a started call and discards its results. Throws on a Lua error.</summary>
     internal static void Call(in ScriptStack stack, int arguments)
     {
         if (Lua.Call(stack.State, arguments, results: 0) != 0) throw TakeError(stack);
@@ -205,11 +205,11 @@ public sealed unsafe class ScriptRuntime : IDisposable
     void LoadScript(string name) =>
         Load(options.Read(name) ?? throw new ScriptError($"There is no script '{name}'."), name);
 
-    /// <summary>Leaves the function that the text makes on the stack.</summary>
+    /// <summary>Compiles source text and leaves the chunk on the stack.</summary>
     void Load(ReadOnlySpan<byte> text, string name)
     {
         var stack = Enter();
-        // Editors put this mark before UTF-8.
+        // Skip the UTF-8 byte order mark.
         if (text.StartsWith("\uFEFF"u8)) text = text[3..];
         fixed (byte* first = text)
         {

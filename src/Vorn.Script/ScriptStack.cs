@@ -7,135 +7,135 @@ using System.Text;
 namespace Vorn.Script;
 
 /// <summary>
-/// The values that pass between the game and the scripts: arguments from 1 on, results on top. The generated binding reads
-/// and writes them.
+/// Typed access to the Lua stack, used mainly by the generated binding. Arguments start at index 1; results are pushed on
+/// top.
 /// </summary>
 public readonly unsafe struct ScriptStack(nint state)
 {
     public nint State { get; } = state;
 
-    /// <summary>How many values there are.</summary>
+    /// <summary>Number of values on the stack.</summary>
     public int Count => Lua.Top(State);
 
-    // What a value is, to choose among methods of the same name.
+    // Type tests, for overload resolution.
 
-    public bool IsNil(int place) => Lua.TypeOf(State, place) <= LuaType.Nil;
+    public bool IsNil(int index) => Lua.TypeOf(State, index) <= LuaType.Nil;
 
-    public bool IsNumber(int place) => Lua.TypeOf(State, place) == LuaType.Number;
+    public bool IsNumber(int index) => Lua.TypeOf(State, index) == LuaType.Number;
 
-    public bool IsText(int place) => Lua.TypeOf(State, place) is LuaType.String or LuaType.Nil or LuaType.None;
+    public bool IsText(int index) => Lua.TypeOf(State, index) is LuaType.String or LuaType.Nil or LuaType.None;
 
-    public bool IsBool(int place) => Lua.TypeOf(State, place) == LuaType.Boolean;
+    public bool IsBool(int index) => Lua.TypeOf(State, index) == LuaType.Boolean;
 
-    public bool IsFunction(int place) => Lua.TypeOf(State, place) is LuaType.Function or LuaType.Nil or LuaType.None;
+    public bool IsFunction(int index) => Lua.TypeOf(State, index) is LuaType.Function or LuaType.Nil or LuaType.None;
 
-    public bool IsTable(int place) => Lua.TypeOf(State, place) is LuaType.Table or LuaType.Nil or LuaType.None;
+    public bool IsTable(int index) => Lua.TypeOf(State, index) is LuaType.Table or LuaType.Nil or LuaType.None;
 
-    public bool Is<T>(int place) where T : class => Thing(place) is { } thing ? thing is T : IsNil(place);
+    public bool Is<T>(int index) where T : class => ObjectAt(index) is { } instance ? instance is T : IsNil(index);
 
     // Reading.
 
-    /// <summary>Of a fraction, the whole part.</summary>
-    public long Integer(int place)
+    /// <summary>Truncates a fractional number.</summary>
+    public long Integer(int index)
     {
-        int isOne;
-        var value = Lua.ToInteger(State, place, &isOne);
-        return isOne != 0 ? value : (long)Number(place);
+        int success;
+        var value = Lua.ToInteger(State, index, &success);
+        return success != 0 ? value : (long)Number(index);
     }
 
-    public double Number(int place)
+    public double Number(int index)
     {
-        int isOne;
-        var value = Lua.ToNumber(State, place, &isOne);
-        return isOne != 0 ? value : throw Wrong(place, "a number");
+        int success;
+        var value = Lua.ToNumber(State, index, &success);
+        return success != 0 ? value : throw TypeError(index, "a number");
     }
 
-    public bool Bool(int place) => Lua.ToBoolean(State, place) != 0;
+    public bool Bool(int index) => Lua.ToBoolean(State, index) != 0;
 
-    /// <summary>Null for nil. Numbers are written out.</summary>
-    public string? Text(int place)
+    /// <summary>Returns null for nil. Numbers are converted to strings.</summary>
+    public string? Text(int index)
     {
-        switch (Lua.TypeOf(State, place))
+        switch (Lua.TypeOf(State, index))
         {
             case LuaType.String:
                 nuint length;
-                var text = Lua.ToText(State, place, &length);
+                var text = Lua.ToText(State, index, &length);
                 return Encoding.UTF8.GetString(text, (int)length);
             case LuaType.Number:
-                return Lua.IsInteger(State, place) != 0
-                    ? Integer(place).ToString(CultureInfo.InvariantCulture)
-                    : Number(place).ToString(CultureInfo.InvariantCulture);
+                return Lua.IsInteger(State, index) != 0
+                    ? Integer(index).ToString(CultureInfo.InvariantCulture)
+                    : Number(index).ToString(CultureInfo.InvariantCulture);
             case LuaType.None or LuaType.Nil:
                 return null;
             default:
-                throw Wrong(place, "a text");
+                throw TypeError(index, "a text");
         }
     }
 
-    /// <summary>An object of the game; null for nil.</summary>
-    public T? Object<T>(int place) where T : class
+    /// <summary>Reads a C# object; null for nil.</summary>
+    public T? Object<T>(int index) where T : class
     {
-        var thing = Thing(place);
-        if (thing is T wanted) return wanted;
-        return thing == null && IsNil(place) ? null : throw Wrong(place, typeof(T).Name);
+        var instance = ObjectAt(index);
+        if (instance is T wanted) return wanted;
+        return instance == null && IsNil(index) ? null : throw TypeError(index, typeof(T).Name);
     }
 
-    /// <summary>The object whose member is used.</summary>
+    /// <summary>Reads the receiver of an instance member, at index 1.</summary>
     public T Self<T>() where T : class =>
-        Thing(1) as T ?? throw new ScriptError(
+        ObjectAt(1) as T ?? throw new ScriptError(
             $"It is called on no {typeof(T).Name}: between the object and its method stands a colon.");
 
-    public ScriptFunction? Function(int place) => Lua.TypeOf(State, place) switch
+    public ScriptFunction? Function(int index) => Lua.TypeOf(State, index) switch
     {
-        LuaType.Function => ScriptRuntime.Of(State).Functions.At(State, place),
+        LuaType.Function => ScriptRuntime.Of(State).Functions.At(State, index),
         LuaType.None or LuaType.Nil => null,
-        _ => throw Wrong(place, "a function"),
+        _ => throw TypeError(index, "a function"),
     };
 
-    public ScriptTable? Table(int place) => Lua.TypeOf(State, place) switch
+    public ScriptTable? Table(int index) => Lua.TypeOf(State, index) switch
     {
-        LuaType.Table => new ScriptTable(ScriptRuntime.Of(State), State, place),
+        LuaType.Table => new ScriptTable(ScriptRuntime.Of(State), State, index),
         LuaType.None or LuaType.Nil => null,
-        _ => throw Wrong(place, "a table"),
+        _ => throw TypeError(index, "a table"),
     };
 
-    /// <summary>Whatever it is. All numbers come as double.</summary>
-    public object? Any(int place) => Lua.TypeOf(State, place) switch
+    /// <summary>Reads a value of any type. All numbers are returned as double.</summary>
+    public object? Any(int index) => Lua.TypeOf(State, index) switch
     {
-        LuaType.Boolean => Bool(place),
-        LuaType.Number => Number(place),
-        LuaType.String => Text(place),
-        LuaType.Table => Table(place),
-        LuaType.Function => Function(place),
-        LuaType.Userdata => Thing(place),
+        LuaType.Boolean => Bool(index),
+        LuaType.Number => Number(index),
+        LuaType.String => Text(index),
+        LuaType.Table => Table(index),
+        LuaType.Function => Function(index),
+        LuaType.Userdata => ObjectAt(index),
         _ => null,
     };
 
-    /// <summary>The elements of a table from 1 up to the first gap.</summary>
-    public T[]? Array<T>(int place, Func<ScriptStack, int, T> read)
+    /// <summary>Reads the array part of a table.</summary>
+    public T[]? Array<T>(int index, Func<ScriptStack, int, T> read)
     {
-        if (IsNil(place)) return null;
-        if (Lua.TypeOf(State, place) != LuaType.Table) throw Wrong(place, "a table");
-        if (place < 0) place += Count + 1;
-        var array = new T[(int)Lua.Length(State, place)];
+        if (IsNil(index)) return null;
+        if (Lua.TypeOf(State, index) != LuaType.Table) throw TypeError(index, "a table");
+        if (index < 0) index += Count + 1;
+        var array = new T[(int)Lua.Length(State, index)];
         for (var i = 0; i < array.Length; i++)
         {
-            Lua.Get(State, place, i + 1);
+            Lua.Get(State, index, i + 1);
             array[i] = read(this, -1);
             Lua.Pop(State);
         }
         return array;
     }
 
-    /// <summary>The members of a table such as { method = "a", page = 2 }.</summary>
-    public Dictionary<string, string>? Texts(int place)
+    /// <summary>Reads a table such as { method = "a", page = 2 } as string pairs.</summary>
+    public Dictionary<string, string>? Texts(int index)
     {
-        if (IsNil(place)) return null;
-        if (Lua.TypeOf(State, place) != LuaType.Table) throw Wrong(place, "a table");
-        if (place < 0) place += Count + 1;
+        if (IsNil(index)) return null;
+        if (Lua.TypeOf(State, index) != LuaType.Table) throw TypeError(index, "a table");
+        if (index < 0) index += Count + 1;
         var texts = new Dictionary<string, string>();
         Lua.PushNil(State);
-        while (Lua.Next(State, place) != 0)
+        while (Lua.Next(State, index) != 0)
         {
             texts[Text(-2)!] = Text(-1)!;
             Lua.Pop(State);
@@ -143,19 +143,19 @@ public readonly unsafe struct ScriptStack(nint state)
         return texts;
     }
 
-    /// <summary>From { x =, y =, z = } or { 1, 2, 3 }.</summary>
-    public Vector3 Vector3(int place) => new(Part(place, "x", 1), Part(place, "y", 2), Part(place, "z", 3));
+    /// <summary>Reads { x =, y =, z = } or { 1, 2, 3 }.</summary>
+    public Vector3 Vector3(int index) =>
+        new(ReadComponent(index, "x", 1), ReadComponent(index, "y", 2), ReadComponent(index, "z", 3));
 
     /// <inheritdoc cref="Vector3"/>
-    public Vector2 Vector2(int place) => new(Part(place, "x", 1), Part(place, "y", 2));
+    public Vector2 Vector2(int index) => new(ReadComponent(index, "x", 1), ReadComponent(index, "y", 2));
 
-    /// <summary>From { r =, g =, b =, a = } or { 1, 1, 1, 1 }.</summary>
-    public Vector4 Color(int place) =>
-        new(Part(place, "r", 1), Part(place, "g", 2), Part(place, "b", 3), Part(place, "a", 4, missing: 1));
+    /// <summary>Reads { r =, g =, b =, a = } or { 1, 1, 1, 1 }.</summary>
+    public Vector4 Color(int index) => new(
+        ReadComponent(index, "r", 1), ReadComponent(index, "g", 2),
+        ReadComponent(index, "b", 3), ReadComponent(index, "a", 4, missing: 1));
 
     // Writing.
-
-    public void PushNil() => Lua.PushNil(State);
 
     public void Push(bool value) => Lua.PushBoolean(State, value ? 1 : 0);
 
@@ -170,9 +170,9 @@ public readonly unsafe struct ScriptStack(nint state)
             Lua.PushNil(State);
             return;
         }
-        const int short_ = 256;
-        var most = Encoding.UTF8.GetMaxByteCount(text.Length);
-        var bytes = most <= short_ ? stackalloc byte[short_] : new byte[most];
+        const int stackLimit = 256;
+        var maxBytes = Encoding.UTF8.GetMaxByteCount(text.Length);
+        var bytes = maxBytes <= stackLimit ? stackalloc byte[stackLimit] : new byte[maxBytes];
         var length = Encoding.UTF8.GetBytes(text, bytes);
         fixed (byte* first = bytes) Lua.PushString(State, first, (nuint)length);
     }
@@ -180,36 +180,36 @@ public readonly unsafe struct ScriptStack(nint state)
     public void Push(Vector2 value)
     {
         Lua.CreateTable(State, 0, 2);
-        SetPart("x", value.X);
-        SetPart("y", value.Y);
+        SetComponent("x", value.X);
+        SetComponent("y", value.Y);
     }
 
     public void Push(Vector3 value)
     {
         Lua.CreateTable(State, 0, 3);
-        SetPart("x", value.X);
-        SetPart("y", value.Y);
-        SetPart("z", value.Z);
+        SetComponent("x", value.X);
+        SetComponent("y", value.Y);
+        SetComponent("z", value.Z);
     }
 
     public void PushArea(float x, float y, float width, float height)
     {
         Lua.CreateTable(State, 0, 4);
-        SetPart("x", x);
-        SetPart("y", y);
-        SetPart("width", width);
-        SetPart("height", height);
+        SetComponent("x", x);
+        SetComponent("y", y);
+        SetComponent("width", width);
+        SetComponent("height", height);
     }
 
     public void Push(ScriptValue value) => value.PushTo(State);
 
-    /// <summary>Whatever it is: simple values as Lua's own, lists as tables, others as objects of the game.</summary>
+    /// <summary>Pushes primitives as Lua values, vectors and lists as tables, and other objects as userdata.</summary>
     public void Push(object? value)
     {
         switch (value)
         {
             case null: Lua.PushNil(State); break;
-            case bool yes: Push(yes); break;
+            case bool flag: Push(flag); break;
             case int number: Push((long)number); break;
             case double number: Push(number); break;
             case float number: Push((double)number); break;
@@ -220,7 +220,7 @@ public readonly unsafe struct ScriptStack(nint state)
                 break;
             case Vector2 vector: Push(vector); break;
             case Vector3 vector: Push(vector); break;
-            case ScriptValue own: own.PushTo(State); break;
+            case ScriptValue scriptValue: scriptValue.PushTo(State); break;
             case IList list: Push(list); break;
             default: ScriptRuntime.Of(State).Objects.Push(State, value); break;
         }
@@ -236,32 +236,32 @@ public readonly unsafe struct ScriptStack(nint state)
         }
     }
 
-    // Tables, by their places. Metamethods are not asked.
+    // Raw table access (no metamethods). Tables are given by stack index.
 
-    /// <summary>Pushes a new one.</summary>
+    /// <summary>Pushes a new, empty table.</summary>
     public void PushTable(int elements = 0, int members = 0) => Lua.CreateTable(State, elements, members);
 
-    /// <summary>Puts the key on top in exchange for its value.</summary>
+    /// <summary>Replaces the key on top of the stack with its value.</summary>
     public void Get(int table) => Lua.Get(State, table);
 
     public void GetElement(int table, long number) => Lua.Get(State, table, number);
 
-    /// <summary>Takes a key and its value from the top.</summary>
+    /// <summary>Pops a key and a value (on top) and stores them in the table.</summary>
     public void Set(int table) => Lua.Set(State, table);
 
-    /// <summary>Takes the value from the top.</summary>
+    /// <summary>Pops a value and stores it in the table.</summary>
     public void SetElement(int table, long number) => Lua.Set(State, table, number);
 
     public int LengthOf(int table) => (int)Lua.Length(State, table);
 
-    /// <summary>Gives the table below what its missing members are looked up in: the value on top, which it takes.</summary>
+    /// <summary>Pops a table and makes it the metatable of the table at this index.</summary>
     public void SetMetatable(int table) => Lua.SetMetatable(State, table);
 
-    public void PushCopy(int place) => Lua.PushCopy(State, place);
+    public void PushCopy(int index) => Lua.PushCopy(State, index);
 
     public void Pop(int count = 1) => Lua.Pop(State, count);
 
-    /// <summary>There is always room for some 20 values; who goes deep asks for more.</summary>
+    /// <summary>Grows the stack. About 20 free slots are always available without this.</summary>
     public void MakeRoom(int values)
     {
         if (Lua.EnsureStack(State, values) == 0) throw new ScriptError("There are too many values at once.");
@@ -269,7 +269,7 @@ public readonly unsafe struct ScriptStack(nint state)
 
     // For the binding.
 
-    /// <summary>Hands an error to the script; the method's result.</summary>
+    /// <summary>Pushes an error for the script. Return the result (-1) from the bound method to raise it.</summary>
     public int Fail(Exception error)
     {
         var text = error is ScriptError ? error.Message : $"{error.GetType().Name}: {error.Message}";
@@ -289,43 +289,43 @@ public readonly unsafe struct ScriptStack(nint state)
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    object? Thing(int place)
+    object? ObjectAt(int index)
     {
-        var slot = (int*)Lua.ToUserdata(State, place);
+        var slot = (int*)Lua.ToUserdata(State, index);
         return slot == null ? null : ScriptRuntime.Of(State).Objects[*slot];
     }
 
-    float Part(int place, string name, int number, float missing = 0)
+    float ReadComponent(int index, string name, int number, float missing = 0)
     {
-        if (Lua.TypeOf(State, place) != LuaType.Table) throw Wrong(place, "a table");
-        if (place < 0) place += Count + 1;
+        if (Lua.TypeOf(State, index) != LuaType.Table) throw TypeError(index, "a table");
+        if (index < 0) index += Count + 1;
         Push(name);
-        if (Lua.Get(State, place) == LuaType.Nil)
+        if (Lua.Get(State, index) == LuaType.Nil)
         {
             Lua.Pop(State);
-            Lua.Get(State, place, number);
+            Lua.Get(State, index, number);
         }
         var value = IsNil(-1) ? missing : (float)Number(-1);
         Lua.Pop(State);
         return value;
     }
 
-    void SetPart(string name, float value)
+    void SetComponent(string name, float value)
     {
         Push(name);
         Push((double)value);
         Lua.Set(State, -3);
     }
 
-    ScriptError Wrong(int place, string wanted)
+    ScriptError TypeError(int index, string wanted)
     {
-        var type = Lua.TypeOf(State, place);
+        var type = Lua.TypeOf(State, index);
         var got = type switch
         {
             LuaType.None or LuaType.Nil => "nothing",
-            LuaType.Userdata => Thing(place)?.GetType().Name ?? "an object",
+            LuaType.Userdata => ObjectAt(index)?.GetType().Name ?? "an object",
             _ => type.ToString().ToLowerInvariant(),
         };
-        return new ScriptError(place > 0 ? $"Argument {place} must be {wanted}, not {got}." : $"It must be {wanted}, not {got}.");
+        return new ScriptError(index > 0 ? $"Argument {index} must be {wanted}, not {got}." : $"It must be {wanted}, not {got}.");
     }
 }

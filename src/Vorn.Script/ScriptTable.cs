@@ -1,11 +1,11 @@
 namespace Vorn.Script;
 
-/// <summary>A table of the scripts. Metamethods are not asked.</summary>
+/// <summary>A Lua table. Access is raw: metamethods are not invoked.</summary>
 public sealed class ScriptTable : ScriptValue
 {
-    internal ScriptTable(ScriptRuntime runtime, nint state, int place) : base(runtime, Keep(state, place)) { }
+    internal ScriptTable(ScriptRuntime runtime, nint state, int index) : base(runtime, Keep(state, index)) { }
 
-    /// <summary>How many elements it has from 1 on.</summary>
+    /// <summary>Length of the array part.</summary>
     public int Count
     {
         get
@@ -18,7 +18,7 @@ public sealed class ScriptTable : ScriptValue
         }
     }
 
-    /// <summary>All numbers are doubles.</summary>
+    /// <summary>All numbers are returned as double.</summary>
     public object? this[object key]
     {
         get
@@ -30,7 +30,7 @@ public sealed class ScriptTable : ScriptValue
         }
     }
 
-    /// <summary>None when it has no function of this name.</summary>
+    /// <summary>Returns null if the table has no function with this name.</summary>
     public ScriptFunction? FindFunction(string name)
     {
         var stack = Find(name);
@@ -39,13 +39,13 @@ public sealed class ScriptTable : ScriptValue
         return found;
     }
 
-    /// <summary>Calls one of its functions, without the table as argument. None of the name: nothing happens.</summary>
-    /// <exception cref="ScriptError">It failed.</exception>
+    /// <summary>Calls a function of the table without passing self. Does nothing if the function is missing.</summary>
+    /// <exception cref="ScriptError">The function raised an error.</exception>
     public void Call(string name, params ReadOnlySpan<object?> arguments) => FindFunction(name)?.Call(arguments);
 
-    static int Keep(nint state, int place)
+    static int Keep(nint state, int index)
     {
-        Lua.PushCopy(state, place);
+        Lua.PushCopy(state, index);
         return Lua.Keep(state, Lua.Registry);
     }
 

@@ -1,6 +1,6 @@
 namespace Vorn.Script;
 
-/// <summary>Something of the scripts that the game holds. It lives as long as one of the two needs it.</summary>
+/// <summary>A handle to a Lua value, which keeps the value alive until the handle is finalized.</summary>
 public abstract class ScriptValue
 {
     private protected ScriptValue(ScriptRuntime runtime, int reference) => (Runtime, Reference) = (runtime, reference);
@@ -9,7 +9,7 @@ public abstract class ScriptValue
 
     internal ScriptRuntime Runtime { get; }
 
-    /// <summary>Its place among what Lua keeps.</summary>
+    /// <summary>The value's key in the Lua registry.</summary>
     internal int Reference { get; }
 
     internal void PushTo(nint state) => Lua.Get(state, Lua.Registry, Reference);

@@ -1,4 +1,4 @@
--- Runs once in each new state, before all scripts: takes away what leads out of the game, and brings what they have instead.
+-- Runs once in each new state, before any script: removes the functions that escape the sandbox and installs replacements.
 local load_script, print_line, resume_guarded = ...
 local load, setmetatable, pcall, error, type, rawget, select = load, setmetatable, pcall, error, type, rawget, select
 local collect, create, status = collectgarbage, coroutine.create, coroutine.status
@@ -12,7 +12,7 @@ end
 
 local loaded = {}
 
--- The value that the script of this name returned when it ran; it runs once.
+-- Runs the named script once and caches its return value.
 function require(name)
   local value = loaded[name]
   if value == nil then
@@ -23,7 +23,7 @@ function require(name)
   return value
 end
 
--- Compiled chunks could break out of the state, so only text is taken.
+-- Only source text is accepted: crafted bytecode could escape the sandbox.
 function _G.load(chunk, name, _, ...)
   return load(chunk, name, "t", ...)
 end
@@ -35,26 +35,26 @@ function print(...)
   print_line(table.concat(texts, "\t"))
 end
 
--- Finalizers would run in the midst of the game's own work.
+-- __gc is forbidden because finalizers could run in the middle of a call from C#.
 function _G.setmetatable(value, meta)
   if type(meta) == "table" and rawget(meta, "__gc") ~= nil then error("scripts have no __gc", 2) end
   return setmetatable(value, meta)
 end
 
-local function finish(handle, done, ...)
-  if done then return true, ... end
-  return false, handle(...)
+local function finish(handler, ok, ...)
+  if ok then return true, ... end
+  return false, handler(...)
 end
 
--- Lua's own runs the handler while the stack may be full or the time used up.
-function xpcall(call, handle, ...)
-  return finish(handle, pcall(call, ...))
+-- The standard xpcall runs the handler before unwinding, when the stack may be full or the time limit exceeded.
+function xpcall(call, handler, ...)
+  return finish(handler, pcall(call, ...))
 end
 
 coroutine.resume = resume_guarded
 
-local function results(thread, done, ...)
-  if done then return ... end
+local function results(thread, ok, ...)
+  if ok then return ... end
   error((...), 0)
 end
 

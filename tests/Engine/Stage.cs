@@ -2,12 +2,12 @@ using Vorn.Engine.Headless;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>A headless app whose clock the test moves, one frame at a time.</summary>
+/// <summary>A headless app with a manual clock, stepped frame by frame.</summary>
 sealed class Stage : IDisposable
 {
     readonly ManualTime time = new();
 
-    /// <param name="change">Gives the app other parts than those without which it always runs.</param>
+    /// <param name="change">Overrides parts of the default headless setup.</param>
     public Stage(int width = 720, int height = 1280, Func<AppSetup, AppSetup>? change = null)
     {
         Window = new HeadlessWindow(width, height);
@@ -19,7 +19,7 @@ sealed class Stage : IDisposable
     public HeadlessWindow Window { get; }
     public World World => App.World;
 
-    /// <summary>All that was logged.</summary>
+    /// <summary>Everything logged so far.</summary>
     public List<LogEntry> Lines { get; } = [];
 
     public void Step(double seconds = 1 / 60.0, int frames = 1)

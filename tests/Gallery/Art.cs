@@ -3,13 +3,13 @@ using Vorn.Packing;
 
 namespace Vorn.Gallery;
 
-/// <summary>The pictures, shaders and materials that the sheets show. They take the same road as those of the game.</summary>
+/// <summary>The gallery's textures, shaders and materials, packed and loaded the same way as the game's.</summary>
 static class Art
 {
-    /// <summary>Where all lies that the gallery writes.</summary>
+    /// <summary>The gallery's output folder.</summary>
     public static string Folder { get; } = Path.Combine(Root(), "out", "gallery");
 
-    /// <summary>Packs what has changed: the gallery's own sources, and the sample world's, which has the frames.</summary>
+    /// <summary>Incrementally packs the gallery's content and the sample world's, which provides the UI sprites.</summary>
     public static void Pack()
     {
         Pack("tests/Gallery/Content", "own");

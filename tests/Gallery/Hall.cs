@@ -3,24 +3,24 @@ using Vorn.Gallery.Sheets;
 
 namespace Vorn.Gallery;
 
-/// <summary>What the gallery shows on one sheet.</summary>
+/// <summary>One page of the gallery.</summary>
 abstract class Sheet : Component
 {
-    /// <summary>The part of the sheet that is left for it, in pixels of the screen.</summary>
+    /// <summary>The area between the title and the navigation bar, in screen pixels.</summary>
     public static readonly Rect Place = new(50, 130, 620, 1000);
 
-    /// <summary>The arrow keys are needed here, and don't lead to the next sheet.</summary>
+    /// <summary>True while the sheet uses the arrow keys itself, so they must not switch sheets.</summary>
     public virtual bool TakesArrows => false;
 
-    /// <param name="area">The node of the interface that fills <see cref="Place"/>.</param>
+    /// <param name="area">The UI node that covers <see cref="Place"/>.</param>
     public abstract void Build(Transform area);
 }
 
-/// <param name="Name">Opens the gallery at this sheet.</param>
-/// <param name="Seal">One character.</param>
+/// <param name="Name">The command-line argument that opens the gallery at this sheet.</param>
+/// <param name="Seal">The single character shown on the red seal beside the title.</param>
 sealed record SheetEntry(string Name, string Seal, string Title, string Subtitle, Func<Sheet> Make);
 
-/// <summary>Shows one sheet at a time, with its title and the strip that leads to the others.</summary>
+/// <summary>Shows one sheet at a time, with its title and a navigation bar.</summary>
 sealed class Hall : Component
 {
     public const int Width = 720, Height = 1280;
@@ -40,20 +40,21 @@ sealed class Hall : Component
 
     public Sheet Sheet { get; private set; } = null!;
 
-    // What a sheet shows of the world lies between the paper and what is written on it.
-    Camera Paper => field ??= AddCamera("paper", -10, CameraClear.Color);
+    // A sheet's 3D cameras render between these two.
+    Camera BackgroundCamera => field ??= AddCamera("paper", -10, CameraClear.Color);
 
-    Camera Ink => field ??= AddCamera("ink", 10, CameraClear.DepthOnly);
+    Camera ForegroundCamera => field ??= AddCamera("ink", 10, CameraClear.DepthOnly);
 
     public void Show(int next)
     {
         index = (next + Sheets.Length) % Sheets.Length;
         root?.DestroyNow();
         root = App.World.Create("sheet");
-        AddCanvas(Paper).PutImage("frame", new Rect(12, 12, Width - 24, Height - 24), Art.Common("panel"), ImageType.Sliced);
-        var canvas = AddCanvas(Ink);
+        AddCanvas(BackgroundCamera)
+            .PutImage("frame", new Rect(12, 12, Width - 24, Height - 24), Art.Common("panel"), ImageType.Sliced);
+        var canvas = AddCanvas(ForegroundCamera);
         AddTitle(canvas, Sheets[index]);
-        AddStrip(canvas);
+        AddNavigationBar(canvas);
         Sheet = (Sheet)root.Add(Sheets[index].Make());
         Sheet.Build(canvas.Put("area", Sheet.Place));
     }
@@ -76,7 +77,7 @@ sealed class Hall : Component
         canvas.PutText(new Rect(152, 1142, 500, 28), 20, sheet.Subtitle).Color = Palette.WetInk;
     }
 
-    void AddStrip(Transform canvas)
+    void AddNavigationBar(Transform canvas)
     {
         var back = canvas.PutButton("back", new Rect(60, 48, 110, 60), () => Show(index - 1));
         var forward = canvas.PutButton("forward", new Rect(550, 48, 110, 60), () => Show(index + 1));

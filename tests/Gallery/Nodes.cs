@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Gallery;
 
-/// <summary>Short ways to put things on a canvas, in pixels from the lower left corner of what they are put on.</summary>
+/// <summary>Helpers that create UI nodes. Areas are in pixels from the parent's lower left corner.</summary>
 static class Nodes
 {
     public static Transform Put(this Transform parent, string name, Rect area)
@@ -32,7 +32,6 @@ static class Nodes
         return text;
     }
 
-    /// <summary>A button with a picture or a text on it.</summary>
     public static Tap PutButton(this Transform parent, string name, Rect area, Action tapped)
     {
         var image = parent.PutImage(name, area, Art.Common("button"), ImageType.Sliced);
@@ -42,7 +41,7 @@ static class Nodes
     }
 }
 
-/// <summary>Tells when its node is clicked, and shows the press in the colour of its image.</summary>
+/// <summary>A minimal button: raises an event on click and darkens its image while pressed.</summary>
 sealed class Tap : Component
 {
     static readonly Color Pressed = new(0.85f, 0.85f, 0.85f);

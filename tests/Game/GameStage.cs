@@ -4,17 +4,17 @@ using Vorn.Engine.Headless;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>A headless game of its own, whose clock the test moves one frame at a time.</summary>
+/// <summary>An isolated headless game with a manual clock, stepped frame by frame.</summary>
 sealed class GameStage : IDisposable
 {
     readonly ManualTime time = new();
 
-    /// <param name="change">Gives the app other parts than those without which it always runs.</param>
+    /// <param name="change">Overrides parts of the default headless setup.</param>
     public GameStage(Func<AppSetup, AppSetup>? change = null)
     {
         Shared.Forget();
         Window = new HeadlessWindow();
-        // The program is new enough, and a package without lists needs no other update.
+        // The back end reports no newer client version, and a package without file lists needs no hot update.
         var backEnd = new FakeWeb();
         backEnd.Answer("https://api.invalid", """{"state":"failed"}""");
         var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add, Network = () => backEnd };
@@ -25,13 +25,13 @@ sealed class GameStage : IDisposable
     public App App { get; }
     public HeadlessWindow Window { get; }
 
-    /// <summary>Passes only when a test says so.</summary>
+    /// <summary>Advances only when the test advances it.</summary>
     public ManualTime Time => time;
 
-    /// <summary>All that was logged.</summary>
+    /// <summary>Everything logged so far.</summary>
     public List<LogEntry> Lines { get; } = [];
 
-    /// <summary>What went wrong, as far as it was logged.</summary>
+    /// <summary>The logged errors, exceptions and failed assertions.</summary>
     public IEnumerable<string> Errors =>
         Lines.Where(line => line.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert).Select(line => line.Text);
 
@@ -42,7 +42,7 @@ sealed class GameStage : IDisposable
         return MainUpdate.Instance;
     }
 
-    /// <summary>Opens the first scene and steps until the login view is there.</summary>
+    /// <summary>Opens the first scene and steps until the login view has loaded.</summary>
     public MainUpdate BootToLogin()
     {
         var main = Boot();
@@ -59,12 +59,12 @@ sealed class GameStage : IDisposable
         }
     }
 
-    /// <summary>Steps until something is true, for ten seconds at most.</summary>
-    public void StepUntil(Func<bool> reached)
+    /// <summary>Steps until the condition holds; fails after ten seconds of game time.</summary>
+    public void StepUntil(Func<bool> condition)
     {
-        for (var i = 0; !reached(); i++)
+        for (var i = 0; !condition(); i++)
         {
-            Assert.True(i < 600, "It never came to that.");
+            Assert.True(i < 600, "Timed out waiting for the condition.");
             Step();
         }
     }

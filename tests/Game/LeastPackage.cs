@@ -5,16 +5,16 @@ using Vorn.Engine;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// Adds to a package what the game needs to start, if it isn't there: empty tables, preloaded bundle and list of styles, and a
-/// script that has a text for every number. Plain files are also there as the game looks for them when its update has ended, by hashed names and
-/// encrypted.
+/// Wraps a package and supplies any missing file that the game needs to start: empty tables, the preloaded bundle, the style
+/// list, and a script that returns a text for every id. Plain files are also served encrypted under their hashed names, which is
+/// how the game requests them after the hot update.
 /// </summary>
 sealed class LeastPackage(IFileSource package) : IFileSource
 {
     const string Folder = "assets/res/", BuiltIn = "assets/Resources";
     const string Preloaded = "pkg/preres.bndl", Style = "ui/styleconfig/style.bndl";
 
-    /// <summary>The stored name of "lua/lua_enter" in an installation without a key of its own.</summary>
+    /// <summary>The hashed name of "lua/lua_enter" in an installation that uses the default key.</summary>
     const string FirstScript = $"{BuiltIn}/lua/e1641bfc72364dc6a14c21cd76329811.txt";
 
     const string Script = """
@@ -40,27 +40,27 @@ sealed class LeastPackage(IFileSource package) : IFileSource
         if (name == FirstScript) return new MemoryStream(AES.Encrypt(Encoding.UTF8.GetBytes(Script), ""));
         if (!name.StartsWith(Folder, StringComparison.Ordinal)) return null;
         var stored = name[Folder.Length..];
-        if (IsStored(Preloaded, stored)) return new MemoryStream(new BundleWriter("pkg/preres").ToArray());
-        if (IsStored(Style, stored)) return NoStyles();
+        if (IsStoredNameOf(Preloaded, stored)) return new MemoryStream(new BundleWriter("pkg/preres").ToArray());
+        if (IsStoredNameOf(Style, stored)) return EmptyStyleBundle();
         return System.IO.Path.GetExtension(stored) switch
         {
-            ".bytes" => Lock("exlfile", ResExtType.Excel, stored) ?? new MemoryStream(),
-            ".pb" => Lock("pb", ResExtType.Proto, stored),
+            ".bytes" => OpenEncrypted("exlfile", ResExtType.Excel, stored) ?? new MemoryStream(),
+            ".pb" => OpenEncrypted("pb", ResExtType.Proto, stored),
             _ => null,
         };
     }
 
-    static MemoryStream NoStyles()
+    static MemoryStream EmptyStyleBundle()
     {
         var bundle = new BundleWriter("ui/styleconfig/style");
         bundle.Add("style", "data", default);
         return new MemoryStream(bundle.ToArray());
     }
 
-    static bool IsStored(string bundle, string stored) => stored == bundle || stored == Md5.ChangeFileNameToMd5(bundle, "");
+    static bool IsStoredNameOf(string bundle, string stored) => stored == bundle || stored == Md5.ChangeFileNameToMd5(bundle, "");
 
-    /// <summary>The plain file that is stored under this name, encrypted.</summary>
-    MemoryStream? Lock(string folder, ResExtType kind, string stored)
+    /// <summary>Finds the plain file with this hashed name and returns it encrypted.</summary>
+    MemoryStream? OpenEncrypted(string folder, ResExtType kind, string stored)
     {
         var plain = package.List(Folder + folder).FirstOrDefault(file => stored == Md5.ChangeFileNameToMd5(
             System.IO.Path.ChangeExtension(file[Folder.Length..], null), "", kind, withExtName: true));

@@ -4,7 +4,7 @@ namespace Vorn.Game.Tests;
 
 static class TestHost
 {
-    /// <summary>A host that answers what the game asks it while it starts.</summary>
+    /// <summary>A fake host with results for the calls that the game makes during start-up.</summary>
     public static FakeShell Create() => new()
     {
         Answers =

@@ -3,7 +3,7 @@ using Google.Protobuf.Reflection;
 
 namespace Vorn.Oracle;
 
-/// <summary>The same messages as Google.Protobuf knows them, generated from the same schemas.</summary>
+/// <summary>Google.Protobuf's descriptors of the game's messages, generated from the same schemas.</summary>
 public static class Peer
 {
     public static MessageDescriptor Find(string name) =>

@@ -5,14 +5,14 @@ using Vorn.Protocol;
 namespace Vorn.Oracle;
 
 /// <summary>
-/// Makes messages, always the same ones from one seed. As a server fills the same members each time for the same event,
-/// each class comes in a few shapes. Some numbers are the extreme ones of their type.
+/// Generates random messages, deterministically from a seed. A real server sets the same fields for the same event, so each
+/// message type has only a few shapes (sets of present fields). Some numbers are their type's minimum or maximum.
 /// </summary>
-/// <param name="texts">Without them, texts stay absent or empty.</param>
+/// <param name="texts">If false, string fields are absent or empty.</param>
 public sealed class Samples(int seed, bool texts = true)
 {
     public const int Shapes = 4;
-    const int LongestList = 4;
+    const int MaxListLength = 4;
 
     static readonly FrozenDictionary<string, MessageType> Types = MessageTypes.All.ToFrozenDictionary(type => type.Name);
 
@@ -20,7 +20,7 @@ public sealed class Samples(int seed, bool texts = true)
 
     public Message Make(MessageType type) => Make(type, random.Next(Shapes));
 
-    /// <param name="shape">In shape 0 all members are present.</param>
+    /// <param name="shape">Selects which fields are present; shape 0 has all of them.</param>
     public Message Make(MessageType type, int shape)
     {
         var message = type.Create();
@@ -38,7 +38,7 @@ public sealed class Samples(int seed, bool texts = true)
 
     void FillList(IList list, Type element)
     {
-        for (int count = random.Next(LongestList + 1); count > 0; count--) list.Add(MakeValue(element));
+        for (int count = random.Next(MaxListLength + 1); count > 0; count--) list.Add(MakeValue(element));
     }
 
     object MakeValue(Type type) => type switch
@@ -61,6 +61,6 @@ public sealed class Samples(int seed, bool texts = true)
         _ => $"icon_{random.Next(10_000)}",
     };
 
-    /// <summary>Small numbers are as frequent as large ones, as in the game.</summary>
+    /// <summary>Uniform in bit length, so small values are as common as in real traffic.</summary>
     long MakeNumber(int bits) => random.NextInt64(1L << random.Next(bits));
 }

@@ -2,49 +2,49 @@ namespace Vorn.Packing.Tests;
 
 public sealed class PackRunTests : IDisposable
 {
-    readonly Workshop shop = new();
+    readonly Workshop workspace = new();
 
-    public void Dispose() => shop.Dispose();
+    public void Dispose() => workspace.Dispose();
 
     (int Packed, int Unchanged, int Removed) Pack()
     {
-        var result = shop.Pack();
+        var result = workspace.Pack();
         Assert.Empty(result.Problems);
         return (result.Packed, result.Unchanged, result.Removed);
     }
 
     [Fact]
-    public void Only_what_changed_is_packed_again()
+    public void Only_changed_sources_are_repacked()
     {
-        shop.Write("ui/icons.atlas/a.svg", Workshop.Drawing(8, 8));
-        shop.Write("ui/icons.atlas/b.svg", Workshop.Drawing(8, 8));
-        shop.Write("tex/wall.svg", Workshop.Drawing(8, 8));
-        shop.Write("go/hut.template.json", "{}");
-        shop.Write("motto.txt", "一");
+        workspace.Write("ui/icons.atlas/a.svg", Workshop.Drawing(8, 8));
+        workspace.Write("ui/icons.atlas/b.svg", Workshop.Drawing(8, 8));
+        workspace.Write("tex/wall.svg", Workshop.Drawing(8, 8));
+        workspace.Write("go/hut.template.json", "{}");
+        workspace.Write("motto.txt", "一");
         Assert.Equal((4, 0, 0), Pack());
         Assert.Equal((0, 4, 0), Pack());
 
-        shop.Write("ui/icons.atlas/b.svg", Workshop.Drawing(9, 9));
+        workspace.Write("ui/icons.atlas/b.svg", Workshop.Drawing(9, 9));
         Assert.Equal((1, 3, 0), Pack());
 
-        File.Delete(Path.Combine(shop.Output, "motto.txt"));
+        File.Delete(Path.Combine(workspace.Output, "motto.txt"));
         Assert.Equal((1, 3, 0), Pack());
 
-        // The hut might have referred to the wall.
-        shop.Delete("tex/wall.svg");
+        // The hut is repacked too, because it might have referenced the wall.
+        workspace.Delete("tex/wall.svg");
         Assert.Equal((1, 2, 1), Pack());
-        Assert.Equal(["go/hut.bndl", "motto.txt", "ui/icons.bndl"], shop.Files().Keys.Order());
+        Assert.Equal(["go/hut.bndl", "motto.txt", "ui/icons.bndl"], workspace.Files().Keys.Order());
     }
 
     [Fact]
-    public void A_run_with_problems_tells_them_all_and_changes_nothing()
+    public void Failed_run_reports_all_problems_and_writes_nothing()
     {
-        shop.Write("a.txt", "old");
+        workspace.Write("a.txt", "old");
         Pack();
-        var before = shop.Files();
+        var before = workspace.Files();
 
-        shop.Write("a.txt", "new");
-        shop.Write("b/lamp.template.json", """
+        workspace.Write("a.txt", "new");
+        workspace.Write("b/lamp.template.json", """
             {
               // 灯
               "tag": "a//b,]", "heigth": 3,
@@ -53,19 +53,19 @@ public sealed class PackRunTests : IDisposable
               "children": [{ "rect": { "size": [1] } }],
             }
             """);
-        shop.Write("c/fog.SceneInfo.json", "{\n  \"fogDamping\": 1,\n  \"colour\": 2 }");
-        shop.Write("c/moon.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>\n  <text>月</text></svg>");
-        shop.Write("d/stone.obj", "v 0 0 0\nf 1 2 3");
-        shop.Write("e/what.ever", "");
-        shop.Write("f/x.png", "no picture");
-        shop.Write("g/twice.svg", Workshop.Drawing(8, 8));
-        shop.Write("g/twice.txt.json", "{ \"a\": 1, }");
-        shop.Write("h/open.template.json", "{\n  \"tag\": \"a\"\n  \"name\": \"b\" }");
-        shop.Write("i/icons.atlas/a.svg", Workshop.Drawing(8, 8));
-        shop.Write("i/icons.atlas/sprites.json", "{\n  \"b\": { \"borders\": 3 },\n  \"a\": { \"border\": 3 } }");
+        workspace.Write("c/fog.SceneInfo.json", "{\n  \"fogDamping\": 1,\n  \"colour\": 2 }");
+        workspace.Write("c/moon.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>\n  <text>月</text></svg>");
+        workspace.Write("d/stone.obj", "v 0 0 0\nf 1 2 3");
+        workspace.Write("e/what.ever", "");
+        workspace.Write("f/x.png", "no picture");
+        workspace.Write("g/twice.svg", Workshop.Drawing(8, 8));
+        workspace.Write("g/twice.txt.json", "{ \"a\": 1, }");
+        workspace.Write("h/open.template.json", "{\n  \"tag\": \"a\"\n  \"name\": \"b\" }");
+        workspace.Write("i/icons.atlas/a.svg", Workshop.Drawing(8, 8));
+        workspace.Write("i/icons.atlas/sprites.json", "{\n  \"b\": { \"borders\": 3 },\n  \"a\": { \"border\": 3 } }");
 
-        var problems = shop.Pack().Problems.Select(problem => problem.ToString()).ToList();
-        Assert.Equal(before, shop.Files());
+        var problems = workspace.Pack().Problems.Select(problem => problem.ToString()).ToList();
+        Assert.Equal(before, workspace.Files());
         string[] expected =
         [
             "b/lamp.template.json:3:30: There is no component 'heigth'.",
@@ -92,10 +92,10 @@ public sealed class PackRunTests : IDisposable
     [InlineData(""" "shader": "s/plain", "_MainTex": "t/wall#door" """, "'t/wall' has no 'door'.")]
     [InlineData(""" "shader": "s/plain", "_MainTex": "s/plain" """, "'s/plain' is a shader, not a Texture.")]
     [InlineData(""" "shader": "s/plain", "_Depth": 1 """, "The shader 'plain' has no property '_Depth'.")]
-    public void What_a_source_names_must_be_there(string members, string told)
+    public void Invalid_references_are_reported(string members, string expected)
     {
-        shop.Write("t/wall.svg", Workshop.Drawing(4, 4));
-        shop.Write("s/plain.shader", """
+        workspace.Write("t/wall.svg", Workshop.Drawing(4, 4));
+        workspace.Write("s/plain.shader", """
             properties
               _MainTex  texture  white
 
@@ -104,10 +104,10 @@ public sealed class PackRunTests : IDisposable
             fragment
               void main() { result = texture(_MainTex, uv); }
             """);
-        shop.Write("m/wall.material.json", """{ "shader": "s/plain", "_MainTex": "t/wall" }""");
+        workspace.Write("m/wall.material.json", """{ "shader": "s/plain", "_MainTex": "t/wall" }""");
         Pack();
-        shop.Write("m/wall.material.json", $"{{\n{members}}}");
-        var problem = Assert.Single(shop.Pack().Problems);
-        Assert.Equal(("m/wall.material.json", 2, told), (problem.Path, problem.Line, problem.Text));
+        workspace.Write("m/wall.material.json", $"{{\n{members}}}");
+        var problem = Assert.Single(workspace.Pack().Problems);
+        Assert.Equal(("m/wall.material.json", 2, expected), (problem.Path, problem.Line, problem.Text));
     }
 }

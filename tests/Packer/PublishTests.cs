@@ -8,34 +8,34 @@ public sealed class PublishTests : IDisposable
 {
     const string Script = "lua/0997bd443470004ed1dcc28cd2ecabf9.txt";
 
-    readonly Workshop shop = new();
+    readonly Workshop workspace = new();
 
-    public void Dispose() => shop.Dispose();
+    public void Dispose() => workspace.Dispose();
 
     string Publish()
     {
-        var result = PublishRun.Run(shop.Sources, shop.Output, TimeProvider.System);
+        var result = PublishRun.Run(workspace.Sources, workspace.Output, TimeProvider.System);
         Assert.Empty(result.Problems);
         return result.Version;
     }
 
     [Fact]
-    public void Any_change_gives_a_version_and_only_what_is_built_in_a_package()
+    public void Any_change_adds_a_version_but_only_built_in_changes_rebuild_the_package()
     {
-        shop.Write("Content/lua/main.lua", "return 1");
-        shop.Write("Content/story/end.txt", "fin");
-        shop.Write("BuiltIn/Loading/hot_tip.txt", "tips");
+        workspace.Write("Content/lua/main.lua", "return 1");
+        workspace.Write("Content/story/end.txt", "fin");
+        workspace.Write("BuiltIn/Loading/hot_tip.txt", "tips");
         var versions = new List<string> { Publish() };
         Assert.Equal(versions[0], Publish());
-        var package = shop.Files().Where(file => file.Key.StartsWith("package/")).ToDictionary();
+        var package = workspace.Files().Where(file => file.Key.StartsWith("package/")).ToDictionary();
         Assert.Contains("package/assets/Resources/Loading/hot_tip.txt", package.Keys);
         Assert.Contains($"package/assets/Resources/{Script}", package.Keys);
 
         Action[] changes =
         [
-            () => shop.Write("Content/lua/main.lua", "return 2"),
-            () => shop.Write("Content/optional.paths", "story/"),
-            () => shop.Delete("Content/story/end.txt"),
+            () => workspace.Write("Content/lua/main.lua", "return 2"),
+            () => workspace.Write("Content/optional.paths", "story/"),
+            () => workspace.Delete("Content/story/end.txt"),
         ];
         foreach (var change in changes)
         {
@@ -43,22 +43,22 @@ public sealed class PublishTests : IDisposable
             versions.Add(Publish());
         }
         Assert.Equal(versions.Distinct().Order(StringComparer.Ordinal), versions);
-        Assert.Equal(package, shop.Files().Where(file => file.Key.StartsWith("package/")).ToDictionary());
+        Assert.Equal(package, workspace.Files().Where(file => file.Key.StartsWith("package/")).ToDictionary());
 
-        shop.Write("BuiltIn/Loading/hot_tip.txt", "more tips");
+        workspace.Write("BuiltIn/Loading/hot_tip.txt", "more tips");
         Assert.Equal(versions[^1], Publish());
-        var list = Encoding.UTF8.GetString(shop.Files()["package/assets/res/info.txt"]);
+        var list = Encoding.UTF8.GetString(workspace.Files()["package/assets/res/info.txt"]);
         Assert.StartsWith($"{versions[^1]}\n000000000000\n", list);
         Assert.Contains($"\n{Script} ", list);
     }
 
-    /// <summary>As any client reads it: worked out here by other means than the packer's.</summary>
+    /// <summary>Checks the format that clients read, without using the packer's own code.</summary>
     [Fact]
     public void A_stored_text_is_encrypted_and_listed_with_its_hash_and_size()
     {
-        shop.Write("Content/lua/main.lua", new string('x', 2048 - 16));
+        workspace.Write("Content/lua/main.lua", new string('x', 2048 - 16));
         var folder = $"content/android/{Publish()}/hot/res/";
-        var files = shop.Files();
+        var files = workspace.Files();
         using var aes = Aes.Create();
         aes.Key = "qzmvtrplwkxnhgsy"u8.ToArray();
         var text = aes.DecryptCbc(files[folder + Script], Convert.FromHexString("e3b8c1d94a6f0257e3b8c1d94a6f0257"));
@@ -70,11 +70,11 @@ public sealed class PublishTests : IDisposable
     }
 
     [Fact]
-    public void A_patch_that_does_not_compile_stops_everything_and_says_where()
+    public void Patch_compile_error_aborts_publishing_and_reports_its_location()
     {
-        shop.Write("Content/patch/Assembly-Code.patch/Fixes.cs", "static class Fixes\n{\n    int x = y;\n}");
-        var problem = PublishRun.Run(shop.Sources, shop.Output, TimeProvider.System).Problems[0];
+        workspace.Write("Content/patch/Assembly-Code.patch/Fixes.cs", "static class Fixes\n{\n    int x = y;\n}");
+        var problem = PublishRun.Run(workspace.Sources, workspace.Output, TimeProvider.System).Problems[0];
         Assert.Equal(("patch/Assembly-Code.patch/Fixes.cs", 3), (problem.Path, problem.Line));
-        Assert.Empty(shop.Files());
+        Assert.Empty(workspace.Files());
     }
 }

@@ -5,12 +5,12 @@ using Vorn.UI;
 
 namespace Vorn.Packing.Tests;
 
-/// <summary>The content of the sample world.</summary>
+/// <summary>Checks the sample world's content.</summary>
 public sealed class SampleTests : IDisposable
 {
-    readonly Workshop shop = new();
+    readonly Workshop workspace = new();
 
-    public void Dispose() => shop.Dispose();
+    public void Dispose() => workspace.Dispose();
 
     static string Content()
     {
@@ -20,11 +20,11 @@ public sealed class SampleTests : IDisposable
     }
 
     [Fact]
-    public void All_of_it_can_be_packed_and_read()
+    public void All_sample_content_packs_and_loads()
     {
-        Assert.Empty(PackRun.Run(Content(), shop.Output).Problems);
-        using var player = new Player(shop.Output);
-        var files = shop.Files().Keys.Where(static file => file.EndsWith(".bndl"));
+        Assert.Empty(PackRun.Run(Content(), workspace.Output).Problems);
+        using var player = new Player(workspace.Output);
+        var files = workspace.Files().Keys.Where(static file => file.EndsWith(".bndl"));
         foreach (var bundle in files.Select(player.Open).ToList())
         {
             var taken = bundle.LoadAll();
@@ -37,10 +37,10 @@ public sealed class SampleTests : IDisposable
     [Fact]
     public void The_game_finds_all_its_tables()
     {
-        PackRun.Run(Content(), Path.Combine(shop.Output, "assets", "res"));
+        PackRun.Run(Content(), Path.Combine(workspace.Output, "assets", "res"));
         var log = new List<LogEntry>();
         Shared.Forget();
-        using var app = new App(new AppSetup { Package = new DiskFiles(shop.Output), Echo = log.Add });
+        using var app = new App(new AppSetup { Package = new DiskFiles(workspace.Output), Echo = log.Add });
         GameAssets.AddTo(app.Bundles.Types);
         (Md5.NeedMD5, AES.NeedAES) = (false, false);
         LoadResPolicy.SetPolicy(4);
@@ -58,26 +58,26 @@ public sealed class SampleTests : IDisposable
     }
 
     [Fact]
-    public void It_is_packed_the_same_wherever_it_lies()
+    public void Output_does_not_depend_on_the_source_folder_path()
     {
-        PackRun.Run(Content(), shop.Output);
+        PackRun.Run(Content(), workspace.Output);
         using var other = new Workshop();
         foreach (var file in Directory.EnumerateFiles(Content(), "*", SearchOption.AllDirectories).Reverse())
         {
             other.Write(Path.GetRelativePath(Content(), file), File.ReadAllBytes(file));
         }
         other.Pack();
-        Assert.Equal(shop.Files(), other.Files());
+        Assert.Equal(workspace.Files(), other.Files());
     }
 
     [Fact]
-    public void Each_panel_shows_all_its_pictures_and_words()
+    public void Every_panel_resolves_all_its_sprites_and_texts()
     {
-        PackRun.Run(Content(), Path.Combine(shop.Output, "assets", "res"));
+        PackRun.Run(Content(), Path.Combine(workspace.Output, "assets", "res"));
         var log = new List<string>();
         using var app = new App(new AppSetup
         {
-            Package = new DiskFiles(shop.Output),
+            Package = new DiskFiles(workspace.Output),
             FrameLength = 1 / 60f,
             Echo = line => log.Add(line.Text),
         });
@@ -87,7 +87,7 @@ public sealed class SampleTests : IDisposable
         LoadResPolicy.SetPolicy(4);
         _ = LoadController.Instance;
         UIManager.Instance.OnHotResUpdateCompleted();
-        var files = shop.Files().Keys.Where(static file => file.Contains("ui/groupconfig/"));
+        var files = workspace.Files().Keys.Where(static file => file.Contains("ui/groupconfig/"));
         var panels = files.Select(static file => Path.GetFileNameWithoutExtension(file))
             .Select(static name => UICompInstanceManager.Instance.RequestRes(name, null, needSelfCanvas: true)).ToList();
         panels.ForEach(static panel => panel.Show());
@@ -99,7 +99,7 @@ public sealed class SampleTests : IDisposable
         foreach (var panel in panels)
         {
             Assert.Equal(UICompInstance.PanelStatus.Normal, panel.Status);
-            // Lists only cut off what they hold, and item cells are empty until a script fills them.
+            // A list's image is only a mask, and item cells are empty until a script fills them.
             var images = panel.Elements.Where(static element => element.HasImageCompData)
                 .Select(static element => element.Object.Get<Image>()!);
             var texts = panel.GameObj!.GetAll<Text>();

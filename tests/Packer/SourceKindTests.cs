@@ -8,31 +8,31 @@ namespace Vorn.Packing.Tests;
 
 public sealed class SourceKindTests : IDisposable
 {
-    readonly Workshop shop = new();
+    readonly Workshop workspace = new();
     Player? player;
 
     public void Dispose()
     {
         player?.Dispose();
-        shop.Dispose();
+        workspace.Dispose();
     }
 
     Bundle Pack(string bundle)
     {
-        Assert.Equal([], shop.Pack().Problems);
-        player = new Player(shop.Output);
+        Assert.Equal([], workspace.Pack().Problems);
+        player = new Player(workspace.Output);
         return player.Open(bundle);
     }
 
     [Fact]
-    public void Sprites_of_an_atlas_show_their_own_picture_up_to_the_edge()
+    public void Atlas_sprites_do_not_bleed_into_each_other()
     {
         var colors = Enumerable.Range(1, 40).Select(i => $"#{i * 6:x2}40{255 - (i * 6):x2}").ToArray();
         for (var i = 0; i < colors.Length; i++)
         {
-            shop.Write($"icons.atlas/s{i}.svg", Workshop.Drawing(5 + (i * 7 % 60), 5 + (i * 13 % 40), colors[i]));
+            workspace.Write($"icons.atlas/s{i}.svg", Workshop.Drawing(5 + (i * 7 % 60), 5 + (i * 13 % 40), colors[i]));
         }
-        shop.Write("icons.atlas/sprites.json", """
+        workspace.Write("icons.atlas/sprites.json", """
             { "s3": { "borders": [1, 2, 3, 4], "pivot": [0, 1] }, "s4": { "borders": 2 } }
             """);
         var atlas = Pack("icons.bndl");
@@ -42,7 +42,7 @@ public sealed class SourceKindTests : IDisposable
         {
             var area = sprites[$"s{i}"].Area;
             Assert.Equal((5 + (i * 7 % 60), 5 + (i * 13 % 40)), (area.Width, area.Height));
-            // One pixel more on each side, for pictures that are scaled.
+            // Includes the one-pixel padding that filtering samples when a sprite is scaled.
             for (var y = (int)area.Y - 1; y <= area.Top; y++)
             {
                 for (var x = (int)area.X - 1; x <= area.Right; x++) Assert.Equal(colors[i], ColorAt(texture, x, y));
@@ -53,9 +53,9 @@ public sealed class SourceKindTests : IDisposable
     }
 
     [Fact]
-    public void A_sheet_holds_a_picture_for_each_part_with_an_id()
+    public void Svg_sheet_yields_a_sprite_for_each_element_with_an_id()
     {
-        shop.Write("marks.atlas/marks.sheet.svg", """
+        workspace.Write("marks.atlas/marks.sheet.svg", """
             <svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
               <defs><rect id="spot" width="4" height="4" fill="currentColor"/></defs>
               <use id="red" href="#spot" color="#ff0000"/>
@@ -72,9 +72,9 @@ public sealed class SourceKindTests : IDisposable
         $"#{Convert.ToHexStringLower(texture.Pixels.AsSpan(((y * texture.Width) + x) * 4, 3))}";
 
     [Fact]
-    public void A_drawing_stands_upright_and_fades_without_a_dark_edge()
+    public void Svg_is_rendered_upright_and_without_dark_fringes()
     {
-        shop.Write("flag.repeat.svg", """
+        workspace.Write("flag.repeat.svg", """
             <svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
               <rect width="4" height="1" fill="#ff0000"/><rect y="3" width="4" height="1" fill="#0000ff" fill-opacity="0.5"/>
             </svg>
@@ -86,10 +86,10 @@ public sealed class SourceKindTests : IDisposable
     }
 
     [Fact]
-    public void A_mesh_shows_its_faces_to_whom_they_faced()
+    public void Obj_import_preserves_face_orientation()
     {
-        // A wedge: a flat square that looks along -z, and a smooth edge to a second face.
-        shop.Write("wedge.obj", """
+        // A wedge: a flat-shaded quad facing -z, and a smooth edge to a second face.
+        workspace.Write("wedge.obj", """
             # comment
             v 0 0 0 1 0 0
             v 0 1 0 0 1 0
@@ -110,30 +110,31 @@ public sealed class SourceKindTests : IDisposable
         Assert.All(mesh.Submeshes[0], corner => Assert.True(mesh.Normals[corner].Near(-Vector3.UnitZ)));
         var (a, b, c) = (mesh.Submeshes[0][0], mesh.Submeshes[0][1], mesh.Submeshes[0][2]);
         Assert.True(Vector3.Cross(mesh.Vertices[b] - mesh.Vertices[a], mesh.Vertices[c] - mesh.Vertices[a]).Z < 0);
-        // What stood at the right now stands at the left, and so it looks the same.
+        // X is mirrored for our left-handed coordinates, so the mesh looks the same.
         Assert.Equal((-2f, 0f), (mesh.Bounds.Min.X, mesh.Bounds.Max.X));
         Assert.Equal(new Color32(255, 0, 0), mesh.Colors[Array.FindIndex(mesh.Vertices, vertex => vertex.Near(Vector3.Zero))]);
         Assert.Contains(Vector2.One, mesh.Uv);
     }
 
     [Fact]
-    public void A_bundle_folder_keeps_the_names_and_a_file_stays_a_file()
+    public void Bundle_folder_keeps_asset_names_and_plain_files_are_copied()
     {
-        shop.Write("pkg/pre.bundle/assets/res/map/bg.svg", Workshop.Drawing(4, 4));
-        shop.Write("pkg/pre.bundle/assets/res/tip.txt", "茶");
-        shop.Write("moon.file.svg", Workshop.Drawing(4, 4));
-        shop.Write("film.file.mp4", [1, 2, 3]);
+        workspace.Write("pkg/pre.bundle/assets/res/map/bg.svg", Workshop.Drawing(4, 4));
+        workspace.Write("pkg/pre.bundle/assets/res/tip.txt", "茶");
+        workspace.Write("moon.file.svg", Workshop.Drawing(4, 4));
+        workspace.Write("film.file.mp4", [1, 2, 3]);
         Assert.Equal(["assets/res/map/bg.svg", "assets/res/tip.txt"], Pack("pkg/pre.bndl").Names);
-        Assert.Equal([1, 2, 3], shop.Files()["film.mp4"]);
-        Assert.Equal("PNG", System.Text.Encoding.ASCII.GetString(shop.Files()["moon.png"], 1, 3));
+        Assert.Equal([1, 2, 3], workspace.Files()["film.mp4"]);
+        Assert.Equal("PNG", System.Text.Encoding.ASCII.GetString(workspace.Files()["moon.png"], 1, 3));
     }
 
     [Fact]
-    public void A_panel_in_the_short_form_becomes_a_description()
+    public void Panel_shorthand_expands_to_the_full_description()
     {
-        shop.Write("bag.panel.json", """
+        workspace.Write("bag.panel.json", """
             {
-              "slot": { "type": "button_1", "from": "top", "at": [4, -8], "size": [20, 10], "times": 4, "row": 2, "step": [30, -40], "image": "a/b", "chosen": "a/c" },
+              "slot": { "type": "button_1", "from": "top", "at": [4, -8], "size": [20, 10],
+                        "times": 4, "row": 2, "step": [30, -40], "image": "a/b", "chosen": "a/c" },
               "count": { "type": "text_1", "in": "slot", "from": "all", "align": "top right" },
             }
             """);
@@ -142,31 +143,33 @@ public sealed class SourceKindTests : IDisposable
             ["slot_1:", "slot_2:", "slot_3:", "slot_4:", "count_1:slot_1", "count_2:slot_2", "count_3:slot_3", "count_4:slot_4"],
             panel.elemDataList.Select(static element => $"{element.customId}:{element.parentId}"));
         var (last, count) = (panel.elemDataList[3], panel.elemDataList[4]);
-        Assert.Equal((3, new Vector3(34, -48, 0), new Vector2(0.5f, 1)), (last.elemOrder, last.rtCompData!.position, last.rtCompData.anchorMin));
+        Assert.Equal(
+            (3, new Vector3(34, -48, 0), new Vector2(0.5f, 1)),
+            (last.elemOrder, last.rtCompData!.position, last.rtCompData.anchorMin));
         Assert.Equal(["a/b", "a/c"], last.presetDataList.Select(static look => look.spriteName));
         Assert.Equal((0, Vector2.One, 2), (count.elemOrder, count.rtCompData!.anchorMax, count.textCompData!.alignment));
     }
 
     [Fact]
-    public void A_wrong_panel_tells_the_element()
+    public void Panel_error_identifies_the_element()
     {
-        shop.Write("bag.panel.json", """
+        workspace.Write("bag.panel.json", """
             {
               "a": { "type": "text_1", "in": "b" },
               "b": { "type": "text_1", "frm": "top" },
               "c": { "type": "text_1", "from": "here" }
             }
             """);
-        var problems = shop.Pack().Problems;
+        var problems = workspace.Pack().Problems;
         Assert.Equal([2, 3, 4], problems.Select(static problem => problem.Line));
         Assert.Equal(("There is no 'b' above it.", "There is no place 'here'."), (problems[0].Text, problems[2].Text));
         Assert.Contains("frm", problems[1].Text);
     }
 
     [Fact]
-    public void A_table_holds_its_rows()
+    public void Packed_table_contains_its_rows()
     {
-        shop.Write("exlfile/errecont.table.json", """
+        workspace.Write("exlfile/errecont.table.json", """
             [
               ["id", "text"],
               [7, 70],  // 没有
@@ -174,27 +177,27 @@ public sealed class SourceKindTests : IDisposable
               [9, null],
             ]
             """);
-        Assert.Empty(shop.Pack().Problems);
-        var table = MessageCodec.Decode<ErrECont_Assemble>(shop.Files()["exlfile/errecont.bytes"]);
+        Assert.Empty(workspace.Pack().Problems);
+        var table = MessageCodec.Decode<ErrECont_Assemble>(workspace.Files()["exlfile/errecont.bytes"]);
         Assert.Equal(
             [(7u, 70u, true), (8u, 0u, false), (9u, 0u, false)],
             table.errEContList.Select(row => (row.id, row.text, row.textSpecified)));
     }
 
     [Fact]
-    public void What_is_wrong_in_a_table_is_told_with_its_place()
+    public void Table_errors_are_reported_with_their_location()
     {
-        shop.Write("exlfile/errorcont.table.json", "[]");
-        shop.Write("exlfile/funcecontcs.table.json", "[\n  [\"id\", \"titel\"],\n  [\"x\"]\n]");
-        shop.Write("exlfile/modelinfoecont.table.json", "[\n  [\"id\"],\n  [7, 1],\n  [\"x\"]\n]");
-        shop.Write("exlfile/monsterecontcs.table.json", """
+        workspace.Write("exlfile/errorcont.table.json", "[]");
+        workspace.Write("exlfile/funcecontcs.table.json", "[\n  [\"id\", \"titel\"],\n  [\"x\"]\n]");
+        workspace.Write("exlfile/modelinfoecont.table.json", "[\n  [\"id\"],\n  [7, 1],\n  [\"x\"]\n]");
+        workspace.Write("exlfile/monsterecontcs.table.json", """
             [
               ["id", "model -> modelinfoecont", "constName -> modelinfoecont"],
               [1, 7, "[7,0]"],
               [2, 8, "[7, 77]"],
             ]
             """);
-        shop.Write("exlfile/snareecont.table.json", "[\n  [\"id\", \"fx -> fxecont\"]\n]");
+        workspace.Write("exlfile/snareecont.table.json", "[\n  [\"id\", \"fx -> fxecont\"]\n]");
         string[] expected =
         [
             "exlfile/errorcont.table.json: There is no table 'errorcont'.",
@@ -205,18 +208,18 @@ public sealed class SourceKindTests : IDisposable
             "exlfile/monsterecontcs.table.json:4:10: 'modelinfoecont' has no 77.",
             "exlfile/snareecont.table.json:2:10: There is no table 'fxecont'.",
         ];
-        var problems = shop.Pack().Problems;
+        var problems = workspace.Pack().Problems;
         Assert.Equal(expected.Length, problems.Count);
         Assert.All(expected.Zip(problems), static pair => Assert.StartsWith(pair.First, $"{pair.Second}"));
     }
 
     [Fact]
-    public void A_row_that_others_name_can_t_go()
+    public void Removing_a_referenced_row_is_an_error()
     {
-        shop.Write("exlfile/modelinfoecont.table.json", "[[\"id\"], [7]]");
-        shop.Write("exlfile/monsterecontcs.table.json", "[[\"id\", \"model -> modelinfoecont\"], [1, 7]]");
-        Assert.Empty(shop.Pack().Problems);
-        shop.Write("exlfile/modelinfoecont.table.json", "[[\"id\"], [8]]");
-        Assert.Equal("exlfile/monsterecontcs.table.json", Assert.Single(shop.Pack().Problems).Path);
+        workspace.Write("exlfile/modelinfoecont.table.json", "[[\"id\"], [7]]");
+        workspace.Write("exlfile/monsterecontcs.table.json", "[[\"id\", \"model -> modelinfoecont\"], [1, 7]]");
+        Assert.Empty(workspace.Pack().Problems);
+        workspace.Write("exlfile/modelinfoecont.table.json", "[[\"id\"], [8]]");
+        Assert.Equal("exlfile/monsterecontcs.table.json", Assert.Single(workspace.Pack().Problems).Path);
     }
 }

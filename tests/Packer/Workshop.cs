@@ -4,7 +4,7 @@ using Vorn.Resource;
 
 namespace Vorn.Packing.Tests;
 
-/// <summary>A folder of sources, packed into another one.</summary>
+/// <summary>Temporary source and output folders for a packer run.</summary>
 sealed class Workshop : IDisposable
 {
     readonly string root = Directory.CreateTempSubdirectory("vorn-packer-").FullName;
@@ -34,7 +34,7 @@ sealed class Workshop : IDisposable
 
     public PackResult Pack() => PackRun.Run(Sources, Output);
 
-    /// <summary>All files of the output folder.</summary>
+    /// <summary>Returns the content of every output file, by relative path.</summary>
     public Dictionary<string, byte[]> Files() => !Directory.Exists(Output) ? [] : Directory
         .EnumerateFiles(Output, "*", SearchOption.AllDirectories)
         .ToDictionary(file => Path.GetRelativePath(Output, file).Replace('\\', '/'), File.ReadAllBytes);
@@ -42,12 +42,12 @@ sealed class Workshop : IDisposable
     public void Dispose() => Directory.Delete(root, recursive: true);
 }
 
-/// <summary>The engine, as it meets what was packed.</summary>
+/// <summary>A headless engine that loads packed bundles.</summary>
 sealed class Player : IDisposable
 {
     readonly App app;
 
-    /// <param name="folder">What was packed.</param>
+    /// <param name="folder">The packer's output folder.</param>
     public Player(string folder)
     {
         app = new App(new AppSetup { Persistent = new DiskFiles(folder), Echo = line => Lines.Add(line.Text) });

@@ -5,11 +5,11 @@ namespace Vorn.Protocol.Tests;
 
 public sealed class HostileInputTests
 {
-    /// <summary>Damaged bytes either are another message, which survives being written and read, or are refused.</summary>
+    /// <summary>Corrupted bytes must either be rejected or decode to a message that round-trips.</summary>
     [Fact]
-    public void Damaged_messages_are_read_or_refused_in_little_memory()
+    public void Corrupted_messages_are_decoded_or_rejected_with_bounded_allocation()
     {
-        const int Inputs = 100_000, MostPerByte = 1000, Allowance = 16 * 1024;
+        const int Inputs = 100_000, MaxAllocationPerByte = 1000, Allowance = 16 * 1024;
         var samples = new Samples(seed: 2);
         var messages = MessageTypes.All.Select(type => (Type: type, Bytes: MessageCodec.Encode(samples.Make(type)))).ToArray();
         var random = new Random(3);
@@ -17,14 +17,15 @@ public sealed class HostileInputTests
         for (int i = 0; i < Inputs; i++)
         {
             var (type, bytes) = messages[i % messages.Length];
-            byte[] input = Damage(bytes, random);
+            byte[] input = Corrupt(bytes, random);
             long before = GC.GetAllocatedBytesForCurrentThread();
             var message = Read(type, input);
             long used = GC.GetAllocatedBytesForCurrentThread() - before;
-            Assert.True(used < Allowance + MostPerByte * input.Length, $"{type}: {used} bytes for {Convert.ToHexString(input)}");
+            Assert.True(used < Allowance + MaxAllocationPerByte * input.Length,
+                $"{type}: {used} bytes for {Convert.ToHexString(input)}");
 
             if (message is null) refused++;
-            else AssertSurvives(message);
+            else AssertRoundTrips(message);
         }
         Assert.InRange(refused, Inputs / 10, Inputs * 9 / 10);
     }
@@ -43,7 +44,7 @@ public sealed class HostileInputTests
         }
     }
 
-    static void AssertSurvives(Message message)
+    static void AssertRoundTrips(Message message)
     {
         byte[] written = MessageCodec.Encode(message);
         var again = message.MessageType.Create();
@@ -51,7 +52,7 @@ public sealed class HostileInputTests
         Assert.Equal(written, MessageCodec.Encode(again));
     }
 
-    static byte[] Damage(byte[] bytes, Random random)
+    static byte[] Corrupt(byte[] bytes, Random random)
     {
         var damaged = bytes.ToList();
         for (int changes = random.Next(1, 4); changes > 0; changes--)
@@ -68,7 +69,7 @@ public sealed class HostileInputTests
     [Fact]
     public void A_message_may_be_as_long_as_the_limit()
     {
-        // The text takes what its own tag and length leave.
+        // The string fills the limit, minus its tag and length prefix.
         var message = new ProposeEle { nick = new string('A', MessageCodec.MaxLength - 5) };
         byte[] longest = MessageCodec.Encode(message);
         Assert.Equal(MessageCodec.MaxLength, longest.Length);
@@ -109,7 +110,7 @@ public sealed class HostileInputTests
         ? [0x0A, (byte)record.Length, .. record]
         : [0x0A, (byte)(record.Length | 0x80), (byte)(record.Length >> 7), .. record];
 
-    /// <summary>No message of the game holds its own class today.</summary>
+    /// <summary>A recursive message type; the game's schemas currently have none.</summary>
     sealed class Nested : Message
     {
         public Nested? Inner;

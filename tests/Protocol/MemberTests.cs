@@ -5,7 +5,7 @@ namespace Vorn.Protocol.Tests;
 public sealed class MemberTests
 {
     [Fact]
-    public void An_absent_member_reads_as_its_default_and_can_be_made_present_with_it()
+    public void Absent_member_reads_as_its_default_and_can_be_marked_present()
     {
         var props = new PPlayerProp();
         Assert.Equal((-1, "nil", "", 0), (props.teamId, props.guildName, props.nick, props.level));
@@ -17,7 +17,7 @@ public sealed class MemberTests
     }
 
     [Fact]
-    public void Only_an_absent_member_changes_when_it_is_made_present()
+    public void Marking_a_member_present_keeps_an_existing_value()
     {
         var props = new PPlayerProp { teamId = 5, guildName = "A" };
         props.teamIdSpecified = props.guildNameSpecified = true;
@@ -30,7 +30,7 @@ public sealed class MemberTests
     }
 
     [Fact]
-    public void The_store_of_undeclared_fields_is_made_when_it_is_asked_for()
+    public void Unknown_field_storage_is_created_on_demand()
     {
         var message = new ProposeRsp();
         Assert.Null(message.GetExtensionObject(false));

@@ -5,9 +5,9 @@ namespace Vorn.Protocol.Tests;
 
 public sealed class OracleTests
 {
-    /// <summary>A second implementation, made from the same schemas, reads and writes the same bytes.</summary>
+    /// <summary>Google.Protobuf, given the same schemas, must read and write the same bytes.</summary>
     [Fact]
-    public void Every_class_agrees_with_another_codec()
+    public void Every_message_type_matches_the_reference_codec()
     {
         var samples = new Samples(seed: 1);
         foreach (var type in MessageTypes.All)

@@ -26,27 +26,27 @@ public sealed class WireTests
 
     [Theory]
     [MemberData(nameof(Written))]
-    public void A_message_is_written_as_these_bytes_and_read_from_them(string bytes, Message message)
+    public void Message_encodes_to_and_decodes_from_the_expected_bytes(string bytes, Message message)
     {
         Assert.Equal(bytes, ToHex(message));
         Assert.Equal(bytes, Rewrite(message.MessageType, bytes));
     }
 
     [Theory]
-    // The last value stays, in whatever order the members come.
+    // Fields may come in any order; the last value wins.
     [InlineData(nameof(ProposeEle), "10 05 0A 01 41 10 06", "0A 01 41 10 06")]
-    // Numbers of a list may come packed, alone, or both in turn.
+    // Repeated numbers may be packed, unpacked, or a mix of both.
     [InlineData(nameof(PartnerHonorListRsp), "0A 02 03 05 08 01 0A 00 0A 01 02", "08 03 08 05 08 01 08 02")]
-    // A record that comes twice is one record with the members of both.
+    // An embedded message that occurs twice is merged.
     [InlineData(nameof(PActorPropUpdate), "12 04 42 02 08 07 12 03 0A 01 41 12 02 42 00", "08 00 12 07 0A 01 41 42 02 08 07")]
-    // A number may be written longer than it needs to be, and one that is too wide loses its upper bits.
+    // Overlong varints are accepted, and values too wide for the field are truncated.
     [InlineData(nameof(ProposeEle), "90 00 81 80 00", "10 01")]
     [InlineData(nameof(ProposeEle), "18 81 80 80 80 10", "18 01")]
-    // What the class does not declare goes behind the rest, as it came: number 99 in every wire form, and a group.
+    // Unknown fields are preserved and written last: field 99 in every wire type, and a group.
     [InlineData(nameof(ProposeRsp), "98 06 80 00 9A 06 01 41 08 07 9D 06 01 02 03 04 99 06 01 02 03 04 05 06 07 08",
         "08 07 98 06 80 00 9A 06 01 41 9D 06 01 02 03 04 99 06 01 02 03 04 05 06 07 08")]
     [InlineData(nameof(ProposeRsp), "9B 06 08 01 13 14 9C 06 08 07", "08 07 9B 06 08 01 13 14 9C 06")]
-    public void Unusual_bytes_are_understood(string type, string bytes, string rewritten) =>
+    public void Non_canonical_encodings_are_accepted(string type, string bytes, string rewritten) =>
         Assert.Equal(rewritten, Rewrite(Find(type), bytes));
 
     [Theory]
@@ -66,7 +66,7 @@ public sealed class WireTests
     [InlineData(nameof(ProposeEle), "0A 02 41")]
     [InlineData(nameof(PartnerHonorListRsp), "0A 02 03 85 01")]
     [InlineData(nameof(PVector3), "0D 00 00 80")]
-    // The record ends within its number, and more of the message follows.
+    // The embedded message ends in the middle of a varint, while the outer message continues.
     [InlineData(nameof(GetGuestListRsp), "0A 01 0A 01 41 10 02")]
     [InlineData(nameof(PActorPropUpdate), "12 03 42 01 08 07")]
     public void Broken_bytes_are_refused(string type, string bytes) =>

@@ -36,21 +36,24 @@ public sealed class ScriptTests : IDisposable
     [InlineData("Hero.Spell({ b = 2.5, a = 'x', [1] = 3 })", "[1, 3] [a, x] [b, 2.5]")]
     [InlineData("Hero.Rate(function(name, level) return #name + level end)", "3")]
     [InlineData("Mood.Angry", "7")]
-    [InlineData("(function() local p = Purse() p:Earn(2) p.Coins = p.Coins * 3 return Hero.Count({ p, Purse(), p }) end)()", "12")]
+    [InlineData(
+        "(function() local p = Purse() p:Earn(2) p.Coins = p.Coins * 3 return Hero.Count({ p, Purse(), p }) end)()", "12")]
     [InlineData("Hero.Echo(nil)", "nil")]
     [InlineData("Hero.Echo('文')", "文")]
     [InlineData("#Hero.Echo({ 1, 2 })", "2")]
-    public void Members_are_reached(string expression, string expected)
+    public void Bound_members_are_accessible_from_scripts(string expression, string expected)
     {
         runtime.Run($"print({expression})", "test");
         Assert.Equal([expected], printed);
     }
 
     [Fact]
-    public void One_object_is_one_value_to_scripts_also_after_it_was_collected()
+    public void Object_identity_is_preserved_even_after_garbage_collection()
     {
         Hero.Last = new Hero("Li");
-        runtime.Run("first = Hero.Last; print(first == Hero.Last, Hero.Last == Hero('Li')); first.Mood = Mood.Angry; first = nil", "test");
+        runtime.Run(
+            "first = Hero.Last; print(first == Hero.Last, Hero.Last == Hero('Li')); first.Mood = Mood.Angry; first = nil",
+            "test");
         runtime.Collect();
         runtime.Run("print(Hero.Last.Mood); Hero.Last = nil", "test");
         Assert.Equal(["true\tfalse", "7"], printed);
@@ -58,14 +61,14 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void Objects_are_let_go_when_no_script_holds_them()
+    public void Objects_are_released_when_no_script_references_them()
     {
         runtime.Run("for i = 1, 100000 do local hero = Hero('Li') end", "test");
         runtime.Collect();
         Assert.Equal(0, runtime.Objects.Count);
     }
 
-    // They leave the game whatever they are called in: each is a text that must fail, or print nothing but false.
+    // Sandbox escape attempts: each script must fail or print only false.
     [Theory]
     [InlineData("io.open('/etc/passwd')")]
     [InlineData("os.execute('true')")]
@@ -99,7 +102,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("Hero('Li').Greet(print, 'x')")]
     [InlineData("Secret.Word()")]
     [InlineData("coroutine.resume(1)")]
-    public void There_is_no_way_out(string attempt)
+    public void Scripts_cannot_escape_the_sandbox(string attempt)
     {
         Assert.Throws<ScriptError>(() => runtime.Run(attempt, "test"));
         runtime.Run("print(1 + 1)", "test");
@@ -118,7 +121,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("local text = 'x' while true do text = text .. text end")]
     [InlineData("local function deep() return 1 + deep() end deep()")]
     [InlineData("local function deep() return 1 + Hero.Rate(deep) end deep() error('it came back')")]
-    public void Endless_work_is_ended_and_the_next_call_runs(string endless)
+    public void Runaway_script_is_aborted_and_the_next_call_runs(string endless)
     {
         runtime.LongestCall = TimeSpan.FromMilliseconds(100);
         var start = Environment.TickCount64;
@@ -143,7 +146,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void A_hundred_thousand_failing_callbacks_later_all_still_runs()
+    public void Runtime_survives_100000_failing_callbacks()
     {
         runtime.Run("function callback(n) if n % 2 == 0 then error('even') end return nil + n end", "test");
         var callback = runtime.FindFunction("callback")!;
@@ -159,7 +162,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void A_function_is_one_object_and_is_let_go()
+    public void Script_function_has_one_wrapper_and_is_released()
     {
         runtime.Run("handler = function() end table = { other = handler }", "test");
         Assert.Same(runtime.FindFunction("handler"), runtime.FindTable("table")!.FindFunction("other"));

@@ -18,7 +18,7 @@ public class Being
     [ForScripts] public virtual string Greet(string other) => $"{Name} greets {other}";
 }
 
-/// <summary>Has one of each kind of member.</summary>
+/// <summary>Covers every kind of member that the binding supports.</summary>
 [ForScripts]
 public sealed class Hero(string name, int level = 1) : Being
 {
@@ -65,7 +65,7 @@ public struct Purse()
     public void Earn(int coins) => Coins += coins;
 }
 
-/// <summary>Scripts must not see it.</summary>
+/// <summary>Not marked [ForScripts], so it must be unreachable from scripts.</summary>
 public static class Secret
 {
     public static string Word => "xyzzy";

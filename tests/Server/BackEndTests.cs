@@ -8,7 +8,7 @@ public sealed class BackEndTests
         await using var world = await World.Start();
         await world.Web.GetToken("User.register", "Mira");
 
-        foreach (var (method, account, password, answer) in new[]
+        foreach (var (method, account, password, response) in new[]
         {
             ("User.register", "MIRA", "sesame", "name_taken"),
             ("User.register", "Mira Ray", "sesame", "wrong_name"),
@@ -16,9 +16,9 @@ public sealed class BackEndTests
             ("User.login", "Tom", "sesame", "wrong_password"),
             ("User.login", "Mira", "Sesame", "wrong_password"),
         })
-            Assert.Equal(answer, await world.Web.GetToken(method, account, password));
+            Assert.Equal(response, await world.Web.GetToken(method, account, password));
 
-        // Four more guesses, and the right password has to wait for a minute.
+        // After four more failed attempts, even the correct password is locked out for a minute.
         for (var guess = 0; guess < 4; guess++) await world.Web.GetToken("User.login", "Mira", "guess");
         Assert.Equal("too_many_guesses", await world.Web.GetToken("User.login", "Mira"));
         world.Clock.Ahead = TimeSpan.FromMinutes(1);
@@ -28,14 +28,15 @@ public sealed class BackEndTests
 
     [Theory]
     [InlineData("""{"state":"success"}""", "UserLog.reportStep", "type", "5", "uuid", "a b+c", "stayTime", "0.25")]
-    [InlineData("""{"state":"success","data":1}""", "Server.getBringPackage", "screening_id", "3", "partner_id", "", "version", "1.0")]
+    [InlineData(
+        """{"state":"success","data":1}""", "Server.getBringPackage", "screening_id", "3", "partner_id", "", "version", "1.0")]
     [InlineData("""{"state":"failed","info":"up_to_date"}""", "Source.getStrongSource", "version", "57.0.0", "partner_id", "101")]
     [InlineData("""{"state":"failed","info":"unknown_method"}""", "Source.getNothing")]
     [InlineData("""{"state":"failed","info":"wrong_sign"}""", "UserLog.reportStep", "type", "5", "sign", "0123456789abcdef")]
-    public async Task Starting_clients_get_their_answers(string answer, string method, params string[] fields)
+    public async Task Startup_requests_get_the_expected_responses(string response, string method, params string[] fields)
     {
         await using var world = await World.Start();
 
-        Assert.Equal(answer, (await world.Web.Ask(method, fields)).GetRawText());
+        Assert.Equal(response, (await world.Web.Ask(method, fields)).GetRawText());
     }
 }

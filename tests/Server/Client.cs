@@ -6,36 +6,36 @@ using Vorn.Protocol;
 
 namespace Vorn.Server.Tests;
 
-/// <summary>A game client of plain bytes. Whatever takes it longer than a few seconds has failed.</summary>
+/// <summary>A minimal game client on a raw socket. Reads time out after ten seconds.</summary>
 sealed class Client : IDisposable
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan readTimeout = TimeSpan.FromSeconds(10);
 
     readonly TcpClient socket = new() { NoDelay = true };
-    ushort number = 65_530;
+    ushort sequence = 65_530;
 
     public Client(int port) => socket.Connect(IPAddress.Loopback, port);
 
-    /// <summary>As it was when the role came into the game.</summary>
+    /// <summary>The bag received when the role entered the game.</summary>
     public BagInitRsp? Bag { get; private set; }
 
     public NetworkStream Stream => socket.GetStream();
 
     public void Send(Message message) => Send(Packets.IdOf(message.MessageType), MessageCodec.Encode(message));
 
-    public void Send(int id, byte[] body) => Stream.Write(Pack(id, body, number++));
+    public void Send(int id, byte[] body) => Stream.Write(Pack(id, body, sequence++));
 
-    public static byte[] Pack(int id, byte[] body, ushort number, int? length = null)
+    public static byte[] Pack(int id, byte[] body, ushort sequence, int? length = null)
     {
         var packet = new byte[6 + body.Length];
         BinaryPrimitives.WriteUInt16BigEndian(packet, (ushort)(length ?? body.Length + 4));
-        BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(2), number);
+        BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(2), sequence);
         BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(4), (ushort)id);
         body.CopyTo(packet, 6);
         return packet;
     }
 
-    /// <summary>The next message, which has to be of this class.</summary>
+    /// <summary>Reads the next message and asserts its type.</summary>
     public async Task<T> Get<T>() where T : Message, new()
     {
         var (id, body) = await Read() ?? throw new EndOfStreamException("the server has ended the connection");
@@ -43,13 +43,13 @@ sealed class Client : IDisposable
         return MessageCodec.Decode<T>(body);
     }
 
-    public Task<T> Ask<T>(Message question) where T : Message, new()
+    public Task<T> Ask<T>(Message request) where T : Message, new()
     {
-        Send(question);
+        Send(request);
         return Get<T>();
     }
 
-    /// <summary>Chooses a role and takes all that comes with it.</summary>
+    /// <summary>Selects a role and reads all the initial state messages that follow.</summary>
     public async Task<RoleInitRsp> Enter(long role)
     {
         Assert.Equal(role, (await Ask<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
@@ -63,30 +63,30 @@ sealed class Client : IDisposable
         return state;
     }
 
-    /// <summary>Whether the server ends the connection without another message.</summary>
+    /// <summary>Returns true if the server closes the connection without sending another message.</summary>
     public async Task<bool> IsEnded() => await Read() is null;
 
     public void Dispose() => socket.Dispose();
 
     async Task<(int Id, byte[] Body)?> Read()
     {
-        var head = new byte[6];
+        var header = new byte[6];
         var body = new List<byte>();
         try
         {
             do
             {
-                await Stream.ReadExactlyAsync(head).AsTask().WaitAsync(patience);
-                var part = new byte[BinaryPrimitives.ReadUInt16BigEndian(head) - 4];
-                await Stream.ReadExactlyAsync(part).AsTask().WaitAsync(patience);
+                await Stream.ReadExactlyAsync(header).AsTask().WaitAsync(readTimeout);
+                var part = new byte[BinaryPrimitives.ReadUInt16BigEndian(header) - 4];
+                await Stream.ReadExactlyAsync(part).AsTask().WaitAsync(readTimeout);
                 body.AddRange(part);
             }
-            while (head[4] != head[5]);
+            while (header[4] != header[5]);
         }
         catch (IOException)
         {
             return null;
         }
-        return (BinaryPrimitives.ReadUInt16BigEndian(head.AsSpan(2)), [.. body]);
+        return (BinaryPrimitives.ReadUInt16BigEndian(header.AsSpan(2)), [.. body]);
     }
 }

@@ -5,7 +5,7 @@ namespace Vorn.Server.Tests;
 public sealed class GameTests
 {
     [Fact]
-    public async Task A_bag_changes_as_its_player_wishes_and_the_client_hears_of_it()
+    public async Task Bag_operations_are_applied_and_sent_to_the_client()
     {
         await using var world = await World.Start();
         var client = await world.Play("Mira", "云清歌");
@@ -32,7 +32,7 @@ public sealed class GameTests
         await client.Get<UpdateAssetRsp>();
         Assert.Equal(35, (await client.Get<OpenBagSlotRsp>()).openSlotNum);
 
-        // Nobody gets what he hasn't got.
+        // Requests for items that the player doesn't own are rejected.
         Assert.Equal(100, (await client.Ask<UseItemRsp>(new UseItemReq { itemUid = chest.uid, itemNum = 2 })).errCode);
         Assert.Equal(100, (await client.Ask<SellItemRsp>(new SellItemReq { itemUid = chest.uid, itemNum = -5 })).errCode);
         var twice = new BatchSellItemReq();
@@ -44,7 +44,7 @@ public sealed class GameTests
     }
 
     [Fact]
-    public void Sorting_brings_equal_items_together()
+    public void Sorting_merges_stacks_of_the_same_item()
     {
         var bag = Bag.ForBeginner;
         var pills = bag.Items.Single(item => item.Kind == 2001);
@@ -54,7 +54,7 @@ public sealed class GameTests
     }
 
     [Fact]
-    public async Task Players_hear_and_see_each_other_in_their_own_realm()
+    public async Task Chat_and_rankings_are_scoped_to_the_realm()
     {
         await using var world = await World.Start();
         var (mira, tom) = (await world.Play("Mira", "云清歌"), await world.Play("Tom", "萧长风"));
@@ -62,16 +62,18 @@ public sealed class GameTests
         mira.Send(new ChannelChatReq { channelType = 2, content = new PChatContent { text = " 大家好😀 ", voiceGuid = "x" } });
         foreach (var client in new[] { mira, tom })
         {
-            var heard = await client.Get<ChannelChatMsgRsp>();
-            var line = Assert.Single(heard.msgList);
-            Assert.Equal((2, "云清歌", "大家好😀", ""), (heard.channelType, line.sender!.nick, line.content!.text, line.content.voiceGuid ?? ""));
+            var received = await client.Get<ChannelChatMsgRsp>();
+            var line = Assert.Single(received.msgList);
+            Assert.Equal(
+                (2, "云清歌", "大家好😀", ""),
+            (received.channelType, line.sender!.nick, line.content!.text, line.content.voiceGuid ?? ""));
         }
 
         var ranking = (await stranger.Ask<GetRankRsp>(new GetRankReq { rankType = 2 })).mList;
         Assert.Equal(100, ranking.Count);
         Assert.Equal(ranking.OrderByDescending(member => member.ce), ranking);
         Assert.Empty((await stranger.Ask<GetRankRsp>(new GetRankReq { rankType = 9 })).mList);
-        // A role belongs to its realm.
+        // A role exists only in the realm it was created in.
         var (again, answer) = await world.SignIn(await world.Web.GetToken("User.login", "Ann"), realm: 1);
         Assert.Empty(answer.rolelist);
         Assert.Equal(1, (await world.SignIn(await world.Web.GetToken("User.login", "Ann"), realm: 99)).Answer.errCode);

@@ -9,24 +9,25 @@ public sealed class HostileInputTests
 {
     const string silent = "silent for too long";
 
-    static readonly byte[] beat = [8, 1];
+    static readonly byte[] heartbeat = [8, 1];
 
     public static TheoryData<string, byte[]> BrokenPackets => new()
     {
-        { "length is 3", Client.Pack(505, beat, 0, length: 3) },
-        { "length is 65535", Client.Pack(505, beat, 0, length: 65535) },
-        { "packet 2 follows packet 0", [.. Client.Pack(505, [], 0), .. Client.Pack(505, beat, 2)] },
+        { "length is 3", Client.Pack(505, heartbeat, 0, length: 3) },
+        { "length is 65535", Client.Pack(505, heartbeat, 0, length: 65535) },
+        { "packet 2 follows packet 0", [.. Client.Pack(505, [], 0), .. Client.Pack(505, heartbeat, 2)] },
         { "a length runs past", Client.Pack(21, [10, 200, 1, 65], 0) },
         { "wrong wire form", Client.Pack(505, [10, 1, 65], 0) },
-        { silent, Client.Pack(505, beat, 0, length: 7) },
+        { silent, Client.Pack(505, heartbeat, 0, length: 7) },
         { silent, [0, 4] },
     };
 
     [Theory]
     [MemberData(nameof(BrokenPackets))]
-    public async Task Whoever_breaks_the_protocol_is_cut_off(string fault, byte[] packets)
+    public async Task Protocol_violation_disconnects_the_client(string fault, byte[] packets)
     {
-        var world = await World.Start(settings => fault == silent ? settings with { Silence = TimeSpan.FromSeconds(0.3) } : settings);
+        var world = await World.Start(
+            settings => fault == silent ? settings with { Silence = TimeSpan.FromSeconds(0.3) } : settings);
         await using (world)
         {
             var client = world.Connect();
@@ -37,19 +38,19 @@ public sealed class HostileInputTests
     }
 
     [Fact]
-    public async Task What_a_client_may_not_ask_for_is_passed_over()
+    public async Task Unauthorized_messages_are_ignored()
     {
         await using var world = await World.Start();
         var client = world.Connect();
         client.Send(0, []);
-        client.Send(65_535, beat);
+        client.Send(65_535, heartbeat);
         client.Send(new RoleListReq());
         client.Send(new SelectRoleReq { id = 1 });
         Assert.Equal(9UL, (await client.Ask<HeartbeatRsp>(new HeartbeatReq { timestamp = 9 })).timestamp);
     }
 
     [Fact]
-    public async Task A_token_is_good_for_one_sign_in_that_comes_soon()
+    public async Task Login_token_is_single_use_and_expires()
     {
         await using var world = await World.Start();
         var token = await world.Web.GetToken("User.register", "Mira");
@@ -67,7 +68,7 @@ public sealed class HostileInputTests
     }
 
     [Fact]
-    public async Task Roles_obey_their_rules_and_their_owner()
+    public async Task Role_requests_are_validated_and_limited_to_the_owner()
     {
         await using var world = await World.Start();
         var (mira, _) = await world.Join("Mira");
@@ -87,7 +88,10 @@ public sealed class HostileInputTests
             ("Ed", 4, 1, EProtoErrorCode.Success),
             ("Flo", 1, 1, EProtoErrorCode.RoleNumUpLimit),
         })
-            Assert.Equal((int)error, (await tom.Ask<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = career, sex = sex })).errCode);
+        {
+            var response = await tom.Ask<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = career, sex = sex });
+            Assert.Equal((int)error, response.errCode);
+        }
 
         Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Ask<SelectRoleRsp>(new SelectRoleReq { id = role })).errCode);
         Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Ask<DelRoleRsp>(new DelRoleReq { roleId = role })).retcode);
@@ -95,23 +99,25 @@ public sealed class HostileInputTests
     }
 
     [Fact]
-    public async Task A_flood_is_slowed_down()
+    public async Task Packet_flood_is_rate_limited()
     {
         await using var world = await World.Start(settings => settings with { PacketsAtOnce = 10, PacketsPerSecond = 100 });
         var client = world.Connect();
         var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < 40; i++) client.Send(505, beat);
+        for (var i = 0; i < 40; i++) client.Send(505, heartbeat);
         for (var i = 0; i < 40; i++) await client.Get<HeartbeatRsp>();
         Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.29, 10);
     }
 
     [Fact]
-    public async Task Whoever_reads_nothing_is_cut_off()
+    public async Task Client_that_never_reads_is_disconnected()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         using var client = new Client(((IPEndPoint)listener.LocalEndpoint).Port);
-        using var connection = new Connection(await listener.AcceptSocketAsync(TestContext.Current.CancellationToken), new Settings { Folder = "" }, TimeProvider.System);
+        using var connection = new Connection(
+            await listener.AcceptSocketAsync(TestContext.Current.CancellationToken),
+            new Settings { Folder = "" }, TimeProvider.System);
         var running = connection.Run(_ => Task.CompletedTask);
         for (var megabytes = 0; megabytes < 100; megabytes++) connection.Send(new byte[1024 * 1024]);
         await running;

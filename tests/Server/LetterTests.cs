@@ -5,7 +5,7 @@ public sealed class LetterTests
     static readonly byte[] picture = [0xFF, 0xD8, 0xFF, 0xE0, 1, 2, 3];
 
     [Fact]
-    public async Task Letters_are_kept_with_their_pictures_until_there_is_no_room()
+    public async Task Reports_are_stored_with_their_images_until_the_quota_is_reached()
     {
         await using var world = await World.Start(settings => settings with { MaxLetters = 400 });
         async Task<string> Send(string method, string content, params byte[][] pictures)
@@ -18,18 +18,19 @@ public sealed class LetterTests
         Assert.Equal("empty", await Send("User.uploadQuestion", ""));
         Assert.Equal("wrong_picture", await Send("User.uploadQuestion", "why", [1, 2, 3]));
         Assert.Equal("full", await Send("User.uploadQuestion", new string('x', 400)));
-        // Only the title of a question goes without a sign.
+        // The title is exempt from the signature only for User.uploadQuestion.
         Assert.Equal("wrong_sign", await Send("BugLog.index", "why"));
 
         var kept = Assert.Single(Directory.GetDirectories(Path.Combine(world.Folder, "letters")));
-        Assert.Equal(["letter.json", "picture-0.jpg", "picture-1.jpg"], Directory.GetFiles(kept).Select(Path.GetFileName).Order());
+        Assert.Equal(
+            ["letter.json", "picture-0.jpg", "picture-1.jpg"], Directory.GetFiles(kept).Select(Path.GetFileName).Order());
         var end = TestContext.Current.CancellationToken;
         Assert.Contains("为什么？", await File.ReadAllTextAsync(Path.Combine(kept, "letter.json"), end));
         Assert.Equal(picture, await File.ReadAllBytesAsync(Path.Combine(kept, "picture-1.jpg"), end));
     }
 
     [Fact]
-    public async Task A_phone_is_the_players_who_knows_its_code()
+    public async Task Phone_number_is_verified_by_its_code()
     {
         await using var world = await World.Start();
         async Task<string> Ask(string method, string phone, string code = "")
@@ -41,7 +42,8 @@ public sealed class LetterTests
         Assert.Equal("wrong_phone", await Ask("User.get_code", "../12345"));
         Assert.Equal("yes", await Ask("User.get_code", "13800138000"));
         Assert.Equal("sent_already", await Ask("User.get_code", "13800138000"));
-        var sent = await File.ReadAllTextAsync(Path.Combine(world.Folder, "sent-code.txt"), TestContext.Current.CancellationToken);
+        var sent = await File.ReadAllTextAsync(
+            Path.Combine(world.Folder, "sent-code.txt"), TestContext.Current.CancellationToken);
         var code = sent.Split(' ', '\n')[1];
         Assert.Equal("no_code", await Ask("User.validate_code", "13800138001", code));
         Assert.Equal("wrong_code", await Ask("User.validate_code", "13800138000", "x"));

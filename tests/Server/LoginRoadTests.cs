@@ -5,7 +5,7 @@ namespace Vorn.Server.Tests;
 public sealed class LoginRoadTests
 {
     [Fact]
-    public async Task A_password_leads_into_the_game()
+    public async Task Login_flow_runs_from_password_to_entering_the_game()
     {
         await using var world = await World.Start();
         await world.Web.GetToken("User.register", "Mira");
@@ -26,7 +26,7 @@ public sealed class LoginRoadTests
         var role = await client.Enter(created.roleId);
         Assert.Equal((created.roleId, nick, 2, 1, ""), (role.id, role.nick, role.roleType, role.level, role.nickName));
 
-        // Pressed twice it is one entrance, and a later one is another.
+        // A double click enters the game once; a later request enters it again.
         client.Send(new SelectRoleReq { id = created.roleId });
         await client.Ask<HeartbeatRsp>(new HeartbeatReq());
         world.Clock.Ahead = TimeSpan.FromSeconds(3);

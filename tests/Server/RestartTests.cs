@@ -6,7 +6,7 @@ namespace Vorn.Server.Tests;
 public sealed class RestartTests
 {
     [Fact]
-    public async Task A_killed_server_has_lost_nothing()
+    public async Task Killed_server_restarts_without_data_loss()
     {
         var folder = Directory.CreateTempSubdirectory("vorn-server-");
         var (process, client, web) = await Launch("User.register");
@@ -15,13 +15,13 @@ public sealed class RestartTests
         await process.WaitForExitAsync(TestContext.Current.CancellationToken);
         client.Dispose();
         web.Dispose();
-        // As if it had been killed in the middle of a line.
+        // Simulate a kill in the middle of writing a journal line.
         File.AppendAllText(Path.Combine(folder.FullName, "journal"), "\n{\"table\":\"roles\",\"id\":1,\"rec");
 
         (process, client, web) = await Launch("User.login");
         Assert.Equal(role, Assert.Single((await client.Ask<RoleListRsp>(new RoleListReq())).rolelist).id);
 
-        // It ends with whoever has started it, and says so to its clients.
+        // The server exits with its parent process and notifies its clients.
         process.StandardInput.Close();
         await client.Get<ServerStopRsp>();
         Assert.True(await client.IsEnded());

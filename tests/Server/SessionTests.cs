@@ -5,7 +5,7 @@ namespace Vorn.Server.Tests;
 public sealed class SessionTests
 {
     [Fact]
-    public async Task A_second_sign_in_takes_over()
+    public async Task Second_sign_in_replaces_the_first_session()
     {
         await using var world = await World.Start();
         var (first, before) = await world.Join("Mira");
@@ -22,7 +22,7 @@ public sealed class SessionTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task A_player_goes_on_after_a_broken_link(bool serverKnows)
+    public async Task Session_resumes_after_a_lost_connection(bool serverKnows)
     {
         await using var world = await World.Start(settings => settings with { Map = 7 });
         var (client, answer) = await world.Join("Mira");
@@ -40,7 +40,7 @@ public sealed class SessionTests
         Assert.Equal(actor.uid, (await next.Get<EnterDupRsp>()).role!.uid);
         if (!serverKnows) Assert.True(await client.IsEnded());
 
-        // Whoever stays away for too long has to sign in again. The server takes a moment to see that the client has gone.
+        // An expired session requires a new sign-in. The server needs a moment to notice the disconnect.
         var late = (0, role);
         for (var moment = 10; late == (0, role) && moment < 2000; moment *= 2)
         {

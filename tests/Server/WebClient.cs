@@ -5,15 +5,15 @@ using System.Text.Json;
 
 namespace Vorn.Server.Tests;
 
-/// <summary>Asks the web back end as the game does.</summary>
+/// <summary>Sends signed requests to the web back end, as the game does.</summary>
 sealed class WebClient(int port, string folder) : IDisposable
 {
     readonly HttpClient http = new();
 
-    /// <param name="fields">Name, value, name, value and so on.</param>
+    /// <param name="fields">Alternating names and values.</param>
     public Task<JsonElement> Ask(string method, params string[] fields) => Ask(method, fields, []);
 
-    public async Task<JsonElement> Ask(string method, string[] fields, byte[][] pictures)
+    public async Task<JsonElement> Ask(string method, string[] fields, byte[][] images)
     {
         var form = new SortedDictionary<string, string>(StringComparer.Ordinal) { ["method"] = method };
         foreach (var pair in fields.Chunk(2)) form.Add(pair[0], pair[1]);
@@ -21,27 +21,27 @@ sealed class WebClient(int port, string folder) : IDisposable
         var text = string.Join('&', signed.Select(field => field.Key + field.Value));
         var key = File.ReadAllText(Path.Combine(folder, "web-key"));
         form.TryAdd("sign", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text + key))));
-        using var body = pictures.Length == 0 ? (HttpContent)new FormUrlEncodedContent(form) : ToParts(form, pictures);
-        using var answer = await http.PostAsync($"http://127.0.0.1:{port}", body);
-        return await answer.Content.ReadFromJsonAsync<JsonElement>();
+        using var body = images.Length == 0 ? (HttpContent)new FormUrlEncodedContent(form) : ToMultipart(form, images);
+        using var response = await http.PostAsync($"http://127.0.0.1:{port}", body);
+        return await response.Content.ReadFromJsonAsync<JsonElement>();
     }
 
-    /// <summary>Registers or signs in, and returns the token, or the word that says why there is none.</summary>
+    /// <summary>Registers or signs in. Returns the token, or the error code on failure.</summary>
     public async Task<string> GetToken(string method, string account, string password = "sesame")
     {
-        var answer = await Ask(method, "account", account, "password", password);
-        return answer.GetProperty("state").GetString() == "success"
-            ? answer.GetProperty("data").GetProperty("token").GetString()!
-            : answer.GetProperty("info").GetString()!;
+        var response = await Ask(method, "account", account, "password", password);
+        return response.GetProperty("state").GetString() == "success"
+            ? response.GetProperty("data").GetProperty("token").GetString()!
+            : response.GetProperty("info").GetString()!;
     }
 
     public void Dispose() => http.Dispose();
 
-    static MultipartFormDataContent ToParts(IDictionary<string, string> form, byte[][] pictures)
+    static MultipartFormDataContent ToMultipart(IDictionary<string, string> form, byte[][] images)
     {
         var parts = new MultipartFormDataContent();
         foreach (var (name, value) in form) parts.Add(new StringContent(value), name);
-        for (var i = 0; i < pictures.Length; i++) parts.Add(new ByteArrayContent(pictures[i]), $"img_url_{i}", "../../name");
+        for (var i = 0; i < images.Length; i++) parts.Add(new ByteArrayContent(images[i]), $"img_url_{i}", "../../name");
         return parts;
     }
 }

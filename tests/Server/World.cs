@@ -3,7 +3,7 @@ using CusProtobuf;
 
 namespace Vorn.Server.Tests;
 
-/// <summary>A server with free ports and a folder of its own, a clock that can be put forward, and its clients.</summary>
+/// <summary>An in-process server on free ports, with a temporary data folder, an adjustable clock and its clients.</summary>
 sealed class World : IAsyncDisposable
 {
     readonly DirectoryInfo folder;
@@ -41,7 +41,7 @@ sealed class World : IAsyncDisposable
         return client;
     }
 
-    /// <summary>A client whose account is new.</summary>
+    /// <summary>Registers a new account and signs in with it.</summary>
     public async Task<(Client Client, AuthRsp Answer)> Join(string account) =>
         await SignIn(await Web.GetToken("User.register", account));
 
@@ -51,7 +51,7 @@ sealed class World : IAsyncDisposable
         return (client, await client.Ask<AuthRsp>(new AuthReq { token = token, entryId = realm }));
     }
 
-    /// <summary>A client whose role is new, and in the game.</summary>
+    /// <summary>Registers a new account, creates a role and enters the game.</summary>
     public async Task<Client> Play(string account, string nick, int realm = 1)
     {
         var (client, _) = await SignIn(await Web.GetToken("User.register", account), realm);

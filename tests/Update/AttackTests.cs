@@ -6,7 +6,7 @@ using Vorn.Engine;
 
 namespace Vorn.Update.Tests;
 
-/// <summary>A world with three versions, and a player who has the second one.</summary>
+/// <summary>Three published versions, and a client disk with the second one installed.</summary>
 public sealed class AttackedWorld : IAsyncLifetime
 {
     internal World World { get; private set; } = null!;
@@ -39,20 +39,20 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
 
     static readonly Dictionary<string, Attack> Attacks = new()
     {
-        // The back end's answer.
-        ["content from a file"] = Answer(answer => answer["url"] = "file:///disk/res"),
-        ["content from the package"] = Answer(answer => answer["url"] = "jar:file:///package!/assets"),
-        ["content by another protocol"] = Answer(answer => answer["url"] = "ftp://127.0.0.1/android"),
-        ["content from nowhere"] = Answer(answer => answer["url"] = ""),
-        ["content over an open line"] = Answer(answer => answer["url"] = "http://example.org/android"),
-        ["a list over an open line"] = Answer(answer => answer["opurl"] = "http://example.org/optional/opinfo.txt"),
-        ["a list that is a script"] = Answer(answer => answer["opurl"] = "javascript:alert('optional/opinfo')"),
+        // Attacks on the back end's response.
+        ["content from a file"] = EditResponse(response => response["url"] = "file:///disk/res"),
+        ["content from the package"] = EditResponse(response => response["url"] = "jar:file:///package!/assets"),
+        ["content by another protocol"] = EditResponse(response => response["url"] = "ftp://127.0.0.1/android"),
+        ["content from nowhere"] = EditResponse(response => response["url"] = ""),
+        ["content over an open line"] = EditResponse(response => response["url"] = "http://example.org/android"),
+        ["a list over an open line"] = EditResponse(response => response["opurl"] = "http://example.org/optional/opinfo.txt"),
+        ["a list that is a script"] = EditResponse(response => response["opurl"] = "javascript:alert('optional/opinfo')"),
         ["a version that is a path"] = Data((data, _) => data.Replace(data.Split('\r')[0], "../../..")),
         ["an older version"] = Data((_, versions) => $"{versions[0]}\r\n000000000000\r\n-\r\n"),
         ["another code line"] = Data((data, _) => data.Replace("000000000000", "000000000099")),
         ["a file that nobody signed"] = Add("notes/evil.txt"),
 
-        // Its names.
+        // Attacks on the file names in that response.
         ["a name above the folder"] = Add("../../evil.txt", isIgnored: true),
         ["a name from the root"] = Add("/../evil.txt", isIgnored: true),
         ["a name on a drive"] = Add("C:\\evil.txt", isIgnored: true),
@@ -62,7 +62,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["a deletion of the signed list"] = Delete("signed.txt"),
         ["a deletion of what is needed"] = Delete(Main),
 
-        // The signed list.
+        // Attacks on the signed list.
         ["a wrong signature"] = new("signed.txt", (body, _) => Flip(body, 9)),
         ["a signed list that was changed"] = new("signed.txt", (body, _) => Flip(body, body.Length - 9)),
         ["half a signed list"] = new("signed.txt", (body, _) => body[..(body.Length / 2)]),
@@ -72,7 +72,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["a list that somebody else signed"] = new("signed.txt", (body, world) => SignAgain(body, world.Versions[2])),
         ["an endless signed list"] = new("signed.txt", null),
 
-        // The files.
+        // Attacks on the downloaded files.
         ["a flipped bit"] = new(Main, (body, _) => Flip(body, 3)),
         ["half a file"] = new(Main, (body, _) => body[..^1]),
         ["more than a file"] = new(Main, (body, _) => [.. body, 0]),
@@ -81,26 +81,26 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["another script"] = new(Main, (_, world) => world.World.ReadStored(
             world.Versions[2], world.World.RequiredFiles(world.Versions[2]).Single(name => name.StartsWith("lua/ui/")))!),
         ["a changed list of late files"] = new("opinfo.txt", (body, _) => Flip(body, body.Length - 9)),
-        ["a changed list of all files"] = new("/info.txt", (body, _) => Flip(body, body.Length - 9)) { ComesLate = true },
+        ["a changed list of all files"] = new("/info.txt", (body, _) => Flip(body, body.Length - 9)) { HitsAfterCommit = true },
     };
 
     public static readonly TheoryData<string> Names = new(Attacks.Keys);
 
-    /// <param name="Place">The end of the address whose answer is changed.</param>
-    /// <param name="Change">None lets the answer never end.</param>
-    sealed record Attack(string Place, Func<byte[], AttackedWorld, byte[]>? Change)
+    /// <param name="UrlSuffix">The suffix of the URL whose response is tampered with.</param>
+    /// <param name="Change">Rewrites the response body; null makes the body endless.</param>
+    sealed record Attack(string UrlSuffix, Func<byte[], AttackedWorld, byte[]>? Change)
     {
-        /// <summary>The update passes over it and goes on.</summary>
+        /// <summary>The updater ignores the tampering and completes.</summary>
         public bool IsIgnored { get; init; }
 
-        /// <summary>The new version is in force by then. Its start halts all the same.</summary>
-        public bool ComesLate { get; init; }
+        /// <summary>The attack hits after the new version is committed. Startup still halts.</summary>
+        public bool HitsAfterCommit { get; init; }
     }
 
-    static Attack Answer(Action<JsonNode> change) => new(BackEnd, (body, _) => Edit(body, change));
+    static Attack EditResponse(Action<JsonNode> change) => new(BackEnd, (body, _) => Edit(body, change));
 
     static Attack Data(Func<string, string[], string> change) => new(BackEnd, (body, world) =>
-        Edit(body, answer => answer["data"] = change((string)answer["data"]!, world.Versions)));
+        Edit(body, response => response["data"] = change((string)response["data"]!, world.Versions)));
 
     static Attack Add(string name, bool isIgnored = false) =>
         Data((data, _) => data.Replace("-\r\n", $"{name} 1 1\r\n-\r\n")) with { IsIgnored = isIgnored };
@@ -109,15 +109,15 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
 
     static byte[] Edit(byte[] body, Action<JsonNode> change)
     {
-        var answer = JsonNode.Parse(body)!;
-        change(answer);
-        return Encoding.UTF8.GetBytes(answer.ToJsonString());
+        var response = JsonNode.Parse(body)!;
+        change(response);
+        return Encoding.UTF8.GetBytes(response.ToJsonString());
     }
 
-    static byte[] Flip(byte[] body, int place)
+    static byte[] Flip(byte[] body, int index)
     {
         var changed = body.ToArray();
-        changed[place] ^= 1;
+        changed[index] ^= 1;
         return changed;
     }
 
@@ -132,14 +132,14 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
 
     [Theory]
     [MemberData(nameof(Names))]
-    public void Nothing_gets_in_that_the_publisher_did_not_sign(string name)
+    public void Content_not_signed_by_the_publisher_is_never_installed(string name)
     {
         var attack = Attacks[name];
         var disk = attacked.Disk.After(Loss.Nothing);
         var hits = 0;
         var meddler = new Meddler((address, body) =>
         {
-            if (!address.EndsWith(attack.Place)) return null;
+            if (!address.EndsWith(attack.UrlSuffix)) return null;
             hits++;
             if (attack.Change == null) return new StreamContent(new EndlessStream());
             return new ByteArrayContent(attack.Change(body, attacked));
@@ -147,20 +147,21 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         using (var player = new Player(attacked.World, disk, () => meddler))
         {
             Assert.Equal(attack.IsIgnored, player.Update());
-            Assert.Equal(attacked.Versions[attack.IsIgnored || attack.ComesLate ? 2 : 1], player.FindVersion(attacked.World));
+            Assert.Equal(attacked.Versions[attack.IsIgnored || attack.HitsAfterCommit ? 2 : 1],
+                player.FindVersion(attacked.World));
         }
         Assert.True(hits > 0);
         Assert.All(disk.List(""), file => Assert.Matches("^(serial.txt|res/.*|resHot/.*)$", file));
 
-        // Left alone, the player gets the new version after all.
+        // Without the attacker, the client then gets the new version.
         using var next = new Player(attacked.World, disk, Web.OverNetwork);
         next.UpdateWell();
         Assert.Equal(attacked.Versions[2], next.FindVersion(attacked.World));
     }
 
-    /// <summary>Scripts that were changed after their download; nor does anything run without a key to check it with.</summary>
+    /// <summary>A script modified after download must not run, nor any script when there is no key to verify it.</summary>
     [Fact]
-    public void A_script_is_checked_again_when_it_runs()
+    public void Script_is_verified_again_when_loaded()
     {
         var disk = attacked.Disk.After(Loss.Nothing);
         using var player = new Player(attacked.World, disk, Web.OverNetwork);

@@ -2,23 +2,23 @@ using Vorn.Engine;
 
 namespace Vorn.Update.Tests;
 
-/// <summary>What is left of what was written when the power went.</summary>
+/// <summary>Which unsynced writes a crash loses.</summary>
 public enum Loss
 {
-    /// <summary>Only the program died.</summary>
+    /// <summary>Only the process crashed; every write survives.</summary>
     Nothing,
 
-    /// <summary>All that wasn't synced.</summary>
+    /// <summary>All unsynced contents and directory entries are lost.</summary>
     Everything,
 
-    /// <summary>Names are as they were last; contents that weren't synced are empty.</summary>
+    /// <summary>Directory entries survive; unsynced file contents are lost.</summary>
     Contents,
 
-    /// <summary>The same, but of the names the last changes are lost, too.</summary>
+    /// <summary>Like <see cref="Contents"/>, but the most recent directory changes are lost too.</summary>
     ContentsAndLastNames,
 }
 
-/// <summary>A disk that dies at one of the operations that change it.</summary>
+/// <summary>An in-memory disk that fails at a chosen write operation, to simulate a crash or power cut.</summary>
 sealed class FragileDisk : IFileStore
 {
     sealed class Content(byte[] data)
@@ -26,9 +26,9 @@ sealed class FragileDisk : IFileStore
         public byte[] Data = data, Synced = [];
     }
 
-    readonly Lock door = new();
-    // All names as they stood after each operation since the last sync.
-    readonly List<Dictionary<string, Content>> steps = [];
+    readonly Lock gate = new();
+    // A snapshot of the directory after each operation since the last sync.
+    readonly List<Dictionary<string, Content>> snapshots = [];
     Dictionary<string, Content> names = [], synced = [];
     int operations;
 
@@ -36,44 +36,44 @@ sealed class FragileDisk : IFileStore
 
     public long FreeSpace => long.MaxValue;
 
-    /// <summary>The operation at which it dies, counted from 1; none for a good disk.</summary>
+    /// <summary>The 1-based number of the first write operation that fails; null if the disk never fails.</summary>
     public int? Death { get; init; }
 
     public int Operations => operations;
 
     public bool IsDead => operations >= Death;
 
-    /// <summary>What the next start finds.</summary>
+    /// <summary>Returns the disk as the next start would find it.</summary>
     public FragileDisk After(Loss loss, int? death = null)
     {
-        var left = (loss switch
+        var surviving = (loss switch
         {
             Loss.Everything => synced,
-            Loss.ContentsAndLastNames when steps.Count > 0 => steps[steps.Count / 2],
+            Loss.ContentsAndLastNames when snapshots.Count > 0 => snapshots[snapshots.Count / 2],
             _ => names,
         }).ToDictionary(file => file.Key, file => new Content(loss == Loss.Nothing ? file.Value.Data : file.Value.Synced));
-        foreach (var content in left.Values) content.Synced = content.Data;
-        return new FragileDisk { Death = death, names = left, synced = new Dictionary<string, Content>(left) };
+        foreach (var content in surviving.Values) content.Synced = content.Data;
+        return new FragileDisk { Death = death, names = surviving, synced = new Dictionary<string, Content>(surviving) };
     }
 
     public bool Exists(string name)
     {
-        lock (door) return names.ContainsKey(name);
+        lock (gate) return names.ContainsKey(name);
     }
 
     public Stream? Open(string name)
     {
-        lock (door) return names.TryGetValue(name, out var content) ? new MemoryStream(content.Data, writable: false) : null;
+        lock (gate) return names.TryGetValue(name, out var content) ? new MemoryStream(content.Data, writable: false) : null;
     }
 
     public byte[]? Read(string name)
     {
-        lock (door) return names.GetValueOrDefault(name)?.Data;
+        lock (gate) return names.GetValueOrDefault(name)?.Data;
     }
 
     public IReadOnlyList<string> List(string folder)
     {
-        lock (door) return [.. names.Keys.Where(name => Lies(name, folder)).Order(StringComparer.Ordinal)];
+        lock (gate) return [.. names.Keys.Where(name => IsInFolder(name, folder)).Order(StringComparer.Ordinal)];
     }
 
     public string? DiskPath(string name) => null;
@@ -83,12 +83,12 @@ sealed class FragileDisk : IFileStore
     public NewFile Create(string name)
     {
         var draft = new MemoryStream();
-        return new NewFile(draft, lasting => Change(() =>
+        return new NewFile(draft, durable => Change(() =>
         {
             var content = new Content(draft.ToArray());
-            if (lasting) content.Synced = content.Data;
+            if (durable) content.Synced = content.Data;
             names[name] = content;
-            if (lasting) SyncFolder(name);
+            if (durable) SyncFolder(name);
         }), () => { });
     }
 
@@ -110,7 +110,7 @@ sealed class FragileDisk : IFileStore
 
     public void Delete(string name) => Change(() =>
     {
-        foreach (var file in names.Keys.Where(file => file == name || Lies(file, name)).ToArray()) names.Remove(file);
+        foreach (var file in names.Keys.Where(file => file == name || IsInFolder(file, name)).ToArray()) names.Remove(file);
     });
 
     public void Sync(string name) => Change(() =>
@@ -119,7 +119,8 @@ sealed class FragileDisk : IFileStore
         SyncFolder(name);
     });
 
-    static bool Lies(string file, string folder) => folder.Length == 0 || file.StartsWith($"{folder}/", StringComparison.Ordinal);
+    static bool IsInFolder(string file, string folder) =>
+        folder.Length == 0 || file.StartsWith($"{folder}/", StringComparison.Ordinal);
 
     static string Folder(string name) => System.IO.Path.GetDirectoryName(name)!;
 
@@ -128,17 +129,17 @@ sealed class FragileDisk : IFileStore
         var folder = Folder(name);
         synced = synced.Where(file => Folder(file.Key) != folder)
             .Concat(names.Where(file => Folder(file.Key) == folder)).ToDictionary();
-        steps.Clear();
+        snapshots.Clear();
     }
 
     void Change(Action change)
     {
-        lock (door)
+        lock (gate)
         {
             operations++;
             if (IsDead) throw new IOException("The disk is gone.");
             change();
-            steps.Add(new Dictionary<string, Content>(names));
+            snapshots.Add(new Dictionary<string, Content>(names));
         }
     }
 }

@@ -7,16 +7,16 @@ public sealed class KillTests : IDisposable
 {
     const int Kills = 20;
 
-    /// <summary>Enough for the download to take a good part of the time.</summary>
+    /// <summary>Enough files for downloading to take a large part of the update's time.</summary>
     const int NewFiles = 60;
 
     readonly string root = Directory.CreateTempSubdirectory("vorn-kill-").FullName;
 
     public void Dispose() => Directory.Delete(root, recursive: true);
 
-    /// <summary>A real process with a real disk, killed at moments that are spread over its whole update.</summary>
+    /// <summary>Kills a real process that writes to a real disk, at times spread over the whole update.</summary>
     [Fact]
-    public async Task A_player_who_is_killed_has_the_old_version_or_the_new_one()
+    public async Task Killed_update_leaves_either_the_old_or_the_new_version()
     {
         await using var world = await World.Start();
         for (var i = 0; i < NewFiles; i++) world.Write($"Content/notes/{i}.txt", "old");
@@ -45,8 +45,8 @@ public sealed class KillTests : IDisposable
         }
     }
 
-    /// <param name="end">When to kill it, counted from its first step.</param>
-    /// <returns>None when the update had ended before.</returns>
+    /// <param name="end">When to kill the process, measured from the start of its update.</param>
+    /// <returns>Null if the update finished before the kill.</returns>
     static async Task<TimeSpan?> Update(World world, string folder, TimeSpan? end)
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!, [Program.Update, world.Address, world.Package, folder])

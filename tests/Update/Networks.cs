@@ -4,44 +4,44 @@ using Vorn.Engine;
 
 namespace Vorn.Update.Tests;
 
-/// <summary>The way to the servers, which remembers what they answered, so that many runs take no longer than one.</summary>
+/// <summary>Caches server responses, so that repeated updates don't wait for the network.</summary>
 sealed class Memory : DelegatingHandler
 {
-    readonly ConcurrentDictionary<string, (HttpStatusCode Status, byte[] Body)> answers = [];
+    readonly ConcurrentDictionary<string, (HttpStatusCode Status, byte[] Body)> cache = [];
 
     public Memory() => InnerHandler = Web.OverNetwork();
 
-    /// <summary>What files were asked for since it was last cleared.</summary>
+    /// <summary>The files requested since the queue was last cleared.</summary>
     public ConcurrentQueue<string> Asked { get; } = [];
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        var question = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation);
-        var key = $"{request.RequestUri} {question}";
+        var requestBody = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation);
+        var key = $"{request.RequestUri} {requestBody}";
         Asked.Enqueue(request.RequestUri!.AbsolutePath.Split("/res/")[^1]);
-        if (!answers.TryGetValue(key, out var known))
+        if (!cache.TryGetValue(key, out var cached))
         {
-            using var answer = await base.SendAsync(request, cancellation);
-            answers[key] = known = (answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(cancellation));
+            using var response = await base.SendAsync(request, cancellation);
+            cache[key] = cached = (response.StatusCode, await response.Content.ReadAsByteArrayAsync(cancellation));
         }
-        return new HttpResponseMessage(known.Status) { Content = new ByteArrayContent(known.Body) };
+        return new HttpResponseMessage(cached.Status) { Content = new ByteArrayContent(cached.Body) };
     }
 
-    // Each start of the game disposes its network.
+    // The game disposes its handler on every run, but this one is shared between runs.
     protected override void Dispose(bool disposing) { }
 }
 
-/// <summary>Somebody between the player and the servers, who changes answers as he likes.</summary>
-/// <param name="change">Gets the address and the answer.</param>
+/// <summary>A man in the middle that can rewrite any response.</summary>
+/// <param name="change">Receives the URL path and response body; returns a replacement, or null to keep the body.</param>
 sealed class Meddler(Func<string, byte[], HttpContent?> change) : DelegatingHandler(Web.OverNetwork())
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        using var answer = await base.SendAsync(request, cancellation);
-        var body = await answer.Content.ReadAsByteArrayAsync(cancellation);
+        using var response = await base.SendAsync(request, cancellation);
+        var body = await response.Content.ReadAsByteArrayAsync(cancellation);
         var changed = change(request.RequestUri!.AbsolutePath, body);
         return changed == null
-            ? new HttpResponseMessage(answer.StatusCode) { Content = new ByteArrayContent(body) }
+            ? new HttpResponseMessage(response.StatusCode) { Content = new ByteArrayContent(body) }
             : new HttpResponseMessage { Content = changed };
     }
 }

@@ -4,7 +4,7 @@ using Vorn.Engine;
 
 namespace Vorn.Update.Tests;
 
-/// <summary>What the patch replaces.</summary>
+/// <summary>The class whose methods the test patch replaces.</summary>
 public sealed class Patched(int start)
 {
     public int Start => start;
@@ -42,7 +42,7 @@ public sealed class PatchTests
         }
         """;
 
-    // Called so often that the runtime compiles it anew, with all in it that can be inlined.
+    // Called often enough for tiered compilation to recompile it with inlining.
     static int RunHot(int times)
     {
         var sum = 0;
@@ -53,7 +53,7 @@ public sealed class PatchTests
     static string Describe() => $"{Patched.Greet("a", 3)}, {new Patched(5).Count(4)}, {RunHot(10)}";
 
     [Fact]
-    public async Task A_patch_replaces_methods_until_a_start_without_it()
+    public async Task Patch_replaces_methods_until_the_game_starts_without_it()
     {
         const string original = "a 3, 9, 10";
         await using var world = await World.Start();
@@ -73,7 +73,7 @@ public sealed class PatchTests
             Assert.Equal("3 x a, 20, 20", Describe());
             Assert.Empty(player.Errors);
 
-            // Somebody else's patch.
+            // A patch from a different publisher.
             var file = disk.List("res").Single(name => name.EndsWith(".bytes"));
             ((IFileStore)disk).Write(file, [.. disk.Read(file)!, 0]);
             player.LoadPatch();

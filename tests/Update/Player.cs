@@ -5,14 +5,14 @@ using Vorn.Game.Tests;
 
 namespace Vorn.Update.Tests;
 
-/// <summary>An installed game that starts once.</summary>
+/// <summary>One run of an installed game.</summary>
 sealed class Player : IDisposable
 {
-    // What the log says when nothing goes on without the player.
-    static readonly string[] Halts = ["弹窗提示玩家手动请求", "文件下载失败", "can't be written", "can't be finished"];
+    // Log messages which mean that the update has stopped and waits for the user.
+    static readonly string[] HaltMessages = ["弹窗提示玩家手动请求", "文件下载失败", "can't be written", "can't be finished"];
 
-    // A machine with much to do may take its time.
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    // Generous, for heavily loaded machines.
+    static readonly TimeSpan StepTimeout = TimeSpan.FromMinutes(2);
 
     readonly IFileStore disk;
     readonly GameStage stage;
@@ -36,8 +36,8 @@ sealed class Player : IDisposable
 
     public IEnumerable<string> Errors => stage.Errors;
 
-    /// <summary>Steps until the update has ended, halts or is broken off.</summary>
-    /// <returns>True when the game could go on with its start.</returns>
+    /// <summary>Steps frames until the update completes, halts, or <paramref name="isOver"/> returns true.</summary>
+    /// <returns>True if the update completed, so that startup could continue.</returns>
     public bool Update(Func<bool>? isOver = null)
     {
         var done = false;
@@ -48,14 +48,14 @@ sealed class Player : IDisposable
         return done;
     }
 
-    /// <summary>An update that nothing hinders.</summary>
+    /// <summary>Runs an update and asserts that it completes without errors.</summary>
     public void UpdateWell()
     {
         Assert.True(Update(), string.Join('\n', Errors));
         Assert.Empty(Errors);
     }
 
-    /// <summary>Has the optional files fetched.</summary>
+    /// <summary>Downloads the optional files.</summary>
     public void FetchOptional()
     {
         Assert.True(LoadResPolicy.AnalyseOptionalList().IsCompletedSuccessfully);
@@ -73,31 +73,31 @@ sealed class Player : IDisposable
     public string? RunScript(string name) =>
         LoadController.Instance.LoadLuaSyn(name) is { } source ? System.Text.Encoding.UTF8.GetString(source) : null;
 
-    /// <summary>The version whose files are here. All of them must be, whole, and no others.</summary>
+    /// <summary>Returns the installed version, after asserting that exactly its files are on disk and intact.</summary>
     public string FindVersion(World world)
     {
         UpdateJournal.Finish();
-        var held = new InfoContainer(EInfoContainerType.Base);
+        var installed = new InfoContainer(EInfoContainerType.Base);
         var names = disk.List("res").Select(name => name["res/".Length..]).ToList();
-        if (held.Version == null)
+        if (installed.Version == null)
         {
             Assert.Empty(names.Except(["info.txt"]));
             return "";
         }
-        ResFileManager.ReadFileData(held.Content!, out var required, out var optional, out _);
+        ResFileManager.ReadFileData(installed.Content!, out var required, out var optional, out _);
         var listed = required.All.Concat(optional.All).Select(file => file.RelatePath).ToList();
         Assert.Equal(listed.Order(), names.Except(["hotInfo.txt", "info.txt", "opinfo.txt", "signed.txt"]).Order());
         foreach (var name in listed.Concat(["opinfo.txt", "signed.txt"]))
         {
-            Assert.Equal(world.ReadStored(held.Version, name), disk.Read($"res/{name}"));
+            Assert.Equal(world.ReadStored(installed.Version, name), disk.Read($"res/{name}"));
         }
-        // What is installed and not in the list must be as the version has it, too.
-        foreach (var name in world.RequiredFiles(held.Version).Except(listed))
+        // Required files that weren't downloaded come from the package, and must match this version too.
+        foreach (var name in world.RequiredFiles(installed.Version).Except(listed))
         {
-            var places = new[] { "res", "Resources" }.Select(part => Path.Combine(world.Package, "assets", part, name));
-            Assert.Equal(world.ReadStored(held.Version, name), File.ReadAllBytes(places.First(File.Exists)));
+            var candidates = new[] { "res", "Resources" }.Select(part => Path.Combine(world.Package, "assets", part, name));
+            Assert.Equal(world.ReadStored(installed.Version, name), File.ReadAllBytes(candidates.First(File.Exists)));
         }
-        return held.Version;
+        return installed.Version;
     }
 
     void StepUntil(Func<bool> isOver, Action step)
@@ -105,9 +105,9 @@ sealed class Player : IDisposable
         var watch = Stopwatch.StartNew();
         for (var frame = 0; !isOver(); frame++)
         {
-            Assert.True(watch.Elapsed < Patience, string.Join('\n', stage.Lines.Select(line => line.Text)));
-            // Answers that are remembered come at once. While others are on their way, the game's clock must not run ahead of
-            // the real one: the game would give them up.
+            Assert.True(watch.Elapsed < StepTimeout, string.Join('\n', stage.Lines.Select(line => line.Text)));
+            // Cached responses arrive at once. While real requests are in flight, the game clock must not run ahead of real
+            // time, or the game would time them out.
             var isWaiting = frame > 60;
             if (isWaiting) Thread.Sleep(1);
             stage.Step(isWaiting ? 0.001 : 1 / 60.0);
@@ -115,7 +115,8 @@ sealed class Player : IDisposable
         }
     }
 
-    bool Halted() => Errors.Any(error => Halts.Any(error.Contains)) || Errors.Count(error => error.Contains("is refused")) > 5;
+    bool Halted() =>
+        Errors.Any(error => HaltMessages.Any(error.Contains)) || Errors.Count(error => error.Contains("is refused")) > 5;
 
     public void Dispose() => stage.Dispose();
 }

@@ -4,19 +4,19 @@ namespace Vorn.Update.Tests;
 
 public sealed class PowerCutTests
 {
-    /// <summary>As many are on their way together.</summary>
-    const int Together = 3;
+    /// <summary>The number of downloads that the updater runs at once.</summary>
+    const int ParallelDownloads = 3;
 
     /// <summary>
-    /// An update dies at each of its operations on the disk, in turn. The next start finds one version, whole, and gets the
-    /// other without fetching again what had arrived.
+    /// Crashes an update at each of its disk operations in turn. The next start must find one complete version, and finish
+    /// the update without downloading completed files again.
     /// </summary>
     [Theory]
     [InlineData(Loss.Nothing)]
     [InlineData(Loss.Everything)]
     [InlineData(Loss.Contents)]
     [InlineData(Loss.ContentsAndLastNames)]
-    public async Task Whenever_an_update_dies_the_old_version_or_the_new_one_is_there(Loss loss)
+    public async Task Crash_at_any_disk_operation_leaves_the_old_or_the_new_version(Loss loss)
     {
         await using var world = await World.Start();
         world.Write("Content/notes/b.txt", "old");
@@ -53,14 +53,14 @@ public sealed class PowerCutTests
             Assert.Equal(second, next.FindVersion(world));
             var again = network.Asked.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"))
                 .Intersect(before).Count();
-            Assert.True(again <= Together, $"{again} files were fetched again after operation {death}.");
+            Assert.True(again <= ParallelDownloads, $"{again} files were fetched again after operation {death}.");
         }
         Assert.Equal([first, second], found.Order());
     }
 
-    /// <summary>The steps of a journal may be taken any number of times.</summary>
+    /// <summary>Replaying the update journal must be idempotent.</summary>
     [Fact]
-    public async Task An_exchange_that_dies_again_and_again_comes_to_its_end()
+    public async Task Journal_replay_completes_despite_repeated_crashes()
     {
         await using var world = await World.Start();
         var disk = new FragileDisk();
@@ -70,7 +70,7 @@ public sealed class PowerCutTests
         world.Delete("Content/lua/ui/view.lua");
         var version = world.Publish();
         var network = new Memory();
-        // It dies with the first step that follows the journal.
+        // Crash at the first operation after the journal is written.
         var start = disk;
         for (var death = 1; !disk.Exists("update.txt"); death++)
         {
@@ -88,7 +88,7 @@ public sealed class PowerCutTests
             }
             catch (IOException)
             {
-                // Dead again.
+                // The disk failed again; retry.
             }
         }
         using var last = new Player(world, disk.After(Loss.Everything), () => network);

@@ -5,7 +5,7 @@ namespace Vorn.Update.Tests;
 
 static class Program
 {
-    /// <summary>Before a server's address, a package and a folder: updates the game there, and runs no tests.</summary>
+    /// <summary>"update SERVER-URL PACKAGE FOLDER" updates the game in that folder instead of running tests.</summary>
     public const string Update = "update";
 
     static async Task<int> Main(string[] args)

@@ -3,7 +3,7 @@ namespace Vorn.Update.Tests;
 public sealed class UpdateTests
 {
     [Fact]
-    public async Task A_player_gets_what_has_changed_and_nothing_else()
+    public async Task Update_downloads_only_changed_files()
     {
         await using var world = await World.Start();
         var first = world.Publish();

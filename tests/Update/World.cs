@@ -4,7 +4,7 @@ using Vorn.Server;
 
 namespace Vorn.Update.Tests;
 
-/// <summary>Sources that can be changed and published, and the servers that offer what was published.</summary>
+/// <summary>Editable content sources, and a server that serves the versions published from them.</summary>
 sealed class World : IAsyncDisposable
 {
     const string RequestKey = "abcdefghijklmnopqrstu";
@@ -47,7 +47,7 @@ sealed class World : IAsyncDisposable
 
     public void Delete(string path) => File.Delete(Path($"sources/{path}"));
 
-    /// <summary>The newest version.</summary>
+    /// <summary>Publishes the sources and returns the newest version.</summary>
     public string Publish()
     {
         var result = PublishRun.Run(Path("sources"), Path("world"), new StoppedClock());
@@ -55,11 +55,11 @@ sealed class World : IAsyncDisposable
         return result.Version;
     }
 
-    /// <summary>A file as the content server holds it.</summary>
+    /// <summary>Returns a file as stored on the content server, or null if the version doesn't have it.</summary>
     public byte[]? ReadStored(string version, string name)
     {
-        var places = new[] { "hot", "optional" }.Select(part => Path($"world/content/android/{version}/{part}/res/{name}"));
-        return places.FirstOrDefault(File.Exists) is { } file ? File.ReadAllBytes(file) : null;
+        var candidates = new[] { "hot", "optional" }.Select(part => Path($"world/content/android/{version}/{part}/res/{name}"));
+        return candidates.FirstOrDefault(File.Exists) is { } file ? File.ReadAllBytes(file) : null;
     }
 
     public IEnumerable<string> RequiredFiles(string version) =>
@@ -74,7 +74,7 @@ sealed class World : IAsyncDisposable
 
     string Path(string name) => System.IO.Path.Combine(root, name);
 
-    /// <summary>Two versions of one second must have two names.</summary>
+    /// <summary>Frozen, to check that versions published within the same second get distinct names.</summary>
     sealed class StoppedClock : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => new(2026, 1, 2, 3, 4, 5, default);

@@ -9,74 +9,74 @@ using static SDL.SDL3;
 
 namespace Vorn.Window.Tests;
 
-/// <summary>What a person does with mouse and keyboard, by way of the display.</summary>
+/// <summary>Mouse and keyboard input, sent through a real X display.</summary>
 [Collection(nameof(Visit))]
 public sealed class PersonTests
 {
     [Fact]
-    public void Clicks_and_arrow_keys_lead_from_sheet_to_sheet()
+    public void Clicks_and_arrow_keys_switch_sheets()
     {
-        using var visit = new Visit("porcelain");
-        visit.Person.Click(600, Hall.Height - 80);
-        visit.StepUntil(() => visit.Sheet is Patterns);
-        visit.Person.Press("Right");
-        visit.StepUntil(() => visit.Sheet is Gate);
-        visit.Person.Press("Left", "Left", "Left");
-        visit.StepUntil(() => visit.Sheet is Abacus);
-        Assert.Empty(visit.Lines);
+        using var gallery = new Visit("porcelain");
+        gallery.Person.Click(600, Hall.Height - 80);
+        gallery.StepUntil(() => gallery.Sheet is Patterns);
+        gallery.Person.Press("Right");
+        gallery.StepUntil(() => gallery.Sheet is Gate);
+        gallery.Person.Press("Left", "Left", "Left");
+        gallery.StepUntil(() => gallery.Sheet is Abacus);
+        Assert.Empty(gallery.Lines);
     }
 
     [Fact]
-    public void A_field_takes_what_is_typed()
+    public void Input_field_receives_typed_text()
     {
-        using var visit = new Visit("letter");
-        var letter = (Letter)visit.Sheet;
-        Click(visit, letter.Name);
-        visit.Person.Type("Tao Yuanming!");
-        visit.Person.Press("BackSpace");
-        visit.StepUntil(() => letter.Name.Content == "Tao Yuanming");
+        using var gallery = new Visit("letter");
+        var letter = (Letter)gallery.Sheet;
+        Click(gallery, letter.Name);
+        gallery.Person.Type("Tao Yuanming!");
+        gallery.Person.Press("BackSpace");
+        gallery.StepUntil(() => letter.Name.Content == "Tao Yuanming");
 
-        Click(visit, letter.Password);
-        visit.Person.Type("Wei7");
-        visit.StepUntil(() => letter.Password.Content == "Wei7");
+        Click(gallery, letter.Password);
+        gallery.Person.Type("Wei7");
+        gallery.StepUntil(() => letter.Password.Content == "Wei7");
 
-        Click(visit, letter.Message);
-        visit.Person.Type("To the Peach Blossom Spring:");
-        visit.Person.Press("Return");
-        visit.StepUntil(() => letter.Message.Content.EndsWith('\n'));
+        Click(gallery, letter.Message);
+        gallery.Person.Type("To the Peach Blossom Spring:");
+        gallery.Person.Press("Return");
+        gallery.StepUntil(() => letter.Message.Content.EndsWith('\n'));
         Compose("táo huā");
-        visit.StepUntil(() => visit.App.Input.Composed != "");
-        visit.Take();
+        gallery.StepUntil(() => gallery.App.Input.Composed != "");
+        gallery.Take();
         Assert.Equal("To the Peach Blossom Spring:\n", letter.Message.Content);
         Compose("");
         Person.Commit("桃花");
-        visit.StepUntil(() => letter.Message.Content.EndsWith("\n桃花", StringComparison.Ordinal));
-        Assert.Empty(visit.Lines);
+        gallery.StepUntil(() => letter.Message.Content.EndsWith("\n桃花", StringComparison.Ordinal));
+        Assert.Empty(gallery.Lines);
     }
 
     [Fact]
-    public void Without_a_display_a_person_is_told_so()
+    public void Missing_display_is_reported_to_the_user()
     {
         SDL_setenv_unsafe("DISPLAY", ":9999", 1);
         var failure = Assert.Throws<StartFailure>(() => Desktop.Open(new DesktopOptions("nowhere", Art.Folder)));
         Assert.Contains("no display", failure.Message);
     }
 
-    static void Click(Visit visit, InputField field)
+    static void Click(Visit gallery, InputField field)
     {
         var place = field.Transform.Position;
-        visit.Person.Click((int)place.X + 300, Hall.Height - (int)place.Y - 30);
-        visit.StepUntil(() => field.Focused);
+        gallery.Person.Click((int)place.X + 300, Hall.Height - (int)place.Y - 30);
+        gallery.StepUntil(() => field.Focused);
     }
 
-    /// <summary>As an input method does while a person still chooses among the characters.</summary>
+    /// <summary>Sends an IME composition event, as while the user is still choosing characters.</summary>
     static unsafe void Compose(string text)
     {
-        var editing = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Keep(text) };
+        var editing = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = ToNativeString(text) };
         var e = new SDL_Event { edit = editing };
         Assert.True(SDL_PushEvent(&e));
     }
 
-    // SDL reads it later; the few bytes are never given back.
-    static unsafe byte* Keep(string text) => (byte*)Marshal.StringToCoTaskMemUTF8(text);
+    // SDL reads the string later, so it is deliberately leaked.
+    static unsafe byte* ToNativeString(string text) => (byte*)Marshal.StringToCoTaskMemUTF8(text);
 }

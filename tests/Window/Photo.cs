@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Window.Tests;
 
-/// <summary>What was seen on the screen. Places count from its lower left corner.</summary>
+/// <summary>A captured frame. Coordinates are pixels from the lower left corner.</summary>
 sealed class Photo(Texture2D texture)
 {
     public Color32 this[int x, int y]
@@ -15,9 +15,9 @@ sealed class Photo(Texture2D texture)
         }
     }
 
-    public Color32 this[Vector2 place] => this[(int)place.X, (int)place.Y];
+    public Color32 this[Vector2 position] => this[(int)position.X, (int)position.Y];
 
-    /// <summary>The share of an area that has nearly this colour.</summary>
+    /// <summary>Returns the fraction of the area's pixels that are close to the colour.</summary>
     public float Share(Rect area, Color color)
     {
         var count = 0;

@@ -6,13 +6,13 @@ using Vorn.World.Tests;
 
 namespace Vorn.Window.Tests;
 
-/// <summary>Somebody who looks at one sheet of the gallery, in a real window on a display of his own.</summary>
+/// <summary>Shows one gallery sheet in a real window, on a private virtual display.</summary>
 sealed class Visit : IDisposable
 {
     const string Title = "Vorn gallery";
 
-    // Long enough for a machine that is busy with other things.
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+    // Generous, for heavily loaded machines.
+    static readonly TimeSpan StepTimeout = TimeSpan.FromMinutes(1);
 
     readonly Hall hall;
     readonly string sheet;
@@ -39,7 +39,7 @@ sealed class Visit : IDisposable
 
     public Sheet Sheet => hall.Sheet;
 
-    /// <summary>All that was logged.</summary>
+    /// <summary>Everything logged so far.</summary>
     public List<LogEntry> Lines { get; } = [];
 
     public void Step(int frames)
@@ -47,28 +47,28 @@ sealed class Visit : IDisposable
         for (var i = 0; i < frames; i++) App.Step();
     }
 
-    /// <summary>Goes on until it is so, which takes some frames when an event comes from outside.</summary>
-    public void StepUntil(Func<bool> isSo)
+    /// <summary>Steps frames until the condition holds; input events take a few frames to arrive.</summary>
+    public void StepUntil(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
-        while (!isSo())
+        while (!condition())
         {
-            Assert.True(watch.Elapsed < Patience, "It never came to that.");
+            Assert.True(watch.Elapsed < StepTimeout, "It never came to that.");
             App.Step();
         }
     }
 
     /// <summary>
-    /// What is seen once all pictures have come, kept in out/pictures for people to look at. Nothing may have been logged.
+    /// Waits for textures to load, asserts that nothing was logged, and captures the frame. Saves a copy to out/pictures.
     /// </summary>
     public Photo Take()
     {
         Step(30);
         Assert.Empty(Lines);
-        var picture = App.Renderer.Read(App.Renderer.Picture);
+        var frame = App.Renderer.Read(App.Renderer.Picture);
         var folder = Directory.CreateDirectory(Path.Combine(Art.Folder, "..", "pictures"));
-        File.WriteAllBytes(Path.Combine(folder.FullName, $"gallery-{sheet}.png"), App.Pictures.EncodePng(picture));
-        return new Photo(picture);
+        File.WriteAllBytes(Path.Combine(folder.FullName, $"gallery-{sheet}.png"), App.Pictures.EncodePng(frame));
+        return new Photo(frame);
     }
 
     AppSetup Open(DesktopOptions options)
@@ -79,7 +79,7 @@ sealed class Visit : IDisposable
         }
         catch
         {
-            // Nobody else would end the display.
+            // The constructor is failing, so Dispose will never run to stop the display.
             Person.Dispose();
             throw;
         }

@@ -6,10 +6,10 @@ using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
-/// <summary>What somebody sees who has just installed the game, and what he can do when servers don't answer.</summary>
+/// <summary>The first start after installation, including recovery when servers don't respond.</summary>
 public sealed class FirstStartTests : IDisposable
 {
-    /// <summary>The button of the loading screen's dialog, in pixels from the upper left.</summary>
+    /// <summary>Position of the loading dialog's button, in pixels from the upper left corner.</summary>
     const int ButtonX = 370, ButtonY = 744;
 
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-first-");
@@ -27,7 +27,7 @@ public sealed class FirstStartTests : IDisposable
     }
 
     [Fact]
-    public void The_first_start_fetches_what_is_new_and_the_second_one_nothing()
+    public void First_start_downloads_new_content_and_second_start_downloads_nothing()
     {
         var line = new Line { Delay = TimeSpan.FromMilliseconds(20) };
         using (var start = Start(line))
@@ -35,7 +35,7 @@ public sealed class FirstStartTests : IDisposable
             start.Until(() => line.Asked.Count(IsFile) > 10);
             start.Keep("update");
             start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
-            // What nobody needs at first comes while the game runs.
+            // Optional files download in the background while the game runs.
             start.Until(() => line.Asked.Any(static address => IsFile(address) && address.Contains("/optional/")));
             start.Until(() => OpResLoadManager.Instance.IsFinish);
         }
@@ -47,9 +47,9 @@ public sealed class FirstStartTests : IDisposable
         }
     }
 
-    /// <summary>Everything fails once, in the order in which a start comes to it.</summary>
+    /// <summary>Makes each request fail once, in startup order.</summary>
     [Fact]
-    public void Every_tip_of_an_update_has_a_button_that_goes_on()
+    public void Every_update_dialog_has_a_button_that_resumes_the_update()
     {
         var line = new Line();
         using var start = Start(line);
@@ -71,27 +71,27 @@ public sealed class FirstStartTests : IDisposable
         start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
     }
 
-    /// <summary>What the loading screen asks or tells; none when it does neither.</summary>
+    /// <summary>The text of the loading screen's dialog; null if no dialog is open.</summary>
     static string? Dialog => MainUpdate.Instance.Object.Get<LoadingView>()?.Dialog;
 
-    /// <summary>A file of the content, not one of the lists.</summary>
+    /// <summary>True for a content file, false for a file list.</summary>
     static bool IsFile(string address) =>
         address.Contains("/res/") && !address.EndsWith("info.txt") && !address.EndsWith("signed.txt");
 
-    /// <summary>By a real clock, for the network takes real time.</summary>
+    /// <summary>Uses the real clock, because the network takes real time.</summary>
     GameWindow Start(Line line) => new(Path.Combine(folder.FullName, "home"), world, server, person, setup => setup with
     {
         Network = () => line, FrameLength = null,
     });
 
-    /// <summary>The way to the servers, which may be slow or broken.</summary>
+    /// <summary>An HTTP handler that can delay or fail requests.</summary>
     sealed class Line() : DelegatingHandler(Web.OverNetwork())
     {
         public ConcurrentQueue<string> Asked { get; } = [];
 
         public TimeSpan Delay { get; init; }
 
-        /// <summary>A part of the addresses, or of the questions, that get no answer.</summary>
+        /// <summary>Requests whose URL or body contains this text fail.</summary>
         public volatile string? Broken;
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)

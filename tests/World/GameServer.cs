@@ -2,15 +2,15 @@ using System.Diagnostics;
 
 namespace Vorn.World.Tests;
 
-/// <summary>The sample server, with free ports and a folder of its own.</summary>
+/// <summary>Runs the sample server as a child process, on free ports and with its own data folder.</summary>
 sealed class GameServer : IDisposable
 {
     readonly Process process;
 
-    /// <param name="world">What was published.</param>
+    /// <param name="world">The folder of the published world.</param>
     public GameServer(string folder, string world)
     {
-        // Built beside the tests, with the same configuration.
+        // The server is built next to the tests, in the same configuration.
         var here = new DirectoryInfo(AppContext.BaseDirectory);
         var program = Path.Combine(here.Parent!.Parent!.FullName, "Vorn.Server", here.Name, "vorn-server");
         process = Process.Start(new ProcessStartInfo(program, ["--data", folder, "--content", Path.Combine(world, "content")])
@@ -33,12 +33,12 @@ sealed class GameServer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>What the client's package says of it.</summary>
+    /// <summary>The deployment.json that points a client at this server.</summary>
     public string Deployment { get; }
 
     public string Log { get; private set; } = "";
 
-    /// <summary>It ends by itself when its input does.</summary>
+    /// <summary>The server exits when its standard input is closed.</summary>
     public void Dispose()
     {
         process.StandardInput.Close();

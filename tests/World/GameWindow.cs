@@ -14,16 +14,17 @@ sealed class GameWindow : IDisposable
 {
     readonly string pictures = Directory.CreateDirectory(Path.Combine(Root, "out", "pictures")).FullName;
 
-    readonly Person person;
+    readonly Person input;
 
-    /// <param name="change">Gives the app other parts than those of a player.</param>
-    public GameWindow(string folder, string world, GameServer server, Person person, Func<AppSetup, AppSetup>? change = null)
+    /// <param name="change">Overrides parts of the default app setup.</param>
+    public GameWindow(string folder, string world, GameServer server, Person input, Func<AppSetup, AppSetup>? change = null)
     {
-        this.person = person;
+        this.input = input;
         var package = Path.Combine(world, "package");
         File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), server.Deployment);
 
-        var options = Options.Read(["--package", package, "--home", folder, "--size", person.Size, "--servers-here", "--frame-length"]);
+        var options = Options.Read(
+            ["--package", package, "--home", folder, "--size", input.Size, "--servers-here", "--frame-length"]);
         var setup = Desktop.Open(options.ToDesktop()) with { Echo = Lines.Add };
         App = new App(change?.Invoke(setup) ?? setup);
         FirstScene.Build();
@@ -44,8 +45,8 @@ sealed class GameWindow : IDisposable
     public List<LogEntry> Lines { get; } = [];
 
     /// <summary>
-    /// Publishes the sample world as if for the first time. What was drawn is kept from run to run: only what has changed is drawn
-    /// anew.
+    /// Publishes the sample world from scratch and returns its folder. Packed assets are kept between runs, so only changed
+    /// sources are repacked.
     /// </summary>
     public static string Publish()
     {
@@ -58,8 +59,8 @@ sealed class GameWindow : IDisposable
         return world;
     }
 
-    /// <summary>Steps until something is true, for a minute at most.</summary>
-    public void Until(Func<bool> reached)
+    /// <summary>Steps frames until the condition holds; fails after a minute.</summary>
+    public void Until(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
         do
@@ -67,30 +68,31 @@ sealed class GameWindow : IDisposable
             App.Step();
             Assert.True(watch.Elapsed.TotalMinutes < 1, "It never came to that.");
         }
-        while (!reached());
+        while (!condition());
     }
 
-    /// <summary>Steps until a panel stands still before the person.</summary>
+    /// <summary>Steps frames until the panel is showing and has finished its opening animation.</summary>
     public void See(string panel) => Until(() =>
-        UICompInstanceManager.Instance.GetUsingUIPanel(panel) is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
+        UICompInstanceManager.Instance.GetUsingUIPanel(panel)
+            is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
 
-    /// <param name="fromLeft">Pixels from its left edge, in place of its middle.</param>
+    /// <param name="fromLeft">Clicks this many pixels from the element's left edge instead of at its centre.</param>
     public void Click(string panel, string element, int? fromLeft = null)
     {
-        var (x, y) = Find(panel, element);
-        if (fromLeft is { } way) x = (int)Element(panel, element)!.GetRect(true).Min.X + way;
-        person.Click(x, y);
+        var (x, y) = CenterOf(panel, element);
+        if (fromLeft is { } offset) x = (int)Element(panel, element)!.GetRect(true).Min.X + offset;
+        input.Click(x, y);
         Step(10);
     }
 
     public void Drag(string panel, string from, string to)
     {
-        var ((x, y), (endX, endY)) = (Find(panel, from), Find(panel, to));
-        person.Press(x, y);
+        var ((x, y), (endX, endY)) = (CenterOf(panel, from), CenterOf(panel, to));
+        input.Press(x, y);
         Step(3);
-        person.MoveTo(endX, endY);
+        input.MoveTo(endX, endY);
         Step(3);
-        person.Release();
+        input.Release();
         Step(3);
     }
 
@@ -98,28 +100,28 @@ sealed class GameWindow : IDisposable
     {
         Click(panel, field);
         Until(() => App.Window.TextArea != null);
-        if (text.All(char.IsAscii)) person.Type(text);
+        if (text.All(char.IsAscii)) input.Type(text);
         else Person.Commit(text);
         Until(() => Read(panel, field) == text);
     }
 
-    /// <summary>The words on an element, or in an input field.</summary>
+    /// <summary>Returns the text of an element or input field.</summary>
     public static string Read(string panel, string element)
     {
         if (Element(panel, element) is not { } found) return "";
         return found.Object.Get<InputField>()?.Content ?? found.Object.GetAll<Text>().First().Content;
     }
 
-    /// <summary>Lets the person see what there is now, and keeps it in out/pictures for others.</summary>
+    /// <summary>Saves a screenshot to out/pictures.</summary>
     public void Keep(string name)
     {
-        // Pictures and glyphs may take some frames to arrive.
+        // Textures and glyphs may take a few frames to load.
         Step(5);
-        var picture = App.Renderer.Read(App.Renderer.Picture);
-        File.WriteAllBytes(Path.Combine(pictures, name + ".png"), App.Pictures.EncodePng(picture));
+        var frame = App.Renderer.Read(App.Renderer.Picture);
+        File.WriteAllBytes(Path.Combine(pictures, name + ".png"), App.Pictures.EncodePng(frame));
     }
 
-    /// <param name="path">Of an element in a list "rows/2/nick": in the cell of the second entry.</param>
+    /// <param name="path">An element id, or "rows/2/nick" for element "nick" in the second cell of list "rows".</param>
     static UIComponent? Element(string panel, string path)
     {
         var manager = UICompInstanceManager.Instance;
@@ -133,8 +135,8 @@ sealed class GameWindow : IDisposable
         };
     }
 
-    /// <summary>The middle of an element, from the upper left corner of the screen.</summary>
-    (int X, int Y) Find(string panel, string element)
+    /// <summary>Returns an element's centre, in pixels from the upper left corner of the screen.</summary>
+    (int X, int Y) CenterOf(string panel, string element)
     {
         var area = Element(panel, element)!.GetRect(true);
         return ((int)((area.Min.X + area.Max.X) / 2), (int)(App.Screen.Height - ((area.Min.Y + area.Max.Y) / 2)));

@@ -1,2 +1,2 @@
-// A process has one game and one keyboard.
+// Tests run serially: the game's singletons and the keyboard are per process.
 [assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly)]

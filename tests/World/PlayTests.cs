@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
-/// <summary>The sample world as a person plays it, with real programs, messages, clicks and keys.</summary>
+/// <summary>End-to-end tests of the sample world, with a real server process, window, mouse and keyboard.</summary>
 public sealed class PlayTests : IDisposable
 {
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-world-");
@@ -14,11 +14,11 @@ public sealed class PlayTests : IDisposable
     public void Dispose() => folder.Delete(recursive: true);
 
     [Fact]
-    public void A_person_signs_in_and_plays()
+    public void User_signs_in_and_plays()
     {
-        using var person = new Person();
+        using var input = new Person();
         using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
-        using (var game = Start(person, server))
+        using (var game = Start(input, server))
         {
             game.Keep("login");
             game.Click("login_view", "server");
@@ -46,8 +46,8 @@ public sealed class PlayTests : IDisposable
             game.See("home_view");
             game.Keep("home");
 
-            LookIntoTheBag(game);
-            LookAtTheRanking(game);
+            ExerciseBag(game);
+            ExerciseRanking(game);
             Chat(game);
             game.Click("home_view", "settings");
             game.See("settings_view");
@@ -60,8 +60,8 @@ public sealed class PlayTests : IDisposable
             Assert.False(NetworkManager.Instance.IsConnect);
             Check(game, server);
         }
-        // The next start knows it all.
-        using (var game = Start(person, server))
+        // The next start remembers everything.
+        using (var game = Start(input, server))
         {
             Assert.Equal((0.9f, 0), (GameSetting.GetBGMVolume(), GameSetting.GetShowTitle()));
             Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
@@ -72,11 +72,11 @@ public sealed class PlayTests : IDisposable
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(480, 1040)]
-    public void All_panels_fit_into_other_windows(int width, int height)
+    public void All_panels_fit_at_other_window_sizes(int width, int height)
     {
-        using var person = new Person(width, height);
+        using var input = new Person(width, height);
         using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
-        using var game = Start(person, server);
+        using var game = Start(input, server);
         SeeAllOf("login_view");
         game.Write("login_view", "account", "Mira");
         game.Write("login_view", "password", "open sesame");
@@ -112,7 +112,7 @@ public sealed class PlayTests : IDisposable
         static bool IsIn(Rect screen, Rect area) => screen.Contains(area.Min) && screen.Contains(area.Max);
     }
 
-    static void LookIntoTheBag(GameWindow game)
+    static void ExerciseBag(GameWindow game)
     {
         game.Click("home_view", "bag");
         game.See("bag_view");
@@ -122,7 +122,7 @@ public sealed class PlayTests : IDisposable
         game.Keep("item");
         game.Click("item_view", "use");
         game.Until(() => GameWindow.Read("bag_view", "coins") == "288");
-        // An empty slot takes the next item when all is sorted.
+        // After sorting, the next item fills the empty slot.
         game.Click("bag_view", "slots/6/slot");
         game.See("item_view");
         game.Click("item_view", "sell");
@@ -136,7 +136,7 @@ public sealed class PlayTests : IDisposable
         game.Click("bag_view", "close");
     }
 
-    static void LookAtTheRanking(GameWindow game)
+    static void ExerciseRanking(GameWindow game)
     {
         game.Click("home_view", "ranking");
         game.See("ranking_view");
@@ -180,11 +180,11 @@ public sealed class PlayTests : IDisposable
         Assert.DoesNotContain(game.Lines, line => line.Kind is LogKind.Error or LogKind.Exception);
     }
 
-    GameWindow Start(Person person, GameServer server)
+    GameWindow Start(Person input, GameServer server)
     {
-        var game = new GameWindow(Path.Combine(folder.FullName, "home"), world, server, person);
+        var game = new GameWindow(Path.Combine(folder.FullName, "home"), world, server, input);
         game.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
-        person.LookAt("Vorn");
+        input.LookAt("Vorn");
         game.See("login_view");
         return game;
     }

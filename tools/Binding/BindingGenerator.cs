@@ -4,11 +4,11 @@ using Microsoft.CodeAnalysis;
 
 namespace Vorn.Binding;
 
-/// <summary>Makes the methods through which scripts reach what is marked with [ForScripts].</summary>
+/// <summary>Generates the script bindings for types and members marked [ForScripts].</summary>
 [Generator]
 public sealed class BindingGenerator : IIncrementalGenerator
 {
-    const string Mark = "Vorn.Script.ForScriptsAttribute";
+    const string AttributeName = "Vorn.Script.ForScriptsAttribute";
 
     static readonly DiagnosticDescriptor Unusable = new(
         "VORN001", "Scripts can't use this", "Scripts can't use {0}: {1}", "Binding", DiagnosticSeverity.Error, true);
@@ -17,7 +17,8 @@ public sealed class BindingGenerator : IIncrementalGenerator
     {
         var members = context.SyntaxProvider
             .ForAttributeWithMetadataName(
-                Mark, static (_, _) => true, static (found, _) => MemberReader.Read(found.TargetSymbol).ToImmutableArray())
+                AttributeName, static (_, _) => true,
+                static (found, _) => MemberReader.Read(found.TargetSymbol).ToImmutableArray())
             .SelectMany(static (found, _) => found)
             .Collect();
         context.RegisterSourceOutput(members, Write);

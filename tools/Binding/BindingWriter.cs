@@ -5,48 +5,49 @@ using System.Linq;
 namespace Vorn.Binding;
 
 /// <summary>
-/// Writes the C# of the binding: for each member a method that takes the arguments from the script's stack, calls it, and
-/// hands its result or its error back.
+/// Emits the binding source: for each member, a wrapper that reads the arguments from the script stack, calls the member,
+/// and pushes the result or reports the error.
 /// </summary>
 sealed class BindingWriter
 {
     const string ToColor =
         "static global::Vorn.Engine.Color ToColor(global::System.Numerics.Vector4 v) => new(v.X, v.Y, v.Z, v.W);";
 
-    readonly List<string> classes = [], adding = [], methods = [];
+    readonly List<string> classes = [], registrations = [], methods = [];
 
     public static string Write(IEnumerable<BoundMember> marked)
     {
-        // A member that is marked together with its class counts once.
+        // A member appears twice if both it and its class are marked.
         var members = marked.Distinct().ToList();
         var writer = new BindingWriter();
         var classes = members.Where(static member => member.Kind != MemberKind.Callback).GroupBy(static member => member.Class);
-        // Bases come before what derives from them.
-        var ordered = classes.OrderBy(static one => one.First().Bases.Length)
-            .ThenBy(static one => one.Key, StringComparer.Ordinal);
-        foreach (var one in ordered) writer.AddClass(one.Key, [.. one]);
+        // Base classes must be registered before derived classes.
+        var ordered = classes.OrderBy(static group => group.First().Bases.Length)
+            .ThenBy(static group => group.Key, StringComparer.Ordinal);
+        foreach (var group in ordered) writer.AddClass(group.Key, [.. group]);
         writer.methods.AddRange(members.SelectMany(static member => member.Callbacks).Distinct());
         if (writer.methods.Exists(static text => text.Contains("ToColor("))) writer.methods.Add(ToColor);
-        return writer.Frame();
+        return writer.WriteFile();
     }
 
     void AddClass(string name, List<BoundMember> members)
     {
-        var above = members[0].Bases.FirstOrDefault(classes.Contains);
+        var baseClass = members[0].Bases.FirstOrDefault(classes.Contains);
         var variable = $"c{classes.Count}";
-        adding.Add($"var {variable} = new ScriptClass(typeof({name}){(above == null ? "" : $", c{classes.IndexOf(above)}")});");
-        foreach (var ways in members.GroupBy(static member => (member.Kind, member.Name)))
+        registrations.Add(
+            $"var {variable} = new ScriptClass(typeof({name}){(baseClass == null ? "" : $", c{classes.IndexOf(baseClass)}")});");
+        foreach (var overloads in members.GroupBy(static member => (member.Kind, member.Name)))
         {
-            adding.Add($"{variable}.{AddMember(ways.Key.Kind, ways.Key.Name, [.. ways])};");
+            registrations.Add($"{variable}.{AddMember(overloads.Key.Kind, overloads.Key.Name, [.. overloads])};");
         }
-        adding.Add($"{variable}.AddTo(runtime);");
+        registrations.Add($"{variable}.AddTo(runtime);");
         classes.Add(name);
     }
 
-    /// <summary>Answers the call that makes the member known to its class.</summary>
-    string AddMember(MemberKind kind, string name, List<BoundMember> ways)
+    /// <summary>Emits the member's wrapper, if it needs group, and returns the call that registers the member.</summary>
+    string AddMember(MemberKind kind, string name, List<BoundMember> overloads)
     {
-        if (kind == MemberKind.Value) return $"Value(\"{name}\", {ways[0].Body})";
+        if (kind == MemberKind.Value) return $"Value(\"{name}\", {overloads[0].Body})";
         var method = $"M{classes.Count}_{kind}_{name.TrimStart('.')}";
         methods.Add(
             $$"""
@@ -56,7 +57,7 @@ sealed class BindingWriter
                 var s = new ScriptStack(state);
                 try
                 {
-                    {{(ways.Count == 1 ? ways[0].Body : Choose(name, ways))}}
+                    {{(overloads.Count == 1 ? overloads[0].Body : Dispatch(name, overloads))}}
                 }
                 catch (Exception e)
                 {
@@ -68,12 +69,13 @@ sealed class BindingWriter
         return $"{kind}({text}(nint)(delegate* unmanaged[Cdecl]<nint, int>)&{method})";
     }
 
-    /// <summary>Among methods of one name, the first whose parameters fit the arguments is called.</summary>
-    static string Choose(string name, List<BoundMember> ways) => Lines(
-        8, ways.OrderByDescending(static way => way.Parameters).Select(static way => $"if ({way.Condition}) {{ {way.Body} }}")
+    /// <summary>Emits overload dispatch: tries the overloads from most parameters to fewest and calls the first match.</summary>
+    static string Dispatch(string name, List<BoundMember> overloads) => Lines(
+        8, overloads.OrderByDescending(static overload => overload.Parameters)
+            .Select(static overload => $"if ({overload.Condition}) {{ {overload.Body} }}")
             .Append($"return s.NoneFits(\"{name}\");"));
 
-    string Frame() =>
+    string WriteFile() =>
         $$"""
         // <auto-generated/>
         using System;
@@ -88,7 +90,7 @@ sealed class BindingWriter
         {
             public static void AddTo(ScriptRuntime runtime)
             {
-                {{Lines(8, adding)}}
+                {{Lines(8, registrations)}}
             }
 
             {{Lines(4, methods.Select(static text => text + "\n"))}}

@@ -15,25 +15,28 @@ enum MemberKind
     Callback,
 }
 
-/// <summary>One way to use a marked member. It holds only texts, so that the compiler sees when nothing has changed.</summary>
-/// <param name="Class">With its namespace.</param>
-/// <param name="Condition">True in C# when the arguments on the stack fit.</param>
-/// <param name="Body">The C# statements that do it, up to the return of the number of results.</param>
-/// <param name="Problem">Why scripts can't use it; empty when they can.</param>
+/// <summary>
+/// One overload or accessor of a marked member. Arrays are stored as joined strings so that the record has value equality,
+/// which the incremental generator needs for caching.
+/// </summary>
+/// <param name="Class">The fully qualified class name.</param>
+/// <param name="Condition">A C# expression that is true when the arguments on the stack match this overload.</param>
+/// <param name="Body">The wrapper's C# statements, which end by returning the number of results.</param>
+/// <param name="Problem">Why the member can't be bound; empty if it can.</param>
 sealed record BoundMember(
     string Class, MemberKind Kind, string Name, int Parameters, string Condition, string Body, string Problem)
 {
-    const char Parting = '\f';
+    const char Separator = '\f';
 
     readonly string bases = "", callbacks = "";
 
-    /// <summary>The classes above it, the nearest first.</summary>
-    public string[] Bases { get => Part(bases); init => bases = Join(value); }
+    /// <summary>The base classes, nearest first.</summary>
+    public string[] Bases { get => Split(bases); init => bases = Join(value); }
 
-    /// <summary>C# methods that make delegates out of the script functions that it takes.</summary>
-    public string[] Callbacks { get => Part(callbacks); init => callbacks = Join(value); }
+    /// <summary>Source of the helper methods that convert the member's script function arguments to delegates.</summary>
+    public string[] Callbacks { get => Split(callbacks); init => callbacks = Join(value); }
 
-    static string Join(string[] texts) => string.Join(Parting.ToString(), texts);
+    static string Join(string[] texts) => string.Join(Separator.ToString(), texts);
 
-    static string[] Part(string texts) => texts.Split([Parting], StringSplitOptions.RemoveEmptyEntries);
+    static string[] Split(string texts) => texts.Split([Separator], StringSplitOptions.RemoveEmptyEntries);
 }

@@ -4,74 +4,74 @@ using Microsoft.CodeAnalysis;
 
 namespace Vorn.Binding;
 
-/// <summary>Knows for each type how a value of it is read from the stack, tested, and put there. "s" is the stack.</summary>
+/// <summary>Emits C# that reads, type-checks and pushes script stack values. In the emitted code, "s" is the stack.</summary>
 sealed class Conversion
 {
     static readonly SymbolDisplayFormat Full = SymbolDisplayFormat.FullyQualifiedFormat;
 
-    /// <summary>C# methods that make delegates out of script functions, by their names.</summary>
+    /// <summary>Source of the helper methods that convert script functions to delegates, by method name.</summary>
     public SortedDictionary<string, string> Callbacks { get; } = [];
 
     public string Problem { get; private set; } = "";
 
     public static string NameOf(ITypeSymbol type) => type.ToDisplayString(Full);
 
-    public string Read(ITypeSymbol type, string place)
+    public string Read(ITypeSymbol type, string index)
     {
         var name = NameOf(type);
         if (type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } nullable)
         {
-            return $"(s.IsNil({place}) ? default({name}) : {Read(nullable.TypeArguments[0], place)})";
+            return $"(s.IsNil({index}) ? default({name}) : {Read(nullable.TypeArguments[0], index)})";
         }
-        if (type.TypeKind == TypeKind.Enum || IsInteger(type)) return $"({name})s.Integer({place})";
-        if (type.TypeKind == TypeKind.Delegate) return $"{AddCallback((INamedTypeSymbol)type)}(s.Function({place}))";
+        if (type.TypeKind == TypeKind.Enum || IsInteger(type)) return $"({name})s.Integer({index})";
+        if (type.TypeKind == TypeKind.Delegate) return $"{AddCallback((INamedTypeSymbol)type)}(s.Function({index}))";
         if (ElementOf(type) is { } element)
         {
-            var array = $"s.Array({place}, static (s, i) => {Read(element, "i")})";
+            var array = $"s.Array({index}, static (s, i) => {Read(element, "i")})";
             return type is IArrayTypeSymbol ? array : $"ToList({array})";
         }
         switch (type.SpecialType)
         {
-            case SpecialType.System_Single or SpecialType.System_Double: return $"({name})s.Number({place})";
-            case SpecialType.System_Boolean: return $"s.Bool({place})";
-            case SpecialType.System_String: return $"s.Text({place})";
-            case SpecialType.System_Object: return $"s.Any({place})";
+            case SpecialType.System_Single or SpecialType.System_Double: return $"({name})s.Number({index})";
+            case SpecialType.System_Boolean: return $"s.Bool({index})";
+            case SpecialType.System_String: return $"s.Text({index})";
+            case SpecialType.System_Object: return $"s.Any({index})";
         }
         switch (name)
         {
-            case "global::System.Numerics.Vector2": return $"s.Vector2({place})";
-            case "global::System.Numerics.Vector3": return $"s.Vector3({place})";
-            case "global::Vorn.Engine.Color": return $"ToColor(s.Color({place}))";
-            case "global::System.Collections.Generic.Dictionary<string, string>": return $"s.Texts({place})";
-            case "global::Vorn.Script.ScriptTable": return $"s.Table({place})";
-            case "global::Vorn.Script.ScriptFunction": return $"s.Function({place})";
+            case "global::System.Numerics.Vector2": return $"s.Vector2({index})";
+            case "global::System.Numerics.Vector3": return $"s.Vector3({index})";
+            case "global::Vorn.Engine.Color": return $"ToColor(s.Color({index}))";
+            case "global::System.Collections.Generic.Dictionary<string, string>": return $"s.Texts({index})";
+            case "global::Vorn.Script.ScriptTable": return $"s.Table({index})";
+            case "global::Vorn.Script.ScriptFunction": return $"s.Function({index})";
         }
-        if (type.IsReferenceType && type.TypeKind != TypeKind.TypeParameter) return $"s.Object<{name}>({place})";
-        // A value record travels in a box.
-        if (type.IsValueType && !type.IsRefLikeType) return $"({name})s.Any({place})";
+        if (type.IsReferenceType && type.TypeKind != TypeKind.TypeParameter) return $"s.Object<{name}>({index})";
+        // Structs are passed boxed.
+        if (type.IsValueType && !type.IsRefLikeType) return $"({name})s.Any({index})";
         Problem = $"no script value can become a {name}";
         return "default";
     }
 
-    /// <summary>Whether an argument could be meant for the type.</summary>
-    public static string Fits(ITypeSymbol type, string place)
+    /// <summary>Returns a C# expression that tests whether the stack value at the index matches the type.</summary>
+    public static string Fits(ITypeSymbol type, string index)
     {
-        if (type.TypeKind == TypeKind.Enum || IsInteger(type)) return $"s.IsNumber({place})";
-        if (type.TypeKind == TypeKind.Delegate) return $"s.IsFunction({place})";
-        if (ElementOf(type) != null) return $"s.IsTable({place})";
+        if (type.TypeKind == TypeKind.Enum || IsInteger(type)) return $"s.IsNumber({index})";
+        if (type.TypeKind == TypeKind.Delegate) return $"s.IsFunction({index})";
+        if (ElementOf(type) != null) return $"s.IsTable({index})";
         return type.SpecialType switch
         {
-            SpecialType.System_Single or SpecialType.System_Double => $"s.IsNumber({place})",
-            SpecialType.System_Boolean => $"s.IsBool({place})",
-            SpecialType.System_String => $"s.IsText({place})",
+            SpecialType.System_Single or SpecialType.System_Double => $"s.IsNumber({index})",
+            SpecialType.System_Boolean => $"s.IsBool({index})",
+            SpecialType.System_String => $"s.IsText({index})",
             SpecialType.System_Object => "true",
             _ => NameOf(type) switch
             {
                 "global::System.Numerics.Vector2" or "global::System.Numerics.Vector3" or "global::Vorn.Engine.Color"
                     or "global::Vorn.Script.ScriptTable" or "global::System.Collections.Generic.Dictionary<string, string>"
-                    => $"s.IsTable({place})",
-                "global::Vorn.Script.ScriptFunction" => $"s.IsFunction({place})",
-                _ when type.IsReferenceType => $"s.Is<{NameOf(type)}>({place})",
+                    => $"s.IsTable({index})",
+                "global::Vorn.Script.ScriptFunction" => $"s.IsFunction({index})",
+                _ when type.IsReferenceType => $"s.Is<{NameOf(type)}>({index})",
                 _ => "true",
             },
         };
@@ -91,15 +91,15 @@ sealed class Conversion
         };
     }
 
-    /// <summary>Two methods: one calls a script function as the delegate is called, one makes the delegate of it.</summary>
-    /// <returns>The name of the second.</returns>
+    /// <summary>Emits a method that calls a script function with the delegate's signature, and a delegate factory.</summary>
+    /// <returns>The name of the factory method.</returns>
     public string AddCallback(INamedTypeSymbol type)
     {
         var written = type.ToDisplayString(SymbolDisplayFormat.MinimallyQualifiedFormat).Replace(" ", "");
         var letters = written.Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_');
         var name = "To" + string.Concat(letters).TrimEnd('_');
         if (Callbacks.ContainsKey(name)) return name;
-        // Known before it is written: a delegate may take others of its own kind.
+        // Reserve the name first: the delegate type may refer to itself.
         Callbacks[name] = "";
 
         var invoke = type.DelegateInvokeMethod!;
@@ -107,8 +107,8 @@ sealed class Conversion
         var parameters = string.Concat(invoke.Parameters.Select((one, i) => $", {NameOf(one.Type)} a{i}"));
         var pushes = string.Join(" ", invoke.Parameters.Select((one, i) => Push(one.Type, $"a{i}")));
         var count = invoke.Parameters.Length;
-        // Numbers are what most callbacks give, and reading one can't fail: so they spare themselves the slower way below.
-        var shortWay = Fits(invoke.ReturnType, "-1") == "s.IsNumber(-1)"
+        // Fast path: most callbacks return a number, and reading one can't throw, so the try block below is skipped.
+        var fastPath = Fits(invoke.ReturnType, "-1") == "s.IsNumber(-1)"
             ? $"if (s.IsNumber(-1)) {{ var number = {Read(invoke.ReturnType, "-1")}; "
                 + "ScriptFunction.DropResult(s); return number; }"
             : "";
@@ -118,7 +118,7 @@ sealed class Conversion
             if (!function.Begin(out var s)) return default;
                 {{pushes}}
                 if (!function.Run(s, {{count}}, 1)) return default;
-                {{shortWay}}
+                {{fastPath}}
                 try { return {{Read(invoke.ReturnType, "-1")}}; }
                 catch (ScriptError e) { function.Refuse(e); return default; }
                 finally { ScriptFunction.DropResult(s); }

@@ -1,4 +1,4 @@
 namespace System.Runtime.CompilerServices;
 
-/// <summary>The compiler asks for it where records are used.</summary>
+/// <summary>Polyfill: records and init accessors need this type, which netstandard2.0 lacks.</summary>
 static class IsExternalInit;

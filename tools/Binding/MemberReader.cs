@@ -5,31 +5,32 @@ using Microsoft.CodeAnalysis.CSharp;
 
 namespace Vorn.Binding;
 
-/// <summary>Turns what is marked into the ways in which scripts use it.</summary>
+/// <summary>Converts a symbol marked [ForScripts] into its bound members.</summary>
 static class MemberReader
 {
     public static IEnumerable<BoundMember> Read(ISymbol marked) => marked switch
     {
         INamedTypeSymbol { TypeKind: TypeKind.Enum } type => ReadEnum(type),
         INamedTypeSymbol { TypeKind: TypeKind.Delegate } type => [ReadDelegate(type)],
-        INamedTypeSymbol type => type.GetMembers().Where(IsOpen).SelectMany(ReadMember),
+        INamedTypeSymbol type => type.GetMembers().Where(IsBindable).SelectMany(ReadMember),
         IMethodSymbol method => ReadMember(marked).Concat(ReadRow(method.ReturnType)),
         _ => ReadMember(marked),
     };
 
     /// <summary>
-    /// Rows of tables have classes that know nothing of scripts. Who gets one, alone or in a list, can read its members.
+    /// Table row classes are generated and can't be marked. If a method returns a row or a list of rows, this binds the row's
+    /// properties read-only.
     /// </summary>
     static IEnumerable<BoundMember> ReadRow(ITypeSymbol result)
     {
         var type = result is INamedTypeSymbol { Name: "List" } list ? list.TypeArguments[0] : result;
         return type.BaseType?.ToDisplayString() == "Vorn.Protocol.Message"
-            ? type.GetMembers().OfType<IPropertySymbol>().Where(static member => IsOpen(member) && !member.IsOverride)
+            ? type.GetMembers().OfType<IPropertySymbol>().Where(static member => IsBindable(member) && !member.IsOverride)
                 .SelectMany(static member => ReadValue(member, member.Type, canRead: true, canWrite: false))
             : [];
     }
 
-    static bool IsOpen(ISymbol member) =>
+    static bool IsBindable(ISymbol member) =>
         member.DeclaredAccessibility == Accessibility.Public && member is not INamedTypeSymbol
         && member is not IMethodSymbol { MethodKind: not (MethodKind.Ordinary or MethodKind.Constructor) }
         && member is not IMethodSymbol { IsOverride: true }
@@ -38,7 +39,7 @@ static class MemberReader
     static IEnumerable<BoundMember> ReadMember(ISymbol member) => member switch
     {
         IMethodSymbol { IsStatic: true, Parameters.Length: 1 } method when method.Parameters[0].Type.Name == "ScriptStack" =>
-            [ReadOpenMethod(method)],
+            [ReadRawMethod(method)],
         IMethodSymbol method => [ReadMethod(method)],
         IPropertySymbol { IsIndexer: false } property => ReadValue(
             property, property.Type, property.GetMethod?.DeclaredAccessibility == Accessibility.Public,
@@ -58,8 +59,8 @@ static class MemberReader
         return Make(type, MemberKind.Callback, 0, "", "", conversion);
     }
 
-    /// <summary>It reads its arguments and pushes its results itself, and tells how many there are.</summary>
-    static BoundMember ReadOpenMethod(IMethodSymbol method)
+    /// <summary>Binds a method that takes the ScriptStack itself and returns the number of results it pushed.</summary>
+    static BoundMember ReadRawMethod(IMethodSymbol method)
     {
         var body = $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);";
         return Make(method, MemberKind.Function, 0, "true", body, new Conversion());
@@ -70,9 +71,9 @@ static class MemberReader
         var conversion = new Conversion();
         var isConstructor = method.MethodKind == MethodKind.Constructor;
         var kind = isConstructor ? MemberKind.Constructor : method.IsStatic ? MemberKind.Function : MemberKind.Method;
-        // The object lies below its arguments, and so does the class below those of its constructor.
+        // Stack index 1 holds the instance for a method, and the class for a constructor.
         var first = kind == MemberKind.Function ? 1 : 2;
-        var arguments = string.Join(", ", method.Parameters.Select((one, i) => ReadArgument(conversion, one, first + i)));
+        var arguments = string.Join(", ", method.Parameters.Select((param, i) => ReadArgument(conversion, param, first + i)));
         var owner = Conversion.NameOf(method.ContainingType);
         var call = kind switch
         {
@@ -85,28 +86,28 @@ static class MemberReader
             : $"{conversion.Push(isConstructor ? method.ContainingType : method.ReturnType, call)} return 1;";
 
         var problem = method.IsGenericMethod ? "it is generic"
-            : method.Parameters.Any(static one => one.RefKind != RefKind.None) ? "it takes a reference" : "";
+            : method.Parameters.Any(static param => param.RefKind != RefKind.None) ? "it takes a reference" : "";
         return Make(method, kind, method.Parameters.Length, Fits(method, first), body, conversion, problem);
     }
 
-    /// <summary>The C# that tells whether a call with the arguments on the stack means this method.</summary>
-    /// <param name="first">The place of the first argument.</param>
+    /// <summary>Returns a C# expression that tests whether the arguments on the stack match this overload.</summary>
+    /// <param name="first">The stack index of the first argument.</param>
     static string Fits(IMethodSymbol method, int first)
     {
-        var needed = method.Parameters.Count(static one => !one.IsOptional);
-        var tests = method.Parameters.Select((one, i) => one.IsOptional
-            ? $"(s.IsNil({first + i}) || {Conversion.Fits(one.Type, $"{first + i}")})"
-            : Conversion.Fits(one.Type, $"{first + i}"));
+        var needed = method.Parameters.Count(static param => !param.IsOptional);
+        var tests = method.Parameters.Select((param, i) => param.IsOptional
+            ? $"(s.IsNil({first + i}) || {Conversion.Fits(param.Type, $"{first + i}")})"
+            : Conversion.Fits(param.Type, $"{first + i}"));
         return string.Join(" && ", tests
             .Prepend($"s.Count <= {first - 1 + method.Parameters.Length}").Prepend($"s.Count >= {first - 1 + needed}"));
     }
 
-    static string ReadArgument(Conversion conversion, IParameterSymbol one, int place)
+    static string ReadArgument(Conversion conversion, IParameterSymbol param, int index)
     {
-        var read = conversion.Read(one.Type, $"{place}");
-        if (!one.IsOptional) return read;
-        var value = one.ExplicitDefaultValue is { } given ? SymbolDisplay.FormatPrimitive(given, true, false) : "default";
-        return $"(s.IsNil({place}) ? ({Conversion.NameOf(one.Type)}){value} : {read})";
+        var read = conversion.Read(param.Type, $"{index}");
+        if (!param.IsOptional) return read;
+        var value = param.ExplicitDefaultValue is { } given ? SymbolDisplay.FormatPrimitive(given, true, false) : "default";
+        return $"(s.IsNil({index}) ? ({Conversion.NameOf(param.Type)}){value} : {read})";
     }
 
     static IEnumerable<BoundMember> ReadValue(ISymbol member, ITypeSymbol type, bool canRead, bool canWrite)
@@ -127,7 +128,7 @@ static class MemberReader
         }
     }
 
-    /// <summary>A value lies in the box that the script holds, and is changed there.</summary>
+    /// <summary>Returns the C# expression for the instance. A struct is mutated inside the box that the script holds.</summary>
     static string Self(INamedTypeSymbol type) =>
         type.IsValueType ? $"Unsafe.Unbox<{Conversion.NameOf(type)}>(s.Self<object>())" : $"s.Self<{Conversion.NameOf(type)}>()";
 
@@ -138,7 +139,7 @@ static class MemberReader
         var type = kind == MemberKind.Callback ? (INamedTypeSymbol)member : member.ContainingType;
         if (type.IsGenericType && kind != MemberKind.Callback) problem = "its class is generic";
         var bases = new List<string>();
-        for (var above = type.BaseType; above != null; above = above.BaseType) bases.Add(Conversion.NameOf(above));
+        for (var baseType = type.BaseType; baseType != null; baseType = baseType.BaseType) bases.Add(Conversion.NameOf(baseType));
         if (problem.Length == 0) problem = conversion.Problem;
         return new BoundMember(Conversion.NameOf(type), kind, member.Name, parameters, condition, body, problem)
         {

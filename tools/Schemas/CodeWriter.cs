@@ -4,7 +4,7 @@ using WireType = Google.Protobuf.Reflection.FieldDescriptorProto.Types.Type;
 
 namespace Vorn.Schemas;
 
-/// <summary>Writes the C# of one schema file after the other, and then the list of all messages.</summary>
+/// <summary>Generates C# for each schema file, and finally the list of all message types.</summary>
 sealed class CodeWriter
 {
     const int Length = 2;
@@ -118,7 +118,7 @@ sealed class CodeWriter
                 Label.Required => new RequiredNumber(field.Name, tag, number.Type, number.Reader),
                 Label.Optional => new OptionalNumber(field.Name, tag, number.Type, number.Reader, value, flags++),
                 _ when number.WireForm == 0 => new NumberList(field.Name, tag, number.Type),
-                _ => throw Refuse(field, file),
+                _ => throw Unsupported(field, file),
             };
         }
         int lengthTag = field.Number << 3 | Length;
@@ -132,11 +132,11 @@ sealed class CodeWriter
             (WireType.Bytes, Label.Optional) => new OptionalBytes(field.Name, lengthTag),
             (WireType.Message, Label.Repeated) => new RecordList(field.Name, lengthTag, record),
             (WireType.Message, _) => new Record(field.Name, lengthTag, record),
-            _ => throw Refuse(field, file),
+            _ => throw Unsupported(field, file),
         };
     }
 
-    static SchemaException Refuse(FieldDescriptorProto field, string file) =>
+    static SchemaException Unsupported(FieldDescriptorProto field, string file) =>
         new(file, $"{field.Name}: no message of this game uses {field.Label} {field.Type}");
 
     static string DeclaredTest(List<Member> members)
@@ -151,7 +151,7 @@ sealed class CodeWriter
         return "tag >> 3 is " + string.Join(" or ", ranges.Select(range => $">= {range.First} and <= {range.Last}"));
     }
 
-    /// <summary>Takes out the empty lines that parts without content leave behind.</summary>
+    /// <summary>Removes the blank lines left by empty template sections.</summary>
     static string Tidy(string code)
     {
         var tidy = new List<string>();

@@ -3,8 +3,8 @@ using Google.Protobuf.Reflection;
 namespace Vorn.Schemas;
 
 /// <summary>
-/// Makes one file of each package, so that a reader of the descriptors has no imports to follow and finds every
-/// message by looking through one list.
+/// Merges the files of each package into one, so that a reader of the descriptors needn't resolve imports and finds every
+/// message in a single list.
 /// </summary>
 static class DescriptorMerger
 {

@@ -1,9 +1,9 @@
 namespace Vorn.Schemas;
 
-/// <summary>The C# of one member: how it is declared, read, written and reset.</summary>
-/// <param name="Name">As in the schema; the field behind the property has an underscore before it.</param>
-/// <param name="Tag">Field number and wire form, as they travel.</param>
-/// <param name="Type">The C# type; of a list, that of an element.</param>
+/// <summary>The C# snippets that declare, read, write and reset one message field.</summary>
+/// <param name="Name">The schema name. The backing field is this name with a leading underscore.</param>
+/// <param name="Tag">The wire tag: field number and wire type.</param>
+/// <param name="Type">The C# type, or the element type for a list.</param>
 abstract record Member(string Name, int Tag, string Type)
 {
     protected string Property => Name == "using" ? "@using" : Name;
@@ -14,7 +14,7 @@ abstract record Member(string Name, int Tag, string Type)
     public virtual string Write => $"writer.Write({Tag}, _{Name});";
     public virtual string Reset => $"_{Name} = null;";
 
-    /// <summary>What an optional member has beside its property.</summary>
+    /// <summary>Emits an optional field's presence members: XSpecified, ShouldSerializeX and ResetX.</summary>
     protected string Presence(string isPresent, string makePresent, string makeAbsent) =>
         $$"""
         public bool {{Name}}Specified { get => {{isPresent}}; set { if (!value) Reset{{Name}}(); else {{makePresent}} } }
@@ -35,8 +35,8 @@ record RequiredNumber(string Name, int Tag, string Type, string Reader) : Member
     public override string Reset => $"_{Name} = 0;";
 }
 
-/// <summary>While it is absent its field holds the default, so that reading the property needs no test.</summary>
-/// <param name="Bit">The place of its flag among the presence bits of the message.</param>
+/// <summary>While the field is absent its backing field holds the default, so the getter needs no branch.</summary>
+/// <param name="Bit">The index of the field's presence bit in the message.</param>
 record OptionalNumber(string Name, int Tag, string Type, string Reader, string Default, int Bit)
     : RequiredNumber(Name, Tag, Type, Reader)
 {
@@ -55,7 +55,7 @@ record OptionalNumber(string Name, int Tag, string Type, string Reader, string D
     public override string Reset => $"_{Name} = {Default};";
 }
 
-/// <summary>A required text or byte array: null is all that tells its absence.</summary>
+/// <summary>A required string or byte array. Null means absent; there is no presence bit.</summary>
 record RequiredReference(string Name, int Tag, string Type, string Reader) : Member(Name, Tag, Type)
 {
     public override string Declaration =>
@@ -77,7 +77,7 @@ record OptionalText(string Name, int Tag, string Default) : RequiredReference(Na
         """;
 }
 
-/// <summary>It has no default that could make it present.</summary>
+/// <summary>Bytes have no default value, so setting XSpecified to true does nothing.</summary>
 record OptionalBytes(string Name, int Tag) : RequiredReference(Name, Tag, "byte[]", "ReadBytes")
 {
     public override string Declaration => $"{base.Declaration}\n{Presence($"_{Name} != null", "{ }", Reset)}";
@@ -89,7 +89,7 @@ record Record(string Name, int Tag, string Type) : RequiredReference(Name, Tag, 
     public override string Reset => $"if (_{Name} != null) {{ pool.Return(_{Name}, {Type}.Type); _{Name} = null; }}";
 }
 
-/// <param name="Element">Reads one element of a text or record list.</param>
+/// <param name="Element">The name of the reader method for one element.</param>
 record List(string Name, int Tag, string Type, string Element) : Member(Name, Tag, Type)
 {
     public override string Declaration =>

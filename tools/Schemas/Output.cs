@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorn.Schemas;
 
-/// <summary>Writes files only when their content changes, so that a build sees what is new by its time.</summary>
+/// <summary>Writes a file only if its content changed, so that timestamps stay valid for incremental builds.</summary>
 static class Output
 {
     public static void ReplaceFolder(string folder, IReadOnlyDictionary<string, string> files)
@@ -17,9 +17,9 @@ static class Output
     {
         if (File.Exists(path) && content.AsSpan().SequenceEqual(File.ReadAllBytes(path))) return;
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        // Two configurations may build at the same time: each file appears whole.
-        string draft = $"{path}.{Environment.ProcessId}";
-        File.WriteAllBytes(draft, content);
-        File.Move(draft, path, overwrite: true);
+        // Write and rename atomically: two configurations may be building at the same time.
+        string tempPath = $"{path}.{Environment.ProcessId}";
+        File.WriteAllBytes(tempPath, content);
+        File.Move(tempPath, path, overwrite: true);
     }
 }

@@ -20,7 +20,7 @@ try
 }
 catch (SchemaException e)
 {
-    // The form in which a build shows an error with its file.
+    // MSBuild's canonical error format, so that the build shows the file name.
     Console.Error.WriteLine($"{e.File}: error VORN1: {e.Message}");
     return 1;
 }

@@ -1,6 +1,6 @@
 namespace Vorn.Schemas;
 
-/// <summary>A schema asks for something that the messages of this game do not use.</summary>
+/// <summary>A schema uses a protobuf feature that the generator doesn't support.</summary>
 sealed class SchemaException(string file, string message) : Exception(message)
 {
     public string File { get; } = file;

@@ -4,26 +4,26 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>How a source of one kind becomes the data of an asset.</summary>
-/// <param name="Type">The name under which the engine knows the asset's type.</param>
+/// <summary>Converts source files of one kind into asset data.</summary>
+/// <param name="Type">The asset type's name in the engine.</param>
 sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
 {
-    const string JsonEnd = ".json";
+    const string JsonSuffix = ".json";
 
-    static readonly AssetKind Picture =
+    static readonly AssetKind ClampedTexture =
         new("texture", static (source, context) => PictureSource.PackTexture(source, context, TextureWrap.Clamp));
-    static readonly AssetKind Pattern =
+    static readonly AssetKind RepeatingTexture =
         new("texture", static (source, context) => PictureSource.PackTexture(source, context, TextureWrap.Repeat));
     static readonly AssetKind Font = new("font", static (source, _) => PackFont(source.Bytes));
 
     static readonly Dictionary<string, AssetKind> Known = new()
     {
-        ["svg"] = Picture,
-        ["png"] = Picture,
-        ["jpg"] = Picture,
-        ["repeat.svg"] = Pattern,
-        ["repeat.png"] = Pattern,
-        ["repeat.jpg"] = Pattern,
+        ["svg"] = ClampedTexture,
+        ["png"] = ClampedTexture,
+        ["jpg"] = ClampedTexture,
+        ["repeat.svg"] = RepeatingTexture,
+        ["repeat.png"] = RepeatingTexture,
+        ["repeat.jpg"] = RepeatingTexture,
         ["ttf"] = Font,
         ["otf"] = Font,
         ["obj"] = new("mesh", static (source, _) => MeshFormat.Write(ObjMesh.Read(Encoding.UTF8.GetString(source.Bytes)))),
@@ -32,15 +32,15 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         ["txt"] = new("data", static (source, _) => source.Bytes),
     };
 
-    /// <summary>True when it may name other assets.</summary>
+    /// <summary>True if assets of this kind can reference other assets.</summary>
     public bool Refers { get; private init; }
 
-    /// <summary>None when there is no such kind. In front of ".json" stands the type that the engine reads it as.</summary>
+    /// <summary>Returns null for an unknown kind. For "name.TYPE.json", TYPE is the engine's asset type.</summary>
     public static AssetKind? Of(Source source)
     {
         if (Known.TryGetValue(source.Kind, out var kind)) return kind;
-        if (!source.Kind.EndsWith(JsonEnd, StringComparison.Ordinal)) return null;
-        var type = source.Kind[..^JsonEnd.Length];
+        if (!source.Kind.EndsWith(JsonSuffix, StringComparison.Ordinal)) return null;
+        var type = source.Kind[..^JsonSuffix.Length];
         return new AssetKind(type, (json, context) => JsonSource.Pack(json, type, context)) { Refers = true };
     }
 

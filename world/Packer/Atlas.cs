@@ -5,13 +5,13 @@ using Vorn.Engine;
 namespace Vorn.Packing;
 
 /// <summary>
-/// A bundle with a texture that holds all pictures of a folder and its sheets, and a sprite for each. "sprites.json" may give a
-/// sprite its "borders" (one number, or left, bottom, right and top) and its "pivot".
+/// Packs a folder's images and SVG sheets into a bundle with one texture and a sprite per image. An optional "sprites.json"
+/// sets a sprite's "borders" (one number, or left, bottom, right and top) and "pivot".
 /// </summary>
 sealed class Atlas : Output
 {
-    // Each sprite's outermost pixels stand there once more, so that nothing of its neighbours shows at its edges.
-    const int Rim = 1;
+    // Each sprite's edge pixels are extruded by this much, so that filtering doesn't bleed in its neighbours.
+    const int Padding = 1;
 
     readonly string id;
     readonly Source[] sources;
@@ -30,20 +30,20 @@ sealed class Atlas : Output
 
     public override byte[] Make(PackContext context)
     {
-        var looks = settings == null ? [] : ReadLooks(settings, context);
+        var options = settings == null ? [] : ReadSpriteSettings(settings, context);
         var pictures = new List<Picture>();
         foreach (var source in sources)
         {
             if (context.Try(source, () => PictureSource.Read(source, context)) is { } picture) pictures.Add(picture);
         }
-        return pictures.Count == sources.Length ? Write(pictures, looks, context) : [];
+        return pictures.Count == sources.Length ? Write(pictures, options, context) : [];
     }
 
-    static void Draw(Picture picture, Picture into, int left, int bottom)
+    static void Blit(Picture picture, Picture into, int left, int bottom)
     {
-        for (var y = -Rim; y < picture.Height + Rim; y++)
+        for (var y = -Padding; y < picture.Height + Padding; y++)
         {
-            for (var x = -Rim; x < picture.Width + Rim; x++)
+            for (var x = -Padding; x < picture.Width + Padding; x++)
             {
                 var from = (Math.Clamp(y, 0, picture.Height - 1) * picture.Width) + Math.Clamp(x, 0, picture.Width - 1);
                 var to = ((bottom + y) * into.Width) + left + x;
@@ -52,53 +52,53 @@ sealed class Atlas : Output
         }
     }
 
-    byte[] Write(List<Picture> pictures, Dictionary<string, Look> looks, PackContext context)
+    byte[] Write(List<Picture> pictures, Dictionary<string, SpriteSettings> options, PackContext context)
     {
-        var sizes = pictures.Select(static picture => (picture.Width + (2 * Rim), picture.Height + (2 * Rim)));
-        var (width, height, places) = AtlasLayout.Arrange([.. sizes]);
+        var sizes = pictures.Select(static picture => (picture.Width + (2 * Padding), picture.Height + (2 * Padding)));
+        var (width, height, offsets) = AtlasLayout.Arrange([.. sizes]);
         var texture = new Picture(width, height, new byte[width * height * 4]);
-        for (var i = 0; i < places.Length; i++) Draw(pictures[i], texture, places[i].X + Rim, places[i].Y + Rim);
+        for (var i = 0; i < offsets.Length; i++) Blit(pictures[i], texture, offsets[i].X + Padding, offsets[i].Y + Padding);
 
         var bundle = new BundleWriter(id);
         var file = context.Codec.EncodePng(texture);
         bundle.Add(Assets[0].Name, "texture", TextureFormat.Write(width, height, TextureFilter.Linear, TextureWrap.Clamp, file));
-        for (var i = 0; i < places.Length; i++)
+        for (var i = 0; i < offsets.Length; i++)
         {
-            var area = new Rect(places[i].X + Rim, places[i].Y + Rim, pictures[i].Width, pictures[i].Height);
-            var look = looks.GetValueOrDefault(sources[i].Name, Look.Plain);
-            bundle.Add(sources[i].Name, "sprite", SpriteFormat.Write(id, area, look.Pivot, look.Borders));
+            var area = new Rect(offsets[i].X + Padding, offsets[i].Y + Padding, pictures[i].Width, pictures[i].Height);
+            var sprite = options.GetValueOrDefault(sources[i].Name, SpriteSettings.Default);
+            bundle.Add(sources[i].Name, "sprite", SpriteFormat.Write(id, area, sprite.Pivot, sprite.Borders));
         }
         return bundle.ToArray();
     }
 
-    Dictionary<string, Look> ReadLooks(Source source, PackContext context)
+    Dictionary<string, SpriteSettings> ReadSpriteSettings(Source source, PackContext context)
     {
-        var looks = new Dictionary<string, Look>();
+        var options = new Dictionary<string, SpriteSettings>();
         context.ReadJson(source, (name, value) =>
         {
             var known = Array.Exists(sources, picture => picture.Name == name);
-            looks.Add(name, known ? Look.Read(value) : throw new SourceException($"There is no picture '{name}'."));
+            options.Add(name, known ? SpriteSettings.Read(value) : throw new SourceException($"There is no picture '{name}'."));
         });
-        return looks;
+        return options;
     }
 
-    readonly record struct Look(Borders Borders, Vector2 Pivot)
+    readonly record struct SpriteSettings(Borders Borders, Vector2 Pivot)
     {
-        public static readonly Look Plain = new(default, new Vector2(0.5f));
+        public static readonly SpriteSettings Default = new(default, new Vector2(0.5f));
 
-        public static Look Read(JsonElement json)
+        public static SpriteSettings Read(JsonElement json)
         {
-            var look = Plain;
+            var sprite = Default;
             foreach (var member in json.EnumerateObject())
             {
-                look = member.Name switch
+                sprite = member.Name switch
                 {
-                    "borders" => look with { Borders = ReadBorders(member.Value) },
-                    "pivot" => look with { Pivot = new Vector2(member.Value[0].GetSingle(), member.Value[1].GetSingle()) },
+                    "borders" => sprite with { Borders = ReadBorders(member.Value) },
+                    "pivot" => sprite with { Pivot = new Vector2(member.Value[0].GetSingle(), member.Value[1].GetSingle()) },
                     _ => throw new SourceException($"A sprite has no '{member.Name}'."),
                 };
             }
-            return look;
+            return sprite;
         }
 
         static Borders ReadBorders(JsonElement json)

@@ -1,16 +1,16 @@
 namespace Vorn.Packing;
 
 /// <summary>
-/// Reads the content folder and says what is to be made of it. A file becomes a bundle of its own; a folder "x.atlas" becomes
-/// one with a texture and its sprites, a folder "x.bundle" one with all that lies in it. A folder "x.patch" is code.
+/// Scans the content folder and plans the outputs. A single file becomes its own bundle, a folder "x.atlas" a sprite atlas,
+/// a folder "x.bundle" one bundle of all its files, and a folder "x.patch" a compiled code patch.
 /// </summary>
 sealed class ContentTree
 {
-    const string AtlasEnd = ".atlas";
-    const string BundleEnd = ".bundle";
-    const string PatchEnd = ".patch";
+    const string AtlasExt = ".atlas";
+    const string BundleExt = ".bundle";
+    const string PatchExt = ".patch";
 
-    // Notes to people, the colours for drawing programs, and what can be fetched late.
+    // Documentation, palettes for drawing programs, and path lists that only publishing reads.
     static readonly string[] Ignored = [".md", ".gpl", ".paths"];
 
     readonly string root;
@@ -29,21 +29,21 @@ sealed class ContentTree
             .Select(file => Path.GetRelativePath(root, file).Replace('\\', '/'))
             .Where(static path => !Ignored.Contains(Path.GetExtension(path)) && !$"/{path}".Contains("/."))
             .Order(StringComparer.Ordinal);
-        foreach (var group in paths.GroupBy(FolderThatIsPacked))
+        foreach (var group in paths.GroupBy(FindGroupFolder))
         {
             tree.Plan(group.Key, [.. group.Select(tree.Open).OfType<Source>()]);
         }
         tree.Outputs.Sort(static (a, b) => string.CompareOrdinal(a.Path, b.Path));
-        tree.DropDoubles();
+        tree.RemoveDuplicates();
         return tree;
     }
 
-    /// <summary>The folder that becomes one bundle with this file in it; none when the file stands alone.</summary>
-    static string? FolderThatIsPacked(string path)
+    /// <summary>Returns the enclosing .atlas, .bundle or .patch folder, or null for a standalone file.</summary>
+    static string? FindGroupFolder(string path)
     {
         for (var end = path.IndexOf('/'); end >= 0; end = path.IndexOf('/', end + 1))
         {
-            if (Path.GetExtension(path[..end]) is AtlasEnd or BundleEnd or PatchEnd) return path[..end];
+            if (Path.GetExtension(path[..end]) is AtlasExt or BundleExt or PatchExt) return path[..end];
         }
         return null;
     }
@@ -59,13 +59,13 @@ sealed class ContentTree
 
     void Plan(string? folder, List<Source> sources)
     {
-        if (folder == null) sources.ForEach(PlanAlone);
-        else if (folder.EndsWith(AtlasEnd, StringComparison.Ordinal)) Outputs.Add(new Atlas(folder[..^AtlasEnd.Length], sources));
-        else if (folder.EndsWith(PatchEnd, StringComparison.Ordinal)) Outputs.Add(new PatchCode(folder, sources));
-        else PlanBundle(folder[..^BundleEnd.Length], sources, source => source.Path[(folder.Length + 1)..]);
+        if (folder == null) sources.ForEach(PlanSingleFile);
+        else if (folder.EndsWith(AtlasExt, StringComparison.Ordinal)) Outputs.Add(new Atlas(folder[..^AtlasExt.Length], sources));
+        else if (folder.EndsWith(PatchExt, StringComparison.Ordinal)) Outputs.Add(new PatchCode(folder, sources));
+        else PlanBundle(folder[..^BundleExt.Length], sources, source => source.Path[(folder.Length + 1)..]);
     }
 
-    void PlanAlone(Source source)
+    void PlanSingleFile(Source source)
     {
         if (source.Kind == Table.Kind) Outputs.Add(tables[source.Name] = new Table(source, tables));
         else if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
@@ -83,7 +83,7 @@ sealed class ContentTree
         if (parts.Count > 0) Outputs.Add(new PlainBundle(id, parts));
     }
 
-    void DropDoubles()
+    void RemoveDuplicates()
     {
         for (var i = Outputs.Count - 1; i > 0; i--)
         {

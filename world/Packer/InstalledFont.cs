@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorn.Packing;
 
-/// <summary>A source "x.font" holds the file name of a typeface that a package of the system installs.</summary>
+/// <summary>Resolves an "x.font" source, which contains the file name of a font installed on the system.</summary>
 static class InstalledFont
 {
     public const string Kind = "font";

@@ -3,24 +3,24 @@ using System.Text.Json;
 
 namespace Vorn.Packing;
 
-/// <summary>JSON as people write it: with comments, and with a comma behind the last member.</summary>
+/// <summary>Reads hand-written JSON, which may have comments and trailing commas.</summary>
 static class JsonSource
 {
-    const int Depth = 256;
+    const int MaxNesting = 256;
 
-    /// <summary>Checks it as an asset of a type and answers it without all that only people need.</summary>
+    /// <summary>Validates the source as an asset of the given type and returns it minified.</summary>
     public static byte[] Pack(Source source, string type, PackContext context)
     {
         var text = Plain(source);
         context.Check(source, type, text);
-        using var json = JsonDocument.Parse(text, new JsonDocumentOptions { MaxDepth = Depth });
+        using var json = JsonDocument.Parse(text, new JsonDocumentOptions { MaxDepth = MaxNesting });
         using var packed = new MemoryStream();
-        var writing = new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, MaxDepth = Depth };
+        var writing = new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, MaxDepth = MaxNesting };
         using (var writer = new Utf8JsonWriter(packed, writing)) json.RootElement.WriteTo(writer);
         return packed.ToArray();
     }
 
-    /// <summary>The same text as strict JSON: what doesn't belong there is blank, so that places stay the same.</summary>
+    /// <summary>Returns strict JSON. Comments and trailing commas become spaces, which preserves error positions.</summary>
     public static byte[] Plain(Source source)
     {
         var text = source.Bytes.AsSpan().ToArray();
@@ -29,7 +29,7 @@ static class JsonSource
         for (var i = 0; i < text.Length; i++)
         {
             var character = (char)text[i];
-            if (character == '/' && CommentAt(text.AsSpan(i)) is var length and > 0)
+            if (character == '/' && CommentLength(text.AsSpan(i)) is var length and > 0)
             {
                 Blank(text.AsSpan(i, length));
                 i += length - 1;
@@ -40,7 +40,7 @@ static class JsonSource
             else if (!char.IsWhiteSpace(character)) comma = -1;
             if (character == '"') i = EndOfString(text, i);
         }
-        JsonDocument.Parse(text, new JsonDocumentOptions { MaxDepth = Depth, AllowDuplicateProperties = false }).Dispose();
+        JsonDocument.Parse(text, new JsonDocumentOptions { MaxDepth = MaxNesting, AllowDuplicateProperties = false }).Dispose();
         return text;
     }
 
@@ -51,7 +51,7 @@ static class JsonSource
         return i;
     }
 
-    static int CommentAt(ReadOnlySpan<byte> text)
+    static int CommentLength(ReadOnlySpan<byte> text)
     {
         if (text.StartsWith("//"u8)) return text.IndexOf((byte)'\n') is var end and >= 0 ? end : text.Length;
         return text.StartsWith("/*"u8) ? text.IndexOf("*/"u8) + 2 : 0;

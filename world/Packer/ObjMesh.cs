@@ -5,8 +5,8 @@ using Vorn.Engine;
 namespace Vorn.Packing;
 
 /// <summary>
-/// Reads a mesh from OBJ text: positions (with colours, if they are there), texture places, normals, polygons, smoothing, and
-/// a submesh for each material. Its right-handed world becomes our left-handed one by mirroring x.
+/// Parses an OBJ mesh: positions (with optional colours), UVs, normals, polygons, smoothing groups, and one submesh per
+/// material. Mirrors x to convert from OBJ's right-handed coordinates to our left-handed ones.
 /// </summary>
 sealed class ObjMesh
 {
@@ -14,11 +14,11 @@ sealed class ObjMesh
 
     readonly Dictionary<string, Action<string[]>> statements;
     readonly List<Vector3> positions = [], normals = [];
-    readonly List<Vector2> places = [];
+    readonly List<Vector2> uvs = [];
     readonly List<Color32> colors = [];
 
-    // Of corners that have no normal written. These are numbered down from -1.
-    readonly List<Vector3> ownNormals = [];
+    // Computed for corners that have no normal in the file. Corners refer to these by negative indices, from -1 down.
+    readonly List<Vector3> autoNormals = [];
     readonly Dictionary<(int Position, string Smoothing), int> smoothNormals = [];
 
     readonly Dictionary<Corner, int> corners = [];
@@ -28,19 +28,19 @@ sealed class ObjMesh
     ObjMesh() => statements = new()
     {
         ["v"] = AddPosition,
-        ["vt"] = words => places.Add(new Vector2(Number(words[1]), Number(words[2]))),
+        ["vt"] = words => uvs.Add(new Vector2(Number(words[1]), Number(words[2]))),
         ["vn"] = words => normals.Add(Mirrored(words)),
         ["f"] = AddPolygon,
         ["s"] = words => smoothing = words[1] == "0" ? Flat : words[1],
         ["usemtl"] = words => material = words[1],
-        // Names and files that only modelling programs need.
+        // Ignored: only modelling tools need these.
         ["o"] = static _ => { },
         ["g"] = static _ => { },
         ["mtllib"] = static _ => { },
     };
 
-    /// <param name="Place">-1 for none.</param>
-    readonly record struct Corner(int Position, int Place, int Normal);
+    /// <param name="Uv">The UV index, or -1 for none.</param>
+    readonly record struct Corner(int Position, int Uv, int Normal);
 
     public static Mesh Read(string text)
     {
@@ -80,10 +80,10 @@ sealed class ObjMesh
         for (var i = 0; i < polygon.Length; i++)
         {
             if (polygon[i].Normal >= 0) continue;
-            polygon[i] = polygon[i] with { Normal = OwnNormal(polygon[i].Position, normal, ref faceNormal) };
+            polygon[i] = polygon[i] with { Normal = AutoNormal(polygon[i].Position, normal, ref faceNormal) };
         }
         if (!submeshes.TryGetValue(material, out var triangles)) submeshes.Add(material, triangles = []);
-        // Mirrored, the corners run the other way round.
+        // Mirroring reverses the winding order.
         for (var i = 2; i < polygon.Length; i++)
         {
             triangles.AddRange([IndexOf(polygon[0]), IndexOf(polygon[i]), IndexOf(polygon[i - 1])]);
@@ -95,11 +95,11 @@ sealed class ObjMesh
         var parts = text.Split('/');
         return new Corner(
             Index(parts[0], positions.Count),
-            parts.Length > 1 && parts[1].Length > 0 ? Index(parts[1], places.Count) : -1,
+            parts.Length > 1 && parts[1].Length > 0 ? Index(parts[1], uvs.Count) : -1,
             parts.Length > 2 ? Index(parts[2], normals.Count) : -1);
     }
 
-    /// <summary>As long as the polygon is large, so that large ones count for more where several meet.</summary>
+    /// <summary>Not normalized: the length is proportional to the area, which weights the smoothed normals.</summary>
     Vector3 NormalOf(Corner[] polygon)
     {
         var sum = Vector3.Zero;
@@ -110,26 +110,26 @@ sealed class ObjMesh
         return sum;
     }
 
-    int OwnNormal(int position, Vector3 polygonNormal, ref int faceNormal)
+    int AutoNormal(int position, Vector3 polygonNormal, ref int faceNormal)
     {
         if (smoothing == Flat)
         {
-            if (faceNormal == 0) faceNormal = AddOwnNormal();
-            ownNormals[~faceNormal] = polygonNormal;
+            if (faceNormal == 0) faceNormal = AddAutoNormal();
+            autoNormals[~faceNormal] = polygonNormal;
             return faceNormal;
         }
         if (!smoothNormals.TryGetValue((position, smoothing), out var normal))
         {
-            smoothNormals.Add((position, smoothing), normal = AddOwnNormal());
+            smoothNormals.Add((position, smoothing), normal = AddAutoNormal());
         }
-        ownNormals[~normal] += polygonNormal;
+        autoNormals[~normal] += polygonNormal;
         return normal;
     }
 
-    int AddOwnNormal()
+    int AddAutoNormal()
     {
-        ownNormals.Add(Vector3.Zero);
-        return -ownNormals.Count;
+        autoNormals.Add(Vector3.Zero);
+        return -autoNormals.Count;
     }
 
     int IndexOf(Corner corner)
@@ -146,16 +146,16 @@ sealed class ObjMesh
             Vertices = Array.ConvertAll(all, corner => positions[corner.Position]),
             Normals = Array.ConvertAll(all, corner => NormalAt(corner.Normal).Normalized()),
         };
-        if (places.Count > 0) mesh.Uv = Array.ConvertAll(all, corner => corner.Place < 0 ? Vector2.Zero : places[corner.Place]);
+        if (uvs.Count > 0) mesh.Uv = Array.ConvertAll(all, corner => corner.Uv < 0 ? Vector2.Zero : uvs[corner.Uv]);
         var colored = colors.Exists(static color => color != Color32.White);
         if (colored) mesh.Colors = Array.ConvertAll(all, corner => colors[corner.Position]);
         mesh.Submeshes.AddRange(submeshes.Values.Select(static triangles => triangles.ToArray()));
         return mesh;
     }
 
-    Vector3 NormalAt(int index) => index < 0 ? ownNormals[~index] : normals[index];
+    Vector3 NormalAt(int index) => index < 0 ? autoNormals[~index] : normals[index];
 
-    /// <summary>Numbers count from 1, or backwards from the last one with -1.</summary>
+    /// <summary>OBJ indices are 1-based; negative ones count back from the last element.</summary>
     static int Index(string text, int count)
     {
         var number = int.Parse(text, CultureInfo.InvariantCulture);

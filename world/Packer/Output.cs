@@ -2,12 +2,12 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>An asset that a bundle will hold.</summary>
-/// <param name="Type">The name under which the engine knows its type.</param>
+/// <summary>An asset that a bundle will contain once it is built.</summary>
+/// <param name="Type">The asset type's name in the engine.</param>
 sealed record PlannedAsset(string Name, string Type, Source Source);
 
-/// <summary>A file that is to be made of some sources.</summary>
-/// <param name="path">Below the output folder, parted by "/".</param>
+/// <summary>An output file and the sources it is built from.</summary>
+/// <param name="path">Relative to the output folder, with "/" separators.</param>
 abstract class Output(string path, IReadOnlyList<Source> sources)
 {
     public string Path => path;
@@ -17,33 +17,33 @@ abstract class Output(string path, IReadOnlyList<Source> sources)
     /// <summary>Empty for a plain file.</summary>
     public virtual IReadOnlyList<PlannedAsset> Assets => [];
 
-    /// <summary>True when what it becomes is checked against other sources.</summary>
+    /// <summary>True if the output can reference other assets, and so must be revalidated when they change.</summary>
     public virtual bool Refers => false;
 
-    /// <summary>Sources of others that it is checked against.</summary>
+    /// <summary>Other outputs' sources that this output is validated against.</summary>
     public virtual IEnumerable<Source> Consulted => [];
 
-    /// <summary>What is wrong with the sources is noted in the context; the answer is of no use then.</summary>
+    /// <summary>Builds the file. Errors are added to the context, in which case the returned bytes are invalid.</summary>
     public abstract byte[] Make(PackContext context);
 }
 
-/// <summary>Sources that stay files: texts, scripts, and all that is named "x.file.extension". A drawing becomes a PNG.</summary>
+/// <summary>An unbundled file: text, a script, or any source named "x.file.extension". SVG is rendered to PNG.</summary>
 sealed class PlainFile(string path, Source source) : Output(path, [source])
 {
-    const string Mark = "file.";
+    const string Prefix = "file.";
 
     public static PlainFile? Plan(Source source)
     {
         if (source.Kind is "txt" or "lua") return new PlainFile($"{source.Id}.txt", source);
-        if (!source.Kind.StartsWith(Mark, StringComparison.Ordinal)) return null;
-        return new PlainFile($"{source.Id}.{(PictureSource.IsDrawing(source) ? "png" : source.Kind[Mark.Length..])}", source);
+        if (!source.Kind.StartsWith(Prefix, StringComparison.Ordinal)) return null;
+        return new PlainFile($"{source.Id}.{(PictureSource.IsDrawing(source) ? "png" : source.Kind[Prefix.Length..])}", source);
     }
 
     public override byte[] Make(PackContext context) =>
         PictureSource.IsDrawing(Sources[0]) ? context.Codec.EncodePng(PictureSource.Read(Sources[0], context)) : Sources[0].Bytes;
 }
 
-/// <summary>A bundle whose sources become one asset each.</summary>
+/// <summary>A bundle with one asset per source.</summary>
 sealed class PlainBundle(string id, IReadOnlyList<(string Name, Source Source, AssetKind Kind)> parts)
     : Output(id + Ending, [.. parts.Select(static part => part.Source)])
 {

@@ -6,8 +6,8 @@ using Vorn.Resource;
 namespace Vorn.Packing;
 
 /// <summary>
-/// What sources are checked with: the engine itself, which reads them as it will read the packed assets, and all other
-/// sources, to which they may refer.
+/// Validates sources by loading them in a headless engine, as the game will load the packed assets, and resolves references
+/// between them.
 /// </summary>
 sealed class PackContext : IAssetReferences, IDisposable
 {
@@ -28,7 +28,7 @@ sealed class PackContext : IAssetReferences, IDisposable
 
     public void Dispose() => app.Dispose();
 
-    /// <summary>Does a piece of work for a source. If that fails, it's noted, and the answer is none.</summary>
+    /// <summary>Runs the work. If it throws, records a problem for the source and returns null.</summary>
     public T? Try<T>(Source source, Func<T?> work) where T : class
     {
         try
@@ -42,29 +42,29 @@ sealed class PackContext : IAssetReferences, IDisposable
         }
     }
 
-    /// <summary>Notes all that keeps the engine from reading the data as an asset of this type.</summary>
+    /// <summary>Records every problem that prevents the engine from loading the data as an asset of this type.</summary>
     public void Check(Source source, string type, byte[] data) => Try(source, () => Read(source, type, data));
 
-    /// <summary>Reads each member of a source by itself.</summary>
+    /// <summary>Reads each top-level member separately, so that one error doesn't hide the others.</summary>
     public void ReadJson(Source source, Action<string, JsonElement> read) => ReadJson(source, (input, root) =>
     {
         foreach (var member in root.EnumerateObject()) input.Try(member.Value, () => read(member.Name, member.Value));
     });
 
-    /// <summary>Reads a source and notes what is wrong with its values.</summary>
+    /// <summary>Parses a JSON source and records the problems found while reading its values.</summary>
     public void ReadJson(Source source, Action<AssetInput, JsonElement> read)
     {
         var input = new AssetInput(app, source.Name, this, JsonSource.Plain(source));
         using var json = input.ReadJson();
         read(input, json.RootElement);
-        Note(source, input);
+        RecordProblems(source, input);
     }
 
-    /// <summary>Sees to it that there is such an asset. Only shaders are made: materials are checked against them.</summary>
+    /// <summary>Checks that the asset exists. Loads only shaders, which materials are validated against; else null.</summary>
     public EngineObject? Find(string reference, Type type)
     {
         var parts = reference.Split('#', 2);
-        // Materials may name the engine's own shaders.
+        // Materials may reference built-in shaders.
         if (type == typeof(Shader) && app.Renderer.Shaders.Find(reference) is { } builtIn) return builtIn;
         if (!bundles.TryGetValue(parts[0], out var bundle)) throw new SourceException($"There is no '{parts[0]}'.");
         var asset = parts.Length == 1 ? bundle.Assets[0] : bundle.Assets.FirstOrDefault(asset => asset.Name == parts[1]);
@@ -82,13 +82,13 @@ sealed class PackContext : IAssetReferences, IDisposable
     EngineObject? Read(Source source, string type, byte[] data)
     {
         var input = new AssetInput(app, source.Name, this, data) { Strict = true };
-        var made = app.Bundles.Types.Read(type, input);
-        Note(source, input);
-        if (made is Shader { Problem: { } problem }) throw new SourceException(problem);
-        return made;
+        var loaded = app.Bundles.Types.Read(type, input);
+        RecordProblems(source, input);
+        if (loaded is Shader { Problem: { } problem }) throw new SourceException(problem);
+        return loaded;
     }
 
-    void Note(Source source, AssetInput input) =>
+    void RecordProblems(Source source, AssetInput input) =>
         Problems.AddRange(input.Problems.Select(problem => new Problem(source.Path, problem.Line, problem.Column, problem.Text)));
 
     static Problem Describe(Source source, Exception e)
@@ -97,8 +97,8 @@ sealed class PackContext : IAssetReferences, IDisposable
         return e switch
         {
             SourceException wrong => new Problem(source.Path, wrong.Line, wrong.Column, text),
-            JsonException { LineNumber: { } line, BytePositionInLine: { } place } =>
-                new Problem(source.Path, (int)line + 1, (int)place + 1, text),
+            JsonException { LineNumber: { } line, BytePositionInLine: { } column } =>
+                new Problem(source.Path, (int)line + 1, (int)column + 1, text),
             _ => new Problem(source.Path, 0, 0, text),
         };
     }

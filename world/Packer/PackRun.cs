@@ -9,10 +9,10 @@ using Vorn.Resource;
 
 namespace Vorn.Packing;
 
-/// <summary>What a run has done. With problems, the output folder is as it was.</summary>
+/// <summary>The outcome of a run. If there are problems, the output folder was left untouched.</summary>
 sealed record PackResult(int Packed, int Unchanged, int Removed, IReadOnlyList<Problem> Problems);
 
-/// <summary>Brings an output folder up to date with its sources: makes what changed, removes what has none left.</summary>
+/// <summary>An incremental build: repacks outputs whose sources changed and deletes those whose sources are gone.</summary>
 sealed class PackRun
 {
     readonly string folder, recordFile;
@@ -21,7 +21,7 @@ sealed class PackRun
     PackRun(string sources, string output)
     {
         folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(output));
-        // Beside the folder: in it lies only what is shipped.
+        // Stored next to the output folder, which must contain only shipped files.
         recordFile = folder + ".packed";
         tree = ContentTree.Read(sources);
     }
@@ -40,7 +40,7 @@ sealed class PackRun
         if (changed.Count + removed.Count > 0)
         {
             Directory.CreateDirectory(folder);
-            // Without a record the next run makes all anew, should this one be broken off.
+            // Delete the record first, so that the next run rebuilds everything if this one is interrupted.
             File.Delete(recordFile);
             foreach (var (output, content) in changed.Zip(made)) Write(PathOf(output.Path), content);
             foreach (var path in removed) File.Delete(PathOf(path));
@@ -54,7 +54,7 @@ sealed class PackRun
         if (outputs.Count == 0) return ([], tree.Problems);
         using var context = new PackContext(tree.Outputs);
         var made = outputs.ConvertAll(output => context.Try(output.Sources[0], () => output.Make(context)) ?? []);
-        // A shader may have been looked at for several materials.
+        // A broken shader may have been reported once per material.
         var problems = tree.Problems.Concat(context.Problems).Distinct();
         return (made, [.. problems.OrderBy(static problem => problem.Path, StringComparer.Ordinal)
             .ThenBy(static problem => problem.Line).ThenBy(static problem => problem.Column)]);
@@ -63,7 +63,7 @@ sealed class PackRun
     Dictionary<string, string> ReadRecord() =>
         File.Exists(recordFile) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(recordFile))! : [];
 
-    /// <summary>A stamp for each output that changes with its sources, with the packer, and with what it may refer to.</summary>
+    /// <summary>Hashes each output's inputs: its sources, the packer's binaries, and the assets it may reference.</summary>
     Dictionary<string, string> StampAll()
     {
         Type[] parts = [typeof(PackRun), typeof(App), typeof(GameAssets), typeof(Message), typeof(SKBitmap), typeof(SKSvg)];
@@ -75,7 +75,7 @@ sealed class PackRun
             output => Stamp(output, output.Refers ? packer + names : packer));
     }
 
-    // Materials are checked against the text of their shaders, all else only against names.
+    // Materials are validated against their shader's source; other references only against names and types.
     static string Describe(Output output, PlannedAsset asset) =>
         $"{output.Path} {asset.Name} {asset.Type} {(asset.Type == "shader" ? Convert.ToHexString(asset.Source.Hash) : "")}\n";
 
@@ -93,7 +93,7 @@ sealed class PackRun
 
     string PathOf(string path) => Path.Combine(folder, path);
 
-    /// <summary>The file gets its name when it is whole.</summary>
+    /// <summary>Writes atomically, through a temporary file.</summary>
     static void Write(string path, byte[] content)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);

@@ -6,10 +6,10 @@ using Vorn.UI;
 
 namespace Vorn.Packing;
 
-/// <summary>A panel as people write it, an element a member. It becomes the description that the game reads.</summary>
+/// <summary>Expands a hand-written panel (one JSON member per element) into the UIGroupVO that the game loads.</summary>
 static class PanelSource
 {
-    static readonly JsonSerializerOptions Reading = new()
+    static readonly JsonSerializerOptions JsonOptions = new()
     {
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
@@ -19,7 +19,7 @@ static class PanelSource
     {
         var panel = new JsonObject();
         var elements = new JsonArray();
-        // By name, how many there are of each, and which place their next child gets.
+        // For each element so far, by name: its number of copies, and the sibling index of its next child.
         var above = new Dictionary<string, (int Copies, int Children)> { [""] = (1, 0) };
         context.ReadJson(source, (name, value) =>
         {
@@ -28,8 +28,11 @@ static class PanelSource
                 panel["panelOrder"] = value.GetInt32();
                 return;
             }
-            var element = value.Deserialize<PanelElement>(Reading)!;
-            if (!above.TryGetValue(element.In, out var parent)) throw new SourceException($"There is no '{element.In}' above it.");
+            var element = value.Deserialize<PanelElement>(JsonOptions)!;
+            if (!above.TryGetValue(element.In, out var parent))
+            {
+                throw new SourceException($"There is no '{element.In}' above it.");
+            }
             foreach (var one in element.Describe(name, parent.Copies, parent.Children)) elements.Add(one);
             above[element.In] = parent with { Children = parent.Children + element.Times };
             above[name] = (parent.Copies * element.Times, 0);
@@ -41,11 +44,11 @@ static class PanelSource
     }
 }
 
-/// <summary>An element in the short form. Lengths are pixels of a screen of 720 x 1280.</summary>
+/// <summary>One element in the panel shorthand. Lengths are pixels at the reference resolution of 720 x 1280.</summary>
 sealed class PanelElement
 {
-    /// <summary>Where things are fixed, and the part of the parent that they stretch with.</summary>
-    static readonly Dictionary<string, (float[] Min, float[] Max)> Places = new()
+    /// <summary>The minimum and maximum anchors for each value of <see cref="From"/>.</summary>
+    static readonly Dictionary<string, (float[] Min, float[] Max)> AnchorPresets = new()
     {
         ["middle"] = ([0.5f, 0.5f], [0.5f, 0.5f]),
         ["top"] = ([0.5f, 1], [0.5f, 1]),
@@ -67,7 +70,7 @@ sealed class PanelElement
 
     public required string Type { get; init; }
 
-    /// <summary>The element that it lies in, which stands above it.</summary>
+    /// <summary>The name of the parent element, which must come earlier in the file.</summary>
     public string In { get; init; } = "";
 
     public string From { get; init; } = "middle";
@@ -76,50 +79,50 @@ sealed class PanelElement
 
     public float[] Size { get; init; } = [0, 0];
 
-    /// <summary>How far away it begins its way in.</summary>
+    /// <summary>The offset from which the element slides in when the panel opens.</summary>
     public float[]? Enter { get; init; }
 
     public string? Image { get; init; }
 
     public string Color { get; init; } = "#ffffff";
 
-    /// <summary>That it is drawn with; it may do without a picture then.</summary>
+    /// <summary>The image's material. CopyComponentData a material, <see cref="Image"/> is optional.</summary>
     public string? Material { get; init; }
 
-    /// <summary>Of the text table.</summary>
+    /// <summary>An id in the text table.</summary>
     public int? Text { get; init; }
 
     public int Font { get; init; } = 22;
 
-    /// <summary>Buttons have that of their template.</summary>
+    /// <summary>The text colour. Buttons ignore it and use their template's.</summary>
     public string Ink { get; init; } = "#26313a";
 
     public string Align { get; init; } = "middle";
 
     public bool Bold { get; init; }
 
-    /// <summary>It shows emoji and links.</summary>
+    /// <summary>Enables emoji and links in the text.</summary>
     public bool Rich { get; init; }
 
-    /// <summary>The picture of a button while it is the chosen one of several.</summary>
+    /// <summary>A button's sprite while it is selected.</summary>
     public string? Chosen { get; init; }
 
-    /// <summary>So many of it, named "slot_1", "slot_2" and so on, and in each of them what lies in it.</summary>
+    /// <summary>The number of copies, named "slot_1", "slot_2" and so on. Children are repeated in each copy.</summary>
     public int Times { get; init; } = 1;
 
-    /// <summary>From each to the next one in a row, and from row to row.</summary>
+    /// <summary>The offset between copies: x between columns, y between rows.</summary>
     public float[] Step { get; init; } = [0, 0];
 
-    /// <summary>How many of them stand in a row.</summary>
+    /// <summary>The number of copies per row.</summary>
     public int Row { get; init; } = 1;
 
-    /// <summary>Members of the game's own records, for lists and queues.</summary>
+    /// <summary>Copied into dynamicListCompData, as <see cref="Queue"/> is into dynamicQueueCompData.</summary>
     public JsonObject? List { get; init; }
 
     public JsonObject? Queue { get; init; }
 
-    /// <param name="parents">How many there are of what it lies in.</param>
-    /// <param name="order">Its place among the children there.</param>
+    /// <param name="parents">The number of copies of the parent.</param>
+    /// <param name="order">The sibling index of the first copy.</param>
     public IEnumerable<JsonObject> Describe(string name, int parents, int order)
     {
         for (var i = 0; i < parents * Times; i++)
@@ -137,20 +140,20 @@ sealed class PanelElement
         var element = new JsonObject
         {
             ["elemOrder"] = order, ["elemType"] = Type, ["elemId"] = id, ["customId"] = id, ["parentId"] = parent,
-            ["rtCompData"] = PlaceAt(left, up),
+            ["rtCompData"] = RectAt(left, up),
         };
         if (Enter is [var x, var y])
         {
-            element["enterRtCompData"] = PlaceAt(left + x, up + y);
+            element["enterRtCompData"] = RectAt(left + x, up + y);
             element["enterRtCompData"]!["tweenTime"] = 0.3f;
         }
         if (Image != null || Material != null)
         {
-            element["imageCompData"] = Part(
+            element["imageCompData"] = ComponentData(
                 ("imageName", Image), ("color", Color), ("matName", Material), ("imageType", 1), ("fillCenter", 1));
         }
-        if (List != null) element["dynamicListCompData"] = With(List);
-        if (Queue != null) element["dynamicQueueCompData"] = With(Queue);
+        if (List != null) element["dynamicListCompData"] = CopyComponentData(List);
+        if (Queue != null) element["dynamicQueueCompData"] = CopyComponentData(Queue);
         DescribeText(element);
         return element;
     }
@@ -166,12 +169,12 @@ sealed class PanelElement
         }
         else if (Type.StartsWith("inputfield", StringComparison.Ordinal))
         {
-            element["inputFieldCompData"] = Part(
+            element["inputFieldCompData"] = ComponentData(
                 ("preTextId", Text), ("preFontSize", Font), ("preAlignment", Alignment), ("preFontColor", Ink));
         }
         else if (Type.StartsWith("text", StringComparison.Ordinal))
         {
-            element["textCompData"] = Part(
+            element["textCompData"] = ComponentData(
                 ("textId", Text), ("fontName", "fnt_main"), ("fontSize", Font), ("fontColor", Ink), ("fontStyle", Bold ? 1 : 0),
                 ("lineSpacing", 1.2f), ("alignment", Alignment), ("overflow", 2), ("supportEmoji", Rich));
         }
@@ -181,18 +184,18 @@ sealed class PanelElement
         ? known
         : throw new SourceException($"Texts can't be aligned to '{Align}'.");
 
-    /// <summary>What is fixed to an edge touches it with its own.</summary>
-    JsonObject PlaceAt(float x, float y)
+    /// <summary>Builds rect transform data. The pivot follows the anchors, so (0, 0) is flush with the anchored edge.</summary>
+    JsonObject RectAt(float x, float y)
     {
-        if (!Places.TryGetValue(From, out var place)) throw new SourceException($"There is no place '{From}'.");
+        if (!AnchorPresets.TryGetValue(From, out var place)) throw new SourceException($"There is no place '{From}'.");
         var (min, max) = place;
-        return Part(
+        return ComponentData(
             ("position", new JsonArray(x, y, 0)), ("deltaSize", new JsonArray(Size[0], Size[1])),
             ("anchorMin", new JsonArray(min[0], min[1])), ("anchorMax", new JsonArray(max[0], max[1])),
             ("pivot", new JsonArray((min[0] + max[0]) / 2, (min[1] + max[1]) / 2)), ("scale", new JsonArray(1, 1, 1)));
     }
 
-    static JsonObject Part(params (string Name, JsonNode? Value)[] members)
+    static JsonObject ComponentData(params (string Name, JsonNode? Value)[] members)
     {
         var part = new JsonObject { ["isInited"] = true };
         foreach (var (name, value) in members)
@@ -202,7 +205,7 @@ sealed class PanelElement
         return part;
     }
 
-    static JsonObject With(JsonObject members)
+    static JsonObject CopyComponentData(JsonObject members)
     {
         var part = members.DeepClone().AsObject();
         part["isInited"] = true;

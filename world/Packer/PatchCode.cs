@@ -5,13 +5,13 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace Vorn.Packing;
 
-/// <summary>C# sources that replace methods of the game, compiled against the game as it is now.</summary>
+/// <summary>Compiles a code patch: C# sources that replace game methods, built against the current game assemblies.</summary>
 sealed class PatchCode(string path, IReadOnlyList<Source> sources) : Output(path, sources)
 {
-    /// <summary>The game lets an assembly of this name see all that it keeps to itself.</summary>
+    /// <summary>The game grants InternalsVisibleTo to this assembly name.</summary>
     const string Name = "Assembly-Code";
 
-    // Those of the packer, which stands on the whole game.
+    // The packer's own assemblies, which include the whole game.
     static IEnumerable<MetadataReference> References => ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!)
         .Split(System.IO.Path.PathSeparator).Where(File.Exists).Select(static file => MetadataReference.CreateFromFile(file));
 
@@ -23,11 +23,11 @@ sealed class PatchCode(string path, IReadOnlyList<Source> sources) : Output(path
             OutputKind.DynamicallyLinkedLibrary, optimizationLevel: OptimizationLevel.Release, deterministic: true);
         using var code = new MemoryStream();
         var result = CSharpCompilation.Create(Name, trees, References, options).Emit(code);
-        foreach (var fault in result.Diagnostics.Where(static fault => fault.Severity == DiagnosticSeverity.Error))
+        foreach (var error in result.Diagnostics.Where(static error => error.Severity == DiagnosticSeverity.Error))
         {
-            var place = fault.Location.GetLineSpan();
-            var (line, column) = (place.StartLinePosition.Line + 1, place.StartLinePosition.Character + 1);
-            context.Problems.Add(new Problem(place.Path ?? Path, line, column, fault.GetMessage()));
+            var span = error.Location.GetLineSpan();
+            var (line, column) = (span.StartLinePosition.Line + 1, span.StartLinePosition.Character + 1);
+            context.Problems.Add(new Problem(span.Path ?? Path, line, column, error.GetMessage()));
         }
         return code.ToArray();
     }

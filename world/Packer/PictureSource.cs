@@ -2,32 +2,32 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>Pictures to pack: SVG drawings, and finished PNG and JPEG files.</summary>
+/// <summary>Loads image sources: SVG, PNG and JPEG.</summary>
 static class PictureSource
 {
     public static bool IsDrawing(Source source) => source.Kind.EndsWith("svg", StringComparison.Ordinal);
 
     public static Picture Read(Source source, PackContext context)
     {
-        var picture = IsDrawing(source) ? SvgPicture.Render(source.Bytes) : context.Codec.Decode(source.Bytes);
-        if (picture == null) throw new SourceException("This is no PNG or JPEG file, or it is too large.");
-        ColorClearPixels(picture);
-        return picture;
+        var image = IsDrawing(source) ? SvgPicture.Render(source.Bytes) : context.Codec.Decode(source.Bytes);
+        if (image == null) throw new SourceException("This is no PNG or JPEG file, or it is too large.");
+        BleedIntoTransparentPixels(image);
+        return image;
     }
 
     public static byte[] PackTexture(Source source, PackContext context, TextureWrap wrap)
     {
-        var picture = Read(source, context);
-        var file = IsDrawing(source) ? context.Codec.EncodePng(picture) : source.Bytes;
-        return TextureFormat.Write(picture.Width, picture.Height, TextureFilter.Trilinear, wrap, file);
+        var image = Read(source, context);
+        var file = IsDrawing(source) ? context.Codec.EncodePng(image) : source.Bytes;
+        return TextureFormat.Write(image.Width, image.Height, TextureFilter.Trilinear, wrap, file);
     }
 
     /// <summary>
-    /// Gives clear pixels the colour of the nearest visible one: a scaled picture mixes neighbours, and would get a dark edge.
+    /// Gives transparent pixels the colour of the nearest visible pixel, so that filtering doesn't produce dark fringes.
     /// </summary>
-    static void ColorClearPixels(Picture picture)
+    static void BleedIntoTransparentPixels(Picture image)
     {
-        var (pixels, width) = (picture.Pixels, picture.Width);
+        var (pixels, width) = (image.Pixels, image.Width);
         var colored = new bool[pixels.Length / 4];
         var spreading = new Queue<int>();
         for (var i = 0; i < colored.Length; i++)

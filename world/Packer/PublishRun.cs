@@ -7,14 +7,14 @@ using Vorn.Engine.Headless;
 
 namespace Vorn.Packing;
 
-/// <summary>With problems, nothing was published.</summary>
+/// <summary>The outcome of publishing. If there are problems, nothing was published.</summary>
 sealed record PublishResult(string Version, bool IsNew, IReadOnlyList<Problem> Problems);
 
 /// <summary>
-/// Brings a world up to date with its sources. "Content" becomes a version on the content server, "BuiltIn" what only a new
-/// installation can change. "Earlier" says how the content was when the package was made, so that a first start has something
-/// to fetch. The folder of a world holds "content" for the server, "package" for the player, and the publisher's key, which
-/// belongs to neither.
+/// Publishes a world from three source folders. "Content" becomes a version on the content server. "BuiltIn" goes into the
+/// package and changes only with a new installation. "Earlier" overrides content in the package with older files, so that the
+/// first start has something to download. The world folder receives "content" for the server, "package" for the client, and
+/// the publisher's key, which must ship with neither.
 /// </summary>
 sealed class PublishRun : IDisposable
 {
@@ -30,7 +30,7 @@ sealed class PublishRun : IDisposable
         (this.sources, this.world) = (sources, world);
         key = PublisherKey.Open(Path.Combine(world, "publisher.pem"));
         versions = new Versions(Path.Combine(world, "content", "android"), key, time);
-        // Names and keys are those that the deployment's settings say, so the game's own code must find them.
+        // File names and encryption keys depend on the deployment settings, so run the game's own code with those settings.
         var package = new MemoryFiles("/package");
         package.Put($"assets/Resources/{Deployment}", ReadDeployment());
         Shared.Forget();
@@ -63,18 +63,19 @@ sealed class PublishRun : IDisposable
 
     PublishResult Publish()
     {
-        var late = ReadLatePaths();
+        var late = ReadOptionalPaths();
         var files = Tree.Files(Path.Combine(Packed, "Content"))
             .Select(file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), Array.Exists(late, file.Name.StartsWith)))
-            .Append(StoredFile.Make("pb/messages.pb", File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "messages.pb")), false))
+            .Append(StoredFile.Make(
+                "pb/messages.pb", File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "messages.pb")), false))
             .OrderBy(static file => file.Name, StringComparer.Ordinal).ToList();
-        var isInstalledAnew = Install(files);
+        var packageChanged = UpdatePackage(files);
         var (version, isNew) = versions.Add(files);
-        return new PublishResult(version, isNew || isInstalledAnew, []);
+        return new PublishResult(version, isNew || packageChanged, []);
     }
 
-    /// <summary>The beginnings of the paths that a player can do without at first.</summary>
-    string[] ReadLatePaths() => ReadPaths("Content", "optional.paths");
+    /// <summary>Returns the path prefixes of optional files, which the game can start without.</summary>
+    string[] ReadOptionalPaths() => ReadPaths("Content", "optional.paths");
 
     string[] ReadPaths(string part, string name)
     {
@@ -82,7 +83,7 @@ sealed class PublishRun : IDisposable
         return File.Exists(list) ? [.. File.ReadLines(list).Where(static line => line.Length > 0)] : [];
     }
 
-    /// <summary>The content as it was: with other files in some places, and without those that came later.</summary>
+    /// <summary>Returns the package's content: "Earlier" overrides applied, and the files in later.paths left out.</summary>
     List<StoredFile> FindEarlier(List<StoredFile> files)
     {
         var earlier = Tree.Files(Path.Combine(Packed, "Earlier"))
@@ -95,9 +96,9 @@ sealed class PublishRun : IDisposable
         return [.. all.OrderBy(static file => file.Name, StringComparer.Ordinal)];
     }
 
-    /// <summary>The package stays as long as it can: players get newer content from the server.</summary>
-    /// <returns>False when it has stayed.</returns>
-    bool Install(List<StoredFile> newest)
+    /// <summary>Rebuilds the package only if the built-in files changed; other content reaches clients as an update.</summary>
+    /// <returns>True if the package was rebuilt.</returns>
+    bool UpdatePackage(List<StoredFile> newest)
     {
         var builtIn = Tree.Files(Path.Combine(Packed, "BuiltIn"))
             .ToDictionary(static file => file.Name, static file => File.ReadAllBytes(file.Path));
@@ -125,7 +126,7 @@ sealed class PublishRun : IDisposable
         return true;
     }
 
-    /// <summary>The settings of the sources, with the key that this world signs with.</summary>
+    /// <summary>Returns the deployment settings with this world's public key added.</summary>
     byte[] ReadDeployment()
     {
         var file = Path.Combine(Packed, "BuiltIn", Deployment);

@@ -3,8 +3,8 @@ using System.Security.Cryptography;
 namespace Vorn.Packing;
 
 /// <summary>
-/// Signs the versions of one world. Made on first use; whoever has the file can publish. Beside it lies what installed games
-/// know of it.
+/// The key pair that signs a world's versions, created on first use. Anyone with the private key file can publish. The public
+/// key is written next to it as a .pub file.
 /// </summary>
 sealed class PublisherKey : IDisposable
 {
@@ -12,14 +12,14 @@ sealed class PublisherKey : IDisposable
 
     public ECDsa Pair { get; }
 
-    /// <summary>As installations know it.</summary>
+    /// <summary>The public key in the format that clients store: Base64 SubjectPublicKeyInfo.</summary>
     public string Public => Convert.ToBase64String(Pair.ExportSubjectPublicKeyInfo());
 
     public static PublisherKey Open(string path)
     {
         var pair = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         if (File.Exists(path)) pair.ImportFromPem(File.ReadAllText(path));
-        else Keep(path, pair.ExportPkcs8PrivateKeyPem());
+        else WritePrivateFile(path, pair.ExportPkcs8PrivateKeyPem());
         var key = new PublisherKey(pair);
         File.WriteAllText(Path.ChangeExtension(path, ".pub"), key.Public);
         return key;
@@ -27,7 +27,7 @@ sealed class PublisherKey : IDisposable
 
     public void Dispose() => Pair.Dispose();
 
-    static void Keep(string path, string text)
+    static void WritePrivateFile(string path, string text)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };

@@ -2,14 +2,14 @@ using System.Security.Cryptography;
 
 namespace Vorn.Packing;
 
-/// <summary>A file of the content folder, named "name.kind", such as "lake.material.json".</summary>
+/// <summary>A file in the content folder, named "name.kind", such as "lake.material.json".</summary>
 sealed class Source
 {
     readonly string file;
     byte[]? bytes, hash;
 
-    /// <param name="path">Below the content folder, parted by "/".</param>
-    /// <param name="file">Where its bytes are.</param>
+    /// <param name="path">Relative to the content folder, with "/" separators.</param>
+    /// <param name="file">The file on disk to read the bytes from.</param>
     public Source(string path, string file)
     {
         this.file = file;
@@ -22,7 +22,7 @@ sealed class Source
 
     public string Path { get; }
 
-    /// <summary>Its path without kind: what other sources call it.</summary>
+    /// <summary>The path without the kind suffix. Other sources reference this one by it.</summary>
     public string Id { get; }
 
     public string Name { get; private init; }
@@ -33,6 +33,6 @@ sealed class Source
 
     public byte[] Hash => hash ??= SHA256.HashData(Bytes);
 
-    /// <summary>Something in this file that counts as a source of its own.</summary>
+    /// <summary>Creates a source for a part of this file, such as one image of an SVG sheet.</summary>
     public Source Part(string name, string kind, byte[] part) => new(Path, file) { Name = name, Kind = kind, bytes = part };
 }

@@ -8,11 +8,11 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>Draws SVG files at their own size, one unit a pixel.</summary>
+/// <summary>Rasterizes an SVG file at its declared size, one pixel per unit.</summary>
 static class SvgPicture
 {
-    // Text looks different on each machine, and the others reach outside the file.
-    static readonly string[] Refused = ["text", "image", "foreignObject", "script"];
+    // Text renders differently on each machine, and the other elements can reference external resources.
+    static readonly string[] ForbiddenElements = ["text", "image", "foreignObject", "script"];
 
     public static unsafe Picture Render(byte[] file)
     {
@@ -21,7 +21,7 @@ static class SvgPicture
         drawing.FromSvg(Encoding.UTF8.GetString(file));
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
-        // Our rows run from the bottom up.
+        // Flip vertically: our image rows run from bottom to top.
         canvas.Scale(1, -1, 0, height / 2f);
         canvas.DrawPicture(drawing.Picture);
         canvas.Flush();
@@ -40,10 +40,11 @@ static class SvgPicture
             foreach (var element in root.DescendantsAndSelf())
             {
                 var name = element.Name.LocalName;
-                if (Refused.Contains(name)) throw Wrong(element, $"<{name}> looks different on other machines: make it a path.");
+                if (ForbiddenElements.Contains(name))
+                    throw ErrorAt(element, $"<{name}> looks different on other machines: make it a path.");
             }
             var size = (Width: Pixels(root, "width"), Height: Pixels(root, "height"));
-            return Picture.Allows(size.Width, size.Height) ? size : throw Wrong(root, "A picture can't be that large.");
+            return Picture.Allows(size.Width, size.Height) ? size : throw ErrorAt(root, "A picture can't be that large.");
         }
         catch (XmlException e)
         {
@@ -54,8 +55,8 @@ static class SvgPicture
     static int Pixels(XElement root, string side) =>
         int.TryParse((string?)root.Attribute(side), CultureInfo.InvariantCulture, out var pixels) && pixels > 0
             ? pixels
-            : throw Wrong(root, $"The drawing needs a {side} in whole pixels.");
+            : throw ErrorAt(root, $"The drawing needs a {side} in whole pixels.");
 
-    static SourceException Wrong(XElement element, string text) =>
+    static SourceException ErrorAt(XElement element, string text) =>
         new(text, ((IXmlLineInfo)element).LineNumber, ((IXmlLineInfo)element).LinePosition);
 }

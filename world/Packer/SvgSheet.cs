@@ -5,34 +5,34 @@ using System.Xml.Linq;
 namespace Vorn.Packing;
 
 /// <summary>
-/// A drawing of several pictures: each "g" or "use" right below its root that has an id is one, and named by that.
+/// An SVG file with several images: each top-level "g" or "use" element with an id is one image, named by that id.
 /// </summary>
 static class SvgSheet
 {
     const string Kind = "sheet.svg";
 
-    /// <summary>Answers a source for each picture of a sheet, and any other source as it is.</summary>
+    /// <summary>Returns one source per image of a sheet; any other source is returned unchanged.</summary>
     public static IEnumerable<Source> Split(Source source)
     {
         if (source.Kind != Kind) return [source];
         try
         {
             var root = XElement.Parse(Encoding.UTF8.GetString(source.Bytes));
-            return [.. root.Elements().Where(IsPicture).Select(picture => Cut(source, root, picture))];
+            return [.. root.Elements().Where(IsImage).Select(image => Extract(source, root, image))];
         }
         catch (XmlException)
         {
-            // Whoever draws it tells where it is wrong.
+            // The error is reported, with its position, when the source is rendered.
             return [source];
         }
     }
 
-    static bool IsPicture(XElement element) => element.Name.LocalName is "g" or "use" && element.Attribute("id") != null;
+    static bool IsImage(XElement element) => element.Name.LocalName is "g" or "use" && element.Attribute("id") != null;
 
-    static Source Cut(Source source, XElement root, XElement picture)
+    static Source Extract(Source source, XElement root, XElement image)
     {
-        var others = root.Elements().Where(element => element != picture && IsPicture(element));
+        var others = root.Elements().Where(element => element != image && IsImage(element));
         var alone = new XElement(root.Name, root.Attributes(), root.Elements().Except(others));
-        return source.Part((string)picture.Attribute("id")!, "svg", Encoding.UTF8.GetBytes(alone.ToString()));
+        return source.Part((string)image.Attribute("id")!, "svg", Encoding.UTF8.GetBytes(alone.ToString()));
     }
 }

@@ -8,8 +8,8 @@ using Vorn.Protocol;
 namespace Vorn.Packing;
 
 /// <summary>
-/// A configuration table, in a file named like the class of its rows in lower case: a list of rows, the first of which names
-/// the columns. The first column tells the rows apart. One named "model -> modelinfoecont" has numbers of that table's rows.
+/// A configuration table, in a file named after its row class in lower case. The file is an array of rows; the first row
+/// names the columns and the first column is the key. A column named "model -> modelinfoecont" holds keys of that table.
 /// </summary>
 sealed partial class Table : Output
 {
@@ -21,7 +21,7 @@ sealed partial class Table : Output
     readonly IReadOnlyDictionary<string, Table> tables;
     readonly Lazy<Outline> outline;
 
-    /// <param name="tables">All tables by name, at the latest when the first is made.</param>
+    /// <param name="tables">All tables by name. Must be complete before the first table is built.</param>
     public Table(Source source, IReadOnlyDictionary<string, Table> tables) : base($"{source.Id}.bytes", [source])
     {
         this.source = source;
@@ -53,15 +53,15 @@ sealed partial class Table : Output
         {
             input.Try(name, () => columns.Add(FindColumn(type, name.GetString() ?? "")));
         }
-        // What is below columns that don't exist says nothing.
+        // With an invalid header, errors in the rows would only be noise.
         if (input.Problems.Count > 0) return;
         foreach (var line in root.EnumerateArray().Skip(1))
         {
             var row = Activator.CreateInstance(type)!;
             rows.Add(row);
-            foreach (var (place, cell) in line.EnumerateArray().Index())
+            foreach (var (index, cell) in line.EnumerateArray().Index())
             {
-                input.Try(cell, () => ReadCell(input, cell, row, columns.ElementAtOrDefault(place)));
+                input.Try(cell, () => ReadCell(input, cell, row, columns.ElementAtOrDefault(index)));
             }
         }
     }
@@ -80,11 +80,11 @@ sealed partial class Table : Output
         if (column == null) throw new SourceException("There is no column for it.");
         if (cell.ValueKind == JsonValueKind.Null) return;
         column.Member.SetValue(row, input.Get(cell, column.Member.PropertyType));
-        column.Target?.CheckRows(cell.ToString());
+        column.Target?.CheckKeysExist(cell.ToString());
     }
 
-    /// <param name="numbers">In any text; 0 stands for none.</param>
-    void CheckRows(string numbers)
+    /// <param name="numbers">Text in which every number must be a key of this table, or 0 for no reference.</param>
+    void CheckKeysExist(string numbers)
     {
         foreach (var number in Numbers().Matches(numbers).Select(static match => match.Value))
         {
@@ -93,12 +93,12 @@ sealed partial class Table : Output
         }
     }
 
-    /// <param name="Target">The table whose rows it names.</param>
+    /// <param name="Target">The table that the column references, if any.</param>
     sealed record Column(PropertyInfo Member, Table? Target);
 
-    /// <summary>What others need to know of a table.</summary>
-    /// <param name="Targets">The names of tables to which it refers.</param>
-    /// <param name="Keys">What tells its rows apart.</param>
+    /// <summary>The parts of a table needed to check references between tables.</summary>
+    /// <param name="Targets">The names of the tables that this table references.</param>
+    /// <param name="Keys">The values of the first column.</param>
     sealed record Outline(HashSet<string> Targets, HashSet<string> Keys)
     {
         public static Outline Read(Source source)
@@ -114,7 +114,7 @@ sealed partial class Table : Output
             }
             catch (Exception e) when (e is JsonException or InvalidOperationException)
             {
-                // The problem is told when the table is made.
+                // The error is reported when the table itself is built.
                 return new Outline([], []);
             }
         }

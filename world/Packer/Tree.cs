@@ -1,9 +1,9 @@
 namespace Vorn.Packing;
 
-/// <summary>Folders that are written as a whole.</summary>
+/// <summary>Helpers for listing and replacing whole directory trees.</summary>
 static class Tree
 {
-    /// <summary>All files below a folder, named from there with "/" between the parts; none when it's missing.</summary>
+    /// <summary>Lists files recursively, with "/"-separated relative names. Empty if the folder doesn't exist.</summary>
     public static IEnumerable<(string Name, string Path)> Files(string folder) => !Directory.Exists(folder) ? [] : Directory
         .EnumerateFiles(folder, "*", SearchOption.AllDirectories)
         .Select(path => (Path.GetRelativePath(folder, path).Replace('\\', '/'), path));
@@ -15,7 +15,7 @@ static class Tree
         File.WriteAllBytes(path, data);
     }
 
-    /// <summary>A folder gets its name when all is in it.</summary>
+    /// <summary>Fills a temporary folder and then renames it, so that a partial folder is never visible.</summary>
     public static void Replace(string folder, Action<string> fill)
     {
         var part = folder + ".part";

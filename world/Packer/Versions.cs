@@ -5,31 +5,31 @@ using Vorn.Core;
 namespace Vorn.Packing;
 
 /// <summary>
-/// The versions that the content server offers, a folder each: "hot/res" has what a player needs at first, "optional/res" the
-/// rest. They are named by the time of their making, so the newest comes last even if all others are deleted.
+/// The versions on the content server, one folder each: "hot/res" has the required files and "optional/res" the rest. Versions
+/// are named by their creation time, so a new one sorts last even if all earlier ones were deleted.
 /// </summary>
 sealed class Versions(string folder, PublisherKey key, TimeProvider time)
 {
-    /// <summary>Texts are encrypted, downloads come before installed files, and there is no version key.</summary>
+    /// <summary>The file list's flags: texts are encrypted, downloads override installed files, no version key.</summary>
     const string CodeLine = "000000000000";
 
-    /// <summary>The signed list has the two others in it.</summary>
-    const int Lists = 2;
+    /// <summary>Besides the content files, the signed list covers the required and optional file lists.</summary>
+    const int FileListCount = 2;
 
-    const int Kept = 5;
+    const int MaxVersions = 5;
 
-    /// <summary>Adds a version, unless the newest has these very files.</summary>
+    /// <summary>Adds a version, unless the newest version already has exactly these files.</summary>
     public (string Version, bool IsNew) Add(List<StoredFile> files)
     {
         Directory.CreateDirectory(folder);
         var known = Directory.GetDirectories(folder).Select(static path => Path.GetFileName(path)!)
             .Where(static name => !name.EndsWith(".part")).Order(StringComparer.Ordinal).ToList();
         var last = known.LastOrDefault();
-        if (last != null && HasSame(last, files)) return (last, false);
+        if (last != null && HasSameFiles(last, files)) return (last, false);
         var serial = NextSerial(last);
         var version = serial.ToString("0000'.'0000'.'000000", CultureInfo.InvariantCulture);
         Tree.Replace(Path.Combine(folder, version), part => Fill(part, serial, version, files));
-        foreach (var old in known.SkipLast(Kept - 1)) Tree.Delete(Path.Combine(folder, old));
+        foreach (var old in known.SkipLast(MaxVersions - 1)) Tree.Delete(Path.Combine(folder, old));
         return (version, true);
     }
 
@@ -51,24 +51,24 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
         WriteList($"optional/res/{ResFileManager.opinfoName}", new FileInfoDic(), optional);
         Tree.Write(part, $"hot/res/{SignedList.FileName}", SignedList.Write(key.Pair, serial, version, CodeLine, proofs));
 
-        void WriteList(string path, FileInfoDic required, FileInfoDic late)
+        void WriteList(string path, FileInfoDic required, FileInfoDic optionalFiles)
         {
-            var list = MakeList(version, required, late);
+            var list = MakeList(version, required, optionalFiles);
             proofs.Add(Path.GetFileName(path), Engine.FileProof.Of(list));
             Tree.Write(part, path, list);
         }
     }
 
-    bool HasSame(string version, List<StoredFile> files)
+    bool HasSameFiles(string version, List<StoredFile> files)
     {
-        // Signed with another key, it's of no use to new installations.
+        // A version signed with another key is useless to new installations.
         if (SignedList.Read(ReadList(version, SignedList.FileName), key.Public) is not { } list) return false;
-        return list.Count == files.Count + Lists
-            && files.TrueForAll(file => list.Find(file.Name) == file.Proof && IsIn(version, file));
+        return list.Count == files.Count + FileListCount
+            && files.TrueForAll(file => list.Find(file.Name) == file.Proof && ExistsInVersion(version, file));
     }
 
-    /// <summary>A file may have become optional.</summary>
-    bool IsIn(string version, StoredFile file) =>
+    /// <summary>Checks the file's folder too, because a file may have moved between required and optional.</summary>
+    bool ExistsInVersion(string version, StoredFile file) =>
         File.Exists(Path.Combine(folder, version, file.IsOptional ? "optional" : "hot", "res", file.Name));
 
     long NextSerial(string? last)

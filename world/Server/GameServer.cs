@@ -4,7 +4,7 @@ using Microsoft.Extensions.Hosting;
 
 namespace Vorn.Server;
 
-/// <summary>All parts of a server. A new subject of the game gets its line in the constructor.</summary>
+/// <summary>The server's composition root. Register a new game feature in the constructor.</summary>
 sealed class GameServer : IAsyncDisposable
 {
     readonly Settings settings;
@@ -56,7 +56,7 @@ sealed class GameServer : IAsyncDisposable
         Port = listener.Start();
     }
 
-    /// <summary>Tells the clients and stops everything, within two seconds or so.</summary>
+    /// <summary>Notifies the clients and shuts down, which takes up to about two seconds.</summary>
     public async ValueTask DisposeAsync()
     {
         await listener.Stop(new ServerStopRsp());

@@ -15,7 +15,7 @@ try
     await using var server = new GameServer(settings, TimeProvider.System, Random.Shared, Log);
     await server.Start();
     Console.WriteLine($"ready game={server.Port} web={server.WebPort}");
-    // Whoever started the server holds the other end of its input, so that it can't be left behind.
+    // Exit when the parent process closes our standard input, so that the server is never orphaned.
     if (Console.IsInputRedirected) _ = Task.Run(WaitForParent);
     await end.Task;
     return 0;

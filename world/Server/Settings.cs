@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorn.Server;
 
-/// <summary>What can be chosen about a server. The command line reaches the first five, tests reach all.</summary>
+/// <summary>Server configuration. The first five properties are command-line options; only tests change the rest.</summary>
 sealed record Settings
 {
     public const string Usage = """
@@ -24,30 +24,30 @@ sealed record Settings
     public int PacketsPerSecond { get; init; } = 100;
     public int PacketsAtOnce { get; init; } = 400;
 
-    /// <summary>Bytes that may wait for a slow client when the next message comes.</summary>
+    /// <summary>The send queue limit in bytes. A client that is over it when another message is sent is dropped.</summary>
     public int MaxWaiting { get; init; } = 1024 * 1024;
 
     /// <summary>
-    /// How long a client may send nothing. It beats every 3 s, but not while its window is put away; after 30 s of that
-    /// it reconnects by itself.
+    /// How long a client may send nothing before it is dropped. Clients send a heartbeat every 3 s, except while minimized;
+    /// after 30 s minimized they reconnect by themselves.
     /// </summary>
     public TimeSpan Silence { get; init; } = TimeSpan.FromSeconds(45);
 
-    /// <summary>How long a closed connection stays open for the last words to arrive.</summary>
+    /// <summary>How long a closing connection stays open so that its last messages can arrive.</summary>
     public TimeSpan Linger { get; init; } = TimeSpan.FromSeconds(1);
 
-    /// <summary>How long a session waits for its client to come back.</summary>
+    /// <summary>How long a session waits for its client to reconnect.</summary>
     public TimeSpan Absence { get; init; } = TimeSpan.FromMinutes(5);
 
     public TimeSpan TokenLife { get; init; } = TimeSpan.FromMinutes(5);
 
-    /// <summary>Bytes that players' letters and error reports may take on the disk.</summary>
+    /// <summary>The disk quota for support questions and error reports, in bytes.</summary>
     public long MaxLetters { get; init; } = 200 << 20;
 
-    /// <summary>Rounds of SHA-256 for a new password hash.</summary>
+    /// <summary>The PBKDF2-SHA256 iteration count for new password hashes.</summary>
     public int PasswordRounds { get; init; } = 600_000;
 
-    /// <returns>Null when the arguments ask for something that doesn't exist.</returns>
+    /// <returns>Null if the arguments are invalid.</returns>
     public static Settings? Read(string[] args)
     {
         var settings = new Settings { Folder = "" };

@@ -1,15 +1,15 @@
 namespace Vorn.Engine;
 
-/// <summary>What comes out of a bundle or is made while running, and is shared by those who use it.</summary>
+/// <summary>A shared resource, loaded from a bundle or created at run time.</summary>
 public abstract class Asset : EngineObject
 {
-    /// <summary>Data, not decoration: other assets and paths are found by it.</summary>
+    /// <summary>Not just a label: the game uses it to look up other assets and paths.</summary>
     public string Name { get; set; } = "";
 
-    /// <summary>What the graphics device keeps for it; the device makes it when it first draws the asset.</summary>
+    /// <summary>The GPU-side object, which the graphics device creates when it first draws the asset.</summary>
     internal IDisposable? DeviceCopy { get; set; }
 
-    /// <summary>Frees it at once.</summary>
+    /// <summary>Frees the asset immediately.</summary>
     public void Destroy()
     {
         if (Gone) return;

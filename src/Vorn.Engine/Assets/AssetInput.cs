@@ -4,18 +4,18 @@ using System.Text.Json;
 
 namespace Vorn.Engine;
 
-/// <summary>What the reader of an asset type gets: the asset's data, and the way to the assets that it names.</summary>
+/// <summary>The input of an asset reader: the asset's data, and a way to resolve references to other assets.</summary>
 public sealed class AssetInput
 {
-    // Skeletons are deep.
-    const int DeepestTree = 256;
+    // Skeletons nest deeply.
+    const int MaxJsonDepth = 256;
 
     const string TooShort = "its data ends too soon";
 
     readonly IAssetReferences references;
     readonly BundleData data;
     readonly long start;
-    readonly List<RecordProblem> wrong = [];
+    readonly List<RecordProblem> valueProblems = [];
     byte[] json = [];
 
     internal AssetInput(App app, string fullName, IAssetReferences references, BundleData data, long start, int length)
@@ -28,21 +28,21 @@ public sealed class AssetInput
         Length = length;
     }
 
-    /// <summary>An asset that is in no bundle yet.</summary>
+    /// <summary>For an asset that is not packed destination a bundle yet.</summary>
     public AssetInput(App app, string name, IAssetReferences references, ReadOnlyMemory<byte> data)
         : this(app, name, references, new BundleData(data, 0), 0, data.Length) { }
 
     public App App { get; }
 
-    /// <summary>Without folder and extension, which some bundles keep in the names of their assets.</summary>
+    /// <summary>The asset's name without the folder and extension that some bundles include.</summary>
     public string Name { get; }
 
     public int Length { get; }
 
-    /// <summary>True for sources that are checked: what a running program passes over in records is then a problem too.</summary>
+    /// <summary>For validating source files: also reports record problems that are ignored at run time.</summary>
     public bool Strict { get; init; }
 
-    /// <summary>What is wrong with the data, though the rest of it could be used.</summary>
+    /// <summary>Non-fatal errors found in the data.</summary>
     public List<RecordProblem> Problems { get; } = [];
 
     public byte[] Read() => Read(0, Length);
@@ -55,13 +55,13 @@ public sealed class AssetInput
         return bytes;
     }
 
-    public void Read(int offset, Span<byte> into)
+    public void Read(int offset, Span<byte> destination)
     {
-        if (offset < 0 || offset > Length - into.Length) throw new EndOfStreamException(TooShort);
-        data.Read(start + offset, into);
+        if (offset < 0 || offset > Length - destination.Length) throw new EndOfStreamException(TooShort);
+        data.Read(start + offset, destination);
     }
 
-    /// <summary>Reads and decodes on another thread, also when the bundle is closed in the meantime.</summary>
+    /// <summary>Reads and decodes on a worker thread. The bundle may be unloaded in the meantime.</summary>
     public Task<T> ReadLater<T>(int offset, int count, Func<ReadOnlySpan<byte>, T> decode)
     {
         data.Hold();
@@ -69,7 +69,7 @@ public sealed class AssetInput
 
         T ReadNow()
         {
-            // Needed for as long as decoding takes, and assets come by the hundred.
+            // Pooled: the buffer is needed only while decoding, and hundreds of assets load at a time.
             var buffer = ArrayPool<byte>.Shared.Rent(count);
             try
             {
@@ -87,18 +87,18 @@ public sealed class AssetInput
     /// <inheritdoc cref="IAssetReferences.Find"/>
     public EngineObject? Find(string reference, Type type) => references.Find(reference, type);
 
-    /// <summary>The data as a record of its class.</summary>
+    /// <summary>Deserializes the data as a record of type <typeparamref name="T"/>.</summary>
     public T ReadRecord<T>() where T : class =>
         Records.Read<T>(Read(), Strict ? Problems : null) ?? throw new InvalidDataException($"it is no {typeof(T).Name}");
 
-    /// <summary>The data as JSON, whose values are then read one by one with <see cref="Try"/> and <see cref="Get"/>.</summary>
+    /// <summary>Parses the data as JSON. Read its values with <see cref="Try"/> and <see cref="Get"/>.</summary>
     public JsonDocument ReadJson()
     {
         json = Read();
-        return JsonDocument.Parse(json, new JsonDocumentOptions { MaxDepth = DeepestTree });
+        return JsonDocument.Parse(json, new JsonDocumentOptions { MaxDepth = MaxJsonDepth });
     }
 
-    /// <summary>Reads one value of the JSON text. If that fails, it's a problem of this value alone.</summary>
+    /// <summary>Runs <paramref name="read"/>; an exception is added to <see cref="Problems"/> at the value's position.</summary>
     public void Try(JsonElement value, Action read)
     {
         try
@@ -107,17 +107,17 @@ public sealed class AssetInput
         }
         catch (Exception e)
         {
-            json.AsSpan().Overlaps(JsonMarshal.GetRawUtf8Value(value), out var place);
-            Problems.Add(Records.At(json, place, e.Message));
+            json.AsSpan().Overlaps(JsonMarshal.GetRawUtf8Value(value), out var offset);
+            Problems.Add(Records.At(json, offset, e.Message));
         }
     }
 
-    /// <summary>Throws when the value is of another type.</summary>
+    /// <summary>Deserializes a JSON value; throws if the value doesn't match the type.</summary>
     public object? Get(JsonElement value, Type type)
     {
-        wrong.Clear();
-        var read = Records.Read(type, JsonMarshal.GetRawUtf8Value(value), wrong);
-        return wrong.Count == 0 ? read : throw new InvalidDataException(wrong[0].Text);
+        valueProblems.Clear();
+        var read = Records.Read(type, JsonMarshal.GetRawUtf8Value(value), valueProblems);
+        return valueProblems.Count == 0 ? read : throw new InvalidDataException(valueProblems[0].Text);
     }
 
     /// <inheritdoc cref="Get"/>

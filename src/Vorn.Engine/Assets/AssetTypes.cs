@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>What can come out of a bundle, by the type names that it states. The game adds its records and components.</summary>
+/// <summary>The asset readers, by the type names used in bundles. The game registers its records and components here.</summary>
 public sealed class AssetTypes
 {
     readonly Dictionary<string, (Type Type, Func<AssetInput, EngineObject?> Read)> types = [];
@@ -20,24 +20,24 @@ public sealed class AssetTypes
 
     public void Add<T>(string name, Func<AssetInput, T?> read) where T : EngineObject => types.Add(name, (typeof(T), read));
 
-    /// <summary>Data records that stand in bundles as JSON, under the name of their class.</summary>
+    /// <summary>Registers a record type that bundles store as JSON, under its class name.</summary>
     public void AddRecord<T>() where T : Asset, new() => Add(typeof(T).Name, static input => input.ReadRecord<T>());
 
-    /// <summary>A component that templates hold, under the name of its class.</summary>
+    /// <summary>Registers a component type for use in templates, under its class name.</summary>
     public void AddComponent<T>() where T : Component, new() => components.Add(typeof(T).Name, typeof(T));
 
-    /// <summary>The class of what a type name stands for; none when the name is unknown.</summary>
+    /// <summary>Returns the class registered for a type name, or null.</summary>
     public Type? Find(string name) => types.GetValueOrDefault(name).Type;
 
     public EngineObject? Read(string name, AssetInput input)
     {
         if (!types.TryGetValue(name, out var type)) throw new InvalidDataException($"there is no asset type '{name}'");
-        var made = type.Read(input);
-        if (made is Asset { Name: "" } asset) asset.Name = input.Name;
-        return made;
+        var result = type.Read(input);
+        if (result is Asset { Name: "" } asset) asset.Name = input.Name;
+        return result;
     }
 
-    /// <summary>None when there is no such class. Those of the engine needn't be added.</summary>
+    /// <summary>Returns null for an unknown class name. The engine's own components need no registration.</summary>
     internal Component? CreateComponent(string name)
     {
         if (!components.TryGetValue(name, out var type))
@@ -49,7 +49,7 @@ public sealed class AssetTypes
         return (Component)Activator.CreateInstance(type)!;
     }
 
-    /// <summary>From now on the game finds it by its name, too.</summary>
+    /// <summary>Also adds the shader to the library, so that the game can find it by name.</summary>
     static Shader ReadShader(AssetInput input)
     {
         var shader = Shader.Parse(Utf8Text.Decode(input.Read()), input.Name);

@@ -1,8 +1,8 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// Pictures, typefaces and texts that come with every installed package as plain files, so that they are there before
-/// anything else is. They are named by their path without extension, such as "Loading/hot_tip".
+/// Images, fonts and text files that ship in the package as plain files, so they are available before any bundle is.
+/// They are addressed by path without extension, such as "Loading/hot_tip".
 /// </summary>
 public sealed class BuiltIn
 {
@@ -10,7 +10,7 @@ public sealed class BuiltIn
 
     internal BuiltIn(App app) => this.app = app;
 
-    /// <summary>Each call reads an asset of its own, which the caller destroys. None when the package hasn't got it.</summary>
+    /// <summary>Loads a new instance, which the caller must destroy. Returns null if the package has no such file.</summary>
     /// <typeparam name="T">Texture2D, Font or DataFile.</typeparam>
     public T? Find<T>(string path) where T : Asset
     {

@@ -1,14 +1,14 @@
 namespace Vorn.Engine;
 
-/// <summary>An open bundle of assets. Each is read when it is first asked for; asked again, the same one answers.</summary>
+/// <summary>An open asset bundle. Each asset is loaded on first request and then cached.</summary>
 public sealed class Bundle
 {
     readonly Bundles owner;
     readonly BundleData data;
     readonly long dataStart;
     readonly BundleEntry[] entries;
-    readonly EngineObject?[] taken;
-    readonly bool[] busy;
+    readonly EngineObject?[] loadedAssets;
+    readonly bool[] isLoading;
     bool closed;
 
     internal Bundle(Bundles owner, BundleData data)
@@ -16,33 +16,33 @@ public sealed class Bundle
         this.owner = owner;
         this.data = data;
         if (data.Length < BundleFormat.HeadLength) throw new InvalidDataException("it is no bundle");
-        Span<byte> head = stackalloc byte[BundleFormat.HeadLength];
-        data.Read(0, head);
-        var manifest = new byte[BundleFormat.ReadHead(head, data.Length - head.Length)];
-        data.Read(head.Length, manifest);
-        dataStart = head.Length + manifest.Length;
+        Span<byte> header = stackalloc byte[BundleFormat.HeadLength];
+        data.Read(0, header);
+        var manifest = new byte[BundleFormat.ReadHead(header, data.Length - header.Length)];
+        data.Read(header.Length, manifest);
+        dataStart = header.Length + manifest.Length;
         (Id, entries) = BundleFormat.ReadManifest(manifest, data.Length - dataStart);
         Names = [.. entries.Select(static entry => entry.Name)];
-        taken = new EngineObject?[entries.Length];
-        busy = new bool[entries.Length];
+        loadedAssets = new EngineObject?[entries.Length];
+        isLoading = new bool[entries.Length];
     }
 
-    /// <summary>Its path without extension; assets of other bundles refer to it by this name.</summary>
+    /// <summary>The bundle's path without extension; references from other bundles use this name.</summary>
     public string Id { get; }
 
-    /// <summary>Of all assets, in their order; the first one is what the bundle stands for.</summary>
+    /// <summary>The names of all assets in manifest order; the first is the bundle's main asset.</summary>
     public IReadOnlyList<string> Names { get; }
 
-    /// <summary>None when there is no such asset, or when it is broken, which is logged.</summary>
+    /// <summary>Returns null if the asset is missing or corrupt; a corrupt asset is logged.</summary>
     public EngineObject? Load(string name) => Load(name, typeof(EngineObject));
 
-    /// <summary>All assets that can be read, in their order.</summary>
+    /// <summary>Loads all assets in manifest order, skipping those that fail.</summary>
     public List<EngineObject> LoadAll()
     {
         var all = new List<EngineObject>(entries.Length);
         for (var i = 0; i < entries.Length; i++)
         {
-            if (Take(i) is { } asset) all.Add(asset);
+            if (LoadAt(i) is { } asset) all.Add(asset);
         }
         return all;
     }
@@ -52,13 +52,13 @@ public sealed class Bundle
         var sprites = new List<Sprite>(entries.Length);
         for (var i = 0; i < entries.Length; i++)
         {
-            if (owner.Types.Find(entries[i].Type) == typeof(Sprite) && Take(i) is Sprite sprite) sprites.Add(sprite);
+            if (owner.Types.Find(entries[i].Type) == typeof(Sprite) && LoadAt(i) is Sprite sprite) sprites.Add(sprite);
         }
         return sprites;
     }
 
-    /// <summary>Closes it. Nothing more can be read from it, and no reference leads into it.</summary>
-    /// <param name="destroyTaken">Also destroys what was taken out of it; else that lives on.</param>
+    /// <summary>Closes the bundle: nothing more can be loaded from it, and references to it no longer resolve.</summary>
+    /// <param name="destroyTaken">Also destroys the assets that were loaded from it; otherwise they stay valid.</param>
     public void Unload(bool destroyTaken = false)
     {
         if (closed) return;
@@ -66,34 +66,34 @@ public sealed class Bundle
         owner.Forget(this);
         data.Release();
         if (!destroyTaken) return;
-        foreach (var thing in taken)
+        foreach (var asset in loadedAssets)
         {
-            if (thing is SceneObject template) template.DestroyNow();
-            else (thing as Asset)?.Destroy();
+            if (asset is SceneObject template) template.DestroyNow();
+            else (asset as Asset)?.Destroy();
         }
     }
 
-    /// <param name="name">None for the first asset.</param>
-    /// <param name="type">An asset of another type isn't even read.</param>
+    /// <param name="name">Null for the main asset.</param>
+    /// <param name="type">If the asset has another type, it is not loaded and the result is null.</param>
     internal EngineObject? Load(string? name, Type type)
     {
         var index = name == null ? 0 : Array.FindIndex(entries, entry => entry.Name == name);
         if (index < 0 || index >= entries.Length) return null;
-        return type.IsAssignableFrom(owner.Types.Find(entries[index].Type) ?? type) ? Take(index) : null;
+        return type.IsAssignableFrom(owner.Types.Find(entries[index].Type) ?? type) ? LoadAt(index) : null;
     }
 
-    EngineObject? Take(int index)
+    EngineObject? LoadAt(int index)
     {
-        if (taken[index].Exists()) return taken[index];
-        // Closed, or an asset that refers to itself by way of others.
-        if (closed || busy[index]) return null;
+        if (loadedAssets[index].Exists()) return loadedAssets[index];
+        // The bundle is closed, or the asset is part of a reference cycle.
+        if (closed || isLoading[index]) return null;
         var entry = entries[index];
-        taken[index] = null;
-        busy[index] = true;
+        loadedAssets[index] = null;
+        isLoading[index] = true;
         try
         {
             var input = new AssetInput(owner.App, entry.Name, owner, data, dataStart + entry.Offset, entry.Length);
-            taken[index] = owner.Types.Read(entry.Type, input);
+            loadedAssets[index] = owner.Types.Read(entry.Type, input);
             var more = input.Problems.Count > 1 ? $" (and {input.Problems.Count - 1} more)" : "";
             if (input.Problems.Count > 0) owner.App.Log.Warning($"{Describe(entry)}: {input.Problems[0].Text}{more}");
         }
@@ -103,9 +103,9 @@ public sealed class Bundle
         }
         finally
         {
-            busy[index] = false;
+            isLoading[index] = false;
         }
-        return taken[index];
+        return loadedAssets[index];
     }
 
     string Describe(in BundleEntry entry) => $"Asset '{entry.Name}' of bundle '{Id}'";

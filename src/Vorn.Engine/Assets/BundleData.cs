@@ -3,15 +3,15 @@ using Microsoft.Win32.SafeHandles;
 namespace Vorn.Engine;
 
 /// <summary>
-/// The bytes of a bundle, in memory or in an open file of which only what is asked for gets read. Any thread may read.
-/// A file is closed when its bundle and all that still read from it have released it.
+/// A bundle's bytes, either in memory or in an open file that is read on demand. Thread-safe.
+/// The file is reference-counted: it closes once the bundle and all pending reads have released it.
 /// </summary>
 sealed class BundleData
 {
     readonly SafeFileHandle? file;
     readonly ReadOnlyMemory<byte> memory;
     readonly long start;
-    int holders = 1;
+    int refCount = 1;
 
     public BundleData(ReadOnlyMemory<byte> memory, int skip)
     {
@@ -21,7 +21,7 @@ sealed class BundleData
 
     public BundleData(string path, int skip)
     {
-        // A newer file may take its place on the disk while this one is open.
+        // FileShare.Delete lets an update replace the file while it is open.
         file = File.OpenHandle(path, share: FileShare.Read | FileShare.Delete);
         start = skip;
         Length = Math.Max(0, RandomAccess.GetLength(file) - skip);
@@ -29,27 +29,27 @@ sealed class BundleData
 
     public long Length { get; }
 
-    public void Read(long offset, Span<byte> into)
+    public void Read(long offset, Span<byte> destination)
     {
-        if (offset < 0 || offset > Length - into.Length) throw new EndOfStreamException("the file ends too soon");
+        if (offset < 0 || offset > Length - destination.Length) throw new EndOfStreamException("the file ends too soon");
         if (file == null)
         {
-            memory.Span.Slice((int)offset, into.Length).CopyTo(into);
+            memory.Span.Slice((int)offset, destination.Length).CopyTo(destination);
             return;
         }
-        while (into.Length > 0)
+        while (destination.Length > 0)
         {
-            var count = RandomAccess.Read(file, into, start + offset);
+            var count = RandomAccess.Read(file, destination, start + offset);
             if (count == 0) throw new EndOfStreamException("the file ends too soon");
-            into = into[count..];
+            destination = destination[count..];
             offset += count;
         }
     }
 
-    public void Hold() => Interlocked.Increment(ref holders);
+    public void Hold() => Interlocked.Increment(ref refCount);
 
     public void Release()
     {
-        if (Interlocked.Decrement(ref holders) == 0) file?.Dispose();
+        if (Interlocked.Decrement(ref refCount) == 0) file?.Dispose();
     }
 }

@@ -1,14 +1,14 @@
 namespace Vorn.Engine;
 
-/// <summary>Makes the file of a bundle.</summary>
-/// <param name="id">The name by which assets of other bundles refer to it: its path without extension.</param>
+/// <summary>Builds a bundle file.</summary>
+/// <param name="id">The bundle's path without extension; references from other bundles use this name.</param>
 public sealed class BundleWriter(string id)
 {
     readonly List<BundleEntry> entries = [];
     readonly List<ReadOnlyMemory<byte>> contents = [];
     long length;
 
-    /// <summary>The first one added is what the bundle stands for.</summary>
+    /// <summary>The first asset added becomes the bundle's main asset.</summary>
     public void Add(string name, string type, ReadOnlyMemory<byte> data)
     {
         entries.Add(new BundleEntry(name, type, length, data.Length));
@@ -16,14 +16,14 @@ public sealed class BundleWriter(string id)
         length += data.Length;
     }
 
-    public void Write(Stream into)
+    public void Write(Stream output)
     {
         var manifest = BundleFormat.WriteManifest(id, entries);
-        Span<byte> head = stackalloc byte[BundleFormat.HeadLength];
-        BundleFormat.WriteHead(head, manifest.Length);
-        into.Write(head);
-        into.Write(manifest);
-        foreach (var data in contents) into.Write(data.Span);
+        Span<byte> header = stackalloc byte[BundleFormat.HeadLength];
+        BundleFormat.WriteHead(header, manifest.Length);
+        output.Write(header);
+        output.Write(manifest);
+        foreach (var data in contents) output.Write(data.Span);
     }
 
     public byte[] ToArray()

@@ -1,42 +1,41 @@
 namespace Vorn.Engine;
 
-/// <summary>Finds the asset that another one names.</summary>
+/// <summary>Resolves references between assets.</summary>
 public interface IAssetReferences
 {
-    /// <param name="reference">"bundle#asset", or "bundle" for its first asset.</param>
-    /// <returns>None when there is no such asset or when it is of another type.</returns>
+    /// <param name="reference">"bundle#asset", or just "bundle" for its main asset.</param>
+    /// <returns>Null if the asset is missing or has another type.</returns>
     EngineObject? Find(string reference, Type type);
 }
 
-/// <summary>The open bundles of a program. References between assets lead from one to another.</summary>
+/// <summary>The app's open bundles; resolves asset references between them.</summary>
 public sealed class Bundles : IAssetReferences
 {
     readonly Dictionary<string, Bundle> open = [];
 
     internal Bundles(App app) => App = app;
 
-    /// <summary>What can come out of a bundle.</summary>
     public AssetTypes Types { get; } = new();
 
     internal App App { get; }
 
-    /// <summary>Opens a bundle; none when it isn't one, which is logged. Its assets are read when they are asked for.</summary>
-    /// <param name="address">Of <see cref="Files"/>.</param>
-    /// <param name="skip">How many bytes of the file come before the bundle.</param>
+    /// <summary>Opens a bundle, whose assets load on demand. Logs an error and returns null if that fails.</summary>
+    /// <param name="address">A path as <see cref="Files"/> accepts it.</param>
+    /// <param name="skip">The bundle's byte offset in the file.</param>
     public Bundle? Open(string address, int skip = 0) => Open(address, () => App.Files.DiskPath(address) is { } path
         ? new BundleData(path, skip)
         : new BundleData(App.Files.Read(address) ?? throw new FileNotFoundException("there is no such file"), skip));
 
     /// <inheritdoc cref="Open(string, int)"/>
-    /// <param name="name">Stands in the log.</param>
+    /// <param name="name">Used in log messages.</param>
     public Bundle? Open(ReadOnlyMemory<byte> file, string name, int skip = 0) => Open(name, () => new BundleData(file, skip));
 
     /// <inheritdoc/>
     public EngineObject? Find(string reference, Type type)
     {
-        var cut = reference.IndexOf('#');
-        if (!open.TryGetValue(cut < 0 ? reference : reference[..cut], out var bundle)) return null;
-        return bundle.Load(cut < 0 ? null : reference[(cut + 1)..], type);
+        var separator = reference.IndexOf('#');
+        if (!open.TryGetValue(separator < 0 ? reference : reference[..separator], out var bundle)) return null;
+        return bundle.Load(separator < 0 ? null : reference[(separator + 1)..], type);
     }
 
     internal void Forget(Bundle bundle)

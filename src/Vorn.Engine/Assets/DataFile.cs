@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>A file of any kind, as it was packed.</summary>
+/// <summary>The raw contents of a packed file.</summary>
 public sealed class DataFile(byte[] bytes) : Asset
 {
     public byte[] Bytes { get; } = bytes;

@@ -1,24 +1,24 @@
 namespace Vorn.Engine;
 
-/// <summary>The pixels of a picture: four bytes each, alpha straight, rows from the bottom up.</summary>
+/// <summary>A decoded image: RGBA, four bytes per pixel, straight alpha, bottom row first.</summary>
 public sealed record Picture(int Width, int Height, byte[] Pixels)
 {
-    const int LongestSide = 8192;
-    const int MostPixels = 32 << 20;
+    const int MaxSide = 8192;
+    const int MaxPixels = 32 << 20;
 
-    /// <summary>False for sizes that no picture of ours has; a broken or hostile file may state them.</summary>
+    /// <summary>Rejects the unreasonable sizes that a corrupt or malicious file may declare.</summary>
     public static bool Allows(int width, int height) =>
-        width is > 0 and <= LongestSide && height is > 0 and <= LongestSide && width * height <= MostPixels;
+        width is > 0 and <= MaxSide && height is > 0 and <= MaxSide && width * height <= MaxPixels;
 }
 
-/// <summary>Turns picture files into pixels and back, on any thread.</summary>
+/// <summary>Decodes and encodes image files. Thread-safe.</summary>
 public interface IPictureCodec
 {
-    /// <summary>None when the file is no PNG or JPEG, when it is broken, and when its size is not allowed.</summary>
+    /// <summary>Returns null if the file is not a PNG or JPEG, is corrupt, or is too large.</summary>
     Picture? Decode(ReadOnlySpan<byte> file);
 
-    byte[] EncodePng(Picture picture);
+    byte[] EncodePng(Picture image);
 
     /// <param name="quality">From 1 to 100.</param>
-    byte[] EncodeJpeg(Picture picture, int quality);
+    byte[] EncodeJpeg(Picture image, int quality);
 }

@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Vorn.Engine;
 
 /// <summary>
-/// A material in a bundle: JSON with the reference (or the built-in name) of its "shader", its "keywords" and values by the
-/// names of the shader's properties. A texture is its reference, or { "texture", "scale", "offset" }.
+/// The bundle format of a material: JSON with "shader" (a reference or a built-in name), "keywords", and a value for each
+/// shader property by name. A texture value is a reference, or { "texture", "scale", "offset" }.
 /// </summary>
 static class MaterialFormat
 {
@@ -59,10 +59,10 @@ static class MaterialFormat
 
     static void SetTexture(Material material, string name, JsonElement value, AssetInput input)
     {
-        var placed = value.ValueKind == JsonValueKind.Object;
-        var reference = (placed ? value.GetProperty("texture") : value).GetString()!;
+        var hasScaleOffset = value.ValueKind == JsonValueKind.Object;
+        var reference = (hasScaleOffset ? value.GetProperty("texture") : value).GetString()!;
         material.SetTexture(name, (Texture?)input.Find(reference, typeof(Texture)));
-        if (!placed) return;
+        if (!hasScaleOffset) return;
         var scale = value.TryGetProperty("scale", out var x) ? input.Get<Vector2>(x) : Vector2.One;
         var offset = value.TryGetProperty("offset", out var y) ? input.Get<Vector2>(y) : Vector2.Zero;
         material.SetPlacing(name, scale, offset);

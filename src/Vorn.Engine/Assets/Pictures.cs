@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>PNG and JPEG files as textures, and textures as files. Any thread may use it.</summary>
+/// <summary>Converts between PNG or JPEG files and textures. Thread-safe.</summary>
 public sealed class Pictures
 {
     readonly App app;
@@ -8,32 +8,32 @@ public sealed class Pictures
 
     internal Pictures(App app, IPictureCodec codec) => (this.app, this.codec) = (app, codec);
 
-    /// <summary>A texture of the picture's size. None when the file is broken or far too large, which is logged.</summary>
+    /// <summary>Logs an error and returns null if the file is corrupt or too large.</summary>
     public Texture2D? Decode(ReadOnlySpan<byte> file, string name)
     {
-        if (codec.Decode(file) is not { } picture)
+        if (codec.Decode(file) is not { } image)
         {
             app.Log.Error($"Picture '{name}' is broken, too large or of an unknown kind.");
             return null;
         }
-        var texture = Texture2D.Loading(picture.Width, picture.Height, Task.FromResult(picture.Pixels));
+        var texture = Texture2D.Loading(image.Width, image.Height, Task.FromResult(image.Pixels));
         texture.Name = name;
         return texture;
     }
 
-    public byte[] EncodePng(Texture2D texture) => codec.EncodePng(ToPicture(texture));
+    public byte[] EncodePng(Texture2D texture) => codec.EncodePng(ToImageData(texture));
 
-    public byte[] EncodeJpeg(Texture2D texture, int quality = 20) => codec.EncodeJpeg(ToPicture(texture), quality);
+    public byte[] EncodeJpeg(Texture2D texture, int quality = 20) => codec.EncodeJpeg(ToImageData(texture), quality);
 
-    /// <summary>The pixels of a picture whose size was promised already; clear ones when it does not keep the promise.</summary>
+    /// <summary>Decodes an image of known size; returns transparent pixels if it is corrupt or has another size.</summary>
     internal byte[] DecodeOrClear(ReadOnlySpan<byte> file, int width, int height, string name)
     {
-        if (codec.Decode(file) is { } picture && picture.Width == width && picture.Height == height) return picture.Pixels;
+        if (codec.Decode(file) is { } image && image.Width == width && image.Height == height) return image.Pixels;
         app.Log.Error($"Picture '{name}' is broken.");
         return new byte[width * height * 4];
     }
 
-    static Picture ToPicture(Texture2D texture)
+    static Picture ToImageData(Texture2D texture)
     {
         var pixels = texture.Pixels;
         if (texture.Format == PixelFormat.Alpha)

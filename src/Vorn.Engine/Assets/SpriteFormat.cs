@@ -4,10 +4,10 @@ using System.Text;
 
 namespace Vorn.Engine;
 
-/// <summary>A sprite in a bundle: ten 32-bit floats (area, pivot, borders), then the reference of its texture in UTF-8.</summary>
+/// <summary>The bundle format of a sprite: ten floats (area, pivot, borders), then the texture reference in UTF-8.</summary>
 public static class SpriteFormat
 {
-    const int NumbersLength = 10 * sizeof(float);
+    const int HeaderLength = 10 * sizeof(float);
 
     public static byte[] Write(string texture, Rect area, Vector2 pivot, Borders borders)
     {
@@ -21,9 +21,9 @@ public static class SpriteFormat
     internal static Sprite Read(AssetInput input)
     {
         var data = input.Read();
-        if (data.Length < NumbersLength) throw new InvalidDataException("its data ends too soon");
-        var n = MemoryMarshal.Cast<byte, float>(data.AsSpan(0, NumbersLength));
-        var reference = Encoding.UTF8.GetString(data, NumbersLength, data.Length - NumbersLength);
+        if (data.Length < HeaderLength) throw new InvalidDataException("its data ends too soon");
+        var n = MemoryMarshal.Cast<byte, float>(data.AsSpan(0, HeaderLength));
+        var reference = Encoding.UTF8.GetString(data, HeaderLength, data.Length - HeaderLength);
         var texture = (Texture?)input.Find(reference, typeof(Texture));
         if (texture == null) throw new InvalidDataException($"there is no texture '{reference}'");
         var (area, pivot) = (new Rect(n[0], n[1], n[2], n[3]), new Vector2(n[4], n[5]));

@@ -4,10 +4,10 @@ using System.Text.Json;
 namespace Vorn.Engine;
 
 /// <summary>
-/// A template in a bundle: JSON in which each node has "name", "active", "layer", "tag", "position", "rotation" (degrees),
-/// "scale", "rect" and "children", and its components under their class names with their saved members. A member that
-/// holds an asset names it by its reference; one that holds an object or a component of the same template names the
-/// path of its node from the root ("." for the root itself).
+/// The bundle format of a template: JSON in which each node has "name", "active", "layer", "tag", "position", "rotation"
+/// (degrees), "scale", "rect" and "children", plus its components by class name, each with its saved members. An asset
+/// member holds an asset reference. An object or component member holds the path of a node in the same template,
+/// relative to the root ("." for the root itself).
 /// </summary>
 sealed class TemplateFormat
 {
@@ -35,8 +35,8 @@ sealed class TemplateFormat
 
     readonly AssetInput input;
     readonly SceneObject root;
-    // Members may refer to nodes that come later, so they are set when the whole tree stands.
-    readonly List<(Component Component, JsonElement Members)> unset = [];
+    // Members may refer to later nodes, so they are set after the whole tree is built.
+    readonly List<(Component Component, JsonElement Members)> pendingMembers = [];
 
     TemplateFormat(AssetInput input)
     {
@@ -49,7 +49,10 @@ sealed class TemplateFormat
         using var json = input.ReadJson();
         var reader = new TemplateFormat(input);
         reader.ReadNode(reader.root, json.RootElement);
-        foreach (var (component, members) in reader.unset) input.Try(members, () => reader.SetMembers(component, members));
+        foreach (var (component, members) in reader.pendingMembers)
+        {
+            input.Try(members, () => reader.SetMembers(component, members));
+        }
         return reader.root;
     }
 
@@ -59,7 +62,7 @@ sealed class TemplateFormat
         {
             if (member.Name != "children") input.Try(member.Value, () => ReadMember(node, member.Name, member.Value));
         }
-        // Last: children take over the layer.
+        // Children are read last because they inherit the node's layer.
         if (json.TryGetProperty("children", out var children)) input.Try(children, () => ReadChildren(node, children));
     }
 
@@ -68,16 +71,16 @@ sealed class TemplateFormat
         if (NodeMembers.TryGetValue(name, out var set)) set(node, value, input);
         else if (name == "rect") ReadRect(node.Transform.MakeRect(), value);
         else if (value.ValueKind != JsonValueKind.Array) AddComponent(node, name, value);
-        else foreach (var one in value.EnumerateArray()) AddComponent(node, name, one);
+        else foreach (var item in value.EnumerateArray()) AddComponent(node, name, item);
     }
 
     void ReadChildren(SceneObject parent, JsonElement json)
     {
-        foreach (var one in json.EnumerateArray())
+        foreach (var item in json.EnumerateArray())
         {
             var child = new SceneObject(parent.World, "") { Layer = parent.Layer };
             child.Transform.Link(parent.Transform);
-            input.Try(one, () => ReadNode(child, one));
+            input.Try(item, () => ReadNode(child, item));
         }
     }
 
@@ -99,7 +102,7 @@ sealed class TemplateFormat
         var component = input.App.Bundles.Types.CreateComponent(name) ??
             throw new InvalidDataException($"There is no component '{name}'.");
         node.Attach(component);
-        unset.Add((component, members));
+        pendingMembers.Add((component, members));
     }
 
     void SetMembers(Component component, JsonElement json)
@@ -108,19 +111,19 @@ sealed class TemplateFormat
         {
             input.Try(member.Value, () =>
             {
-                var saved = component.Type.Saved.FirstOrDefault(saved => IsSame(saved.Name, member.Name)) ??
+                var saved = component.Type.Saved.FirstOrDefault(saved => NamesMatch(saved.Name, member.Name)) ??
                     throw new InvalidDataException($"{component.GetType().Name} has no '{member.Name}'.");
                 saved.Set(component, ReadValue(member.Value, saved.Type));
             });
         }
     }
 
-    // Templates write the names of members with a small letter.
-    static bool IsSame(string member, string written) => member.Equals(written, StringComparison.OrdinalIgnoreCase);
+    // Templates spell member names in camelCase.
+    static bool NamesMatch(string member, string written) => member.Equals(written, StringComparison.OrdinalIgnoreCase);
 
     object? ReadValue(JsonElement json, Type type)
     {
-        if (IsReference(type)) return json.ValueKind == JsonValueKind.Null ? null : Refer(json.GetString()!, type);
+        if (IsReference(type)) return json.ValueKind == JsonValueKind.Null ? null : ResolveReference(json.GetString()!, type);
         if (type.IsArray && IsReference(type.GetElementType()!)) return ReadArray(json, type.GetElementType()!);
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) && IsReference(type.GetGenericArguments()[0]))
         {
@@ -138,7 +141,7 @@ sealed class TemplateFormat
 
     static bool IsReference(Type type) => type.IsAssignableTo(typeof(EngineObject)) || type == typeof(Transform);
 
-    object? Refer(string reference, Type type)
+    object? ResolveReference(string reference, Type type)
     {
         if (type.IsAssignableTo(typeof(Asset))) return input.Find(reference, type);
         var node = (reference == "." ? root.Transform : root.Transform.Find(reference)) ??

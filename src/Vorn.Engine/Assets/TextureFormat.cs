@@ -3,35 +3,35 @@ using System.Buffers.Binary;
 namespace Vorn.Engine;
 
 /// <summary>
-/// A texture in a bundle: width and height as 32-bit numbers, filter and wrap as bytes, then a PNG or JPEG. So the size is
-/// known before the picture is read.
+/// The bundle format of a texture: width and height as 32-bit integers, filter and wrap mode as bytes, then a PNG or JPEG
+/// file. The header makes the size available before the image is decoded.
 /// </summary>
 public static class TextureFormat
 {
-    const int HeadLength = 10;
+    const int HeaderLength = 10;
 
-    public static byte[] Write(int width, int height, TextureFilter filter, TextureWrap wrap, ReadOnlySpan<byte> picture)
+    public static byte[] Write(int width, int height, TextureFilter filter, TextureWrap wrap, ReadOnlySpan<byte> imageFile)
     {
-        var data = new byte[HeadLength + picture.Length];
+        var data = new byte[HeaderLength + imageFile.Length];
         BinaryPrimitives.WriteInt32LittleEndian(data, width);
         BinaryPrimitives.WriteInt32LittleEndian(data.AsSpan(4), height);
         data[8] = (byte)filter;
         data[9] = (byte)wrap;
-        picture.CopyTo(data.AsSpan(HeadLength));
+        imageFile.CopyTo(data.AsSpan(HeaderLength));
         return data;
     }
 
     internal static Texture2D Read(AssetInput input)
     {
-        var head = input.Read(0, HeadLength);
-        var width = BinaryPrimitives.ReadInt32LittleEndian(head);
-        var height = BinaryPrimitives.ReadInt32LittleEndian(head.AsSpan(4));
+        var header = input.Read(0, HeaderLength);
+        var width = BinaryPrimitives.ReadInt32LittleEndian(header);
+        var height = BinaryPrimitives.ReadInt32LittleEndian(header.AsSpan(4));
         if (!Picture.Allows(width, height)) throw new InvalidDataException($"{width} x {height} pixels are not allowed");
-        var (pictures, name, length) = (input.App.Pictures, input.Name, input.Length - HeadLength);
-        var pixels = input.ReadLater(HeadLength, length, file => pictures.DecodeOrClear(file, width, height, name));
+        var (images, name, length) = (input.App.Pictures, input.Name, input.Length - HeaderLength);
+        var pixels = input.ReadLater(HeaderLength, length, file => images.DecodeOrClear(file, width, height, name));
         var texture = Texture2D.Loading(width, height, pixels);
-        texture.Filter = (TextureFilter)head[8];
-        texture.Wrap = (TextureWrap)head[9];
+        texture.Filter = (TextureFilter)header[8];
+        texture.Wrap = (TextureWrap)header[9];
         return texture;
     }
 }

@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Boxes along the axes, given by their lowest and their highest corner.</summary>
+/// <summary>Helpers for axis-aligned bounding boxes, given as minimum and maximum corners.</summary>
 static class Box
 {
-    /// <summary>The box around another one after that was placed.</summary>
-    public static (Vector3 Min, Vector3 Max) Place((Vector3 Min, Vector3 Max) box, in Matrix4x4 placement)
+    /// <summary>Returns the axis-aligned bounds of the transformed box.</summary>
+    public static (Vector3 Min, Vector3 Max) Place((Vector3 Min, Vector3 Max) box, in Matrix4x4 matrix)
     {
-        var middle = Vector3.Transform((box.Min + box.Max) / 2, placement);
-        var half = (box.Max - box.Min) / 2;
-        var reach = (half.X * Vector3.Abs(placement.X.AsVector3()))
-            + (half.Y * Vector3.Abs(placement.Y.AsVector3()))
-            + (half.Z * Vector3.Abs(placement.Z.AsVector3()));
-        return (middle - reach, middle + reach);
+        var center = Vector3.Transform((box.Min + box.Max) / 2, matrix);
+        var extents = (box.Max - box.Min) / 2;
+        var newExtents = (extents.X * Vector3.Abs(matrix.X.AsVector3()))
+            + (extents.Y * Vector3.Abs(matrix.Y.AsVector3()))
+            + (extents.Z * Vector3.Abs(matrix.Z.AsVector3()));
+        return (center - newExtents, center + newExtents);
     }
 }
 
-/// <summary>The part of the world that a view shows, as the six planes around it; their normals point inwards.</summary>
+/// <summary>A view frustum as six planes whose normals point inwards.</summary>
 readonly struct Frustum
 {
     readonly Vector4 left, right, bottom, top, near, far;
@@ -30,18 +30,18 @@ readonly struct Frustum
         (near, far) = (columns.W + columns.Z, columns.W - columns.Z);
     }
 
-    /// <summary>False for certain when no part of the box is seen; it may be true for one just beside the edge.</summary>
+    /// <summary>Conservative: false only if the box is entirely outside, but may be true for a box just past an edge.</summary>
     public bool Shows((Vector3 Min, Vector3 Max) box)
     {
-        var middle = (box.Min + box.Max) / 2;
-        var half = (box.Max - box.Min) / 2;
-        return Reaches(left, middle, half) && Reaches(right, middle, half) && Reaches(near, middle, half)
-            && Reaches(bottom, middle, half) && Reaches(top, middle, half) && Reaches(far, middle, half);
+        var center = (box.Min + box.Max) / 2;
+        var extents = (box.Max - box.Min) / 2;
+        return IsInside(left, center, extents) && IsInside(right, center, extents) && IsInside(near, center, extents)
+            && IsInside(bottom, center, extents) && IsInside(top, center, extents) && IsInside(far, center, extents);
     }
 
-    static bool Reaches(Vector4 plane, Vector3 middle, Vector3 half)
+    static bool IsInside(Vector4 plane, Vector3 center, Vector3 extents)
     {
         var normal = plane.AsVector3();
-        return Vector3.Dot(normal, middle) + Vector3.Dot(Vector3.Abs(normal), half) + plane.W >= 0;
+        return Vector3.Dot(normal, center) + Vector3.Dot(Vector3.Abs(normal), extents) + plane.W >= 0;
     }
 }

@@ -9,16 +9,15 @@ public enum CameraClear
     Nothing,
 }
 
-/// <summary>Looks along its object's forward axis and draws what lies on its layers.</summary>
+/// <summary>Looks along its object's forward axis and renders the objects on its layers.</summary>
 public sealed class Camera : Component
 {
-    /// <summary>The <see cref="Tag"/> of the camera that shows the world.</summary>
+    /// <summary>The <see cref="Tag"/> of the main world camera.</summary>
     public const string MainTag = "main camera";
 
-    /// <summary>That of its object.</summary>
     public string Tag { get => Object.Tag; set => Object.Tag = value; }
 
-    /// <summary>Cameras draw in ascending order.</summary>
+    /// <summary>Cameras render in ascending order of depth.</summary>
     [Saved] public float Depth { get; set; }
     [Saved] public Layers Layers { get; set; } = Layers.All;
     [Saved] public CameraClear Clear { get; set; }
@@ -28,27 +27,27 @@ public sealed class Camera : Component
     /// <summary>Vertical, in degrees.</summary>
     [Saved] public float FieldOfView { get; set; } = 60;
 
-    /// <summary>Of an orthographic camera: half of the height that it sees, in world units.</summary>
+    /// <summary>Half the height of the orthographic view, in world units.</summary>
     [Saved] public float HalfHeight { get; set; } = 5;
     [Saved] public float Near { get; set; } = 0.3f;
     [Saved] public float Far { get; set; } = 1000;
 
-    /// <summary>The part of its target that it fills, as shares from the lower left corner.</summary>
+    /// <summary>The area of the target to render to, from 0 to 1, with the origin at the lower left.</summary>
     [Saved] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Stored for those who ask, like the three below.</summary>
+    // The next four settings are stored only; rendering ignores them.
     [Saved] public bool DepthTexture { get; set; }
     [Saved] public bool Hdr { get; set; }
     [Saved] public bool Smooth { get; set; }
     [Saved] public Layers EventLayers { get; set; } = Layers.All;
 
-    /// <summary>Null draws to the screen.</summary>
+    /// <summary>Null renders to the screen.</summary>
     public RenderTexture? Target { get; set; }
 
-    /// <summary>Draws everything, with those values of the materials that it knows. Null leaves each its own shader.</summary>
+    /// <summary>If set, replaces every mesh material's shader; property values are matched by name.</summary>
     public Shader? Replacement { get; set; }
 
-    /// <summary>Width by height of what it draws to, unless set.</summary>
+    /// <summary>Overrides the aspect ratio (width / height). Null uses the viewport's.</summary>
     public float? FixedAspect { get; set; }
 
     public float Aspect => FixedAspect ?? TargetSize.X * Viewport.Width / (TargetSize.Y * Viewport.Height);
@@ -57,7 +56,7 @@ public sealed class Camera : Component
     {
         get
         {
-            Matrix4x4.Invert(Place, out var view);
+            Matrix4x4.Invert(CameraToWorld, out var view);
             return view;
         }
     }
@@ -66,7 +65,7 @@ public sealed class Camera : Component
         ? Projection.Orthographic(HalfHeight, Aspect, Near, Far)
         : Projection.Perspective(FieldOfView, Aspect, Near, Far);
 
-    /// <summary>It is drawing at the moment.</summary>
+    /// <summary>True while the camera renders; guards against re-entry.</summary>
     internal bool Drawing { get; set; }
 
     internal bool FillsTarget => Viewport == new Rect(0, 0, 1, 1);
@@ -75,21 +74,20 @@ public sealed class Camera : Component
         ? new Vector2(Target.Width, Target.Height)
         : new Vector2(App.Screen.Width, App.Screen.Height);
 
-    /// <summary>Leads from the camera's space to the world's.</summary>
-    Matrix4x4 Place
+    Matrix4x4 CameraToWorld
     {
         get
         {
-            var place = Matrix4x4.CreateFromQuaternion(Transform.Rotation);
-            place.Translation = Transform.Position;
-            return place;
+            var matrix = Matrix4x4.CreateFromQuaternion(Transform.Rotation);
+            matrix.Translation = Transform.Position;
+            return matrix;
         }
     }
 
-    /// <summary>Draws at once what it sees now, also while it is switched off.</summary>
+    /// <summary>Renders immediately, even if the camera is disabled.</summary>
     public void Render() => App.Renderer.Cameras.Draw(this);
 
-    /// <summary>Takes over all settings of another one and its place in the world.</summary>
+    /// <summary>Copies another camera's settings, world position and rotation, but not its enabled state.</summary>
     public void CopySettings(Camera other)
     {
         var enabled = Enabled;
@@ -99,35 +97,36 @@ public sealed class Camera : Component
         (Transform.Position, Transform.Rotation) = (other.Transform.Position, other.Transform.Rotation);
     }
 
-    /// <summary>Where it shows a point of the world: shares of its viewport, and as z the distance in front of it.</summary>
+    /// <summary>Returns viewport coordinates (0 to 1) in x and y, and the view-space depth in z.</summary>
     public Vector3 ToViewport(Vector3 world)
     {
-        var seen = Vector3.Transform(world, View);
-        var clip = Vector4.Transform(seen, ToClip);
-        return new Vector3(((clip.AsVector3() / clip.W).Xy() + Vector2.One) / 2, seen.Z);
+        var viewPoint = Vector3.Transform(world, View);
+        var clip = Vector4.Transform(viewPoint, ToClip);
+        return new Vector3(((clip.AsVector3() / clip.W).Xy() + Vector2.One) / 2, viewPoint.Z);
     }
 
-    /// <summary>Where it shows a point of the world: pixels of its target, and as z the distance in front of it.</summary>
+    /// <summary>Returns target pixel coordinates in x and y, and the view-space depth in z.</summary>
     public Vector3 ToScreen(Vector3 world)
     {
-        var share = ToViewport(world);
-        return new Vector3(Viewport.At(share.Xy()) * TargetSize, share.Z);
+        var viewportPoint = ToViewport(world);
+        return new Vector3(Viewport.At(viewportPoint.Xy()) * TargetSize, viewportPoint.Z);
     }
 
-    /// <summary>The point of the world that is seen at a share of the viewport, at a distance (z) in front of it.</summary>
-    public Vector3 FromViewport(Vector3 share)
+    /// <summary>Returns the world point for viewport coordinates (0 to 1) in x and y and a view-space depth in z.</summary>
+    public Vector3 FromViewport(Vector3 viewportPoint)
     {
-        var clip = (share.Xy() * 2) - Vector2.One;
-        var toClip = ToClip;
-        var reach = Orthographic ? 1 : share.Z;
-        return Vector3.Transform(new Vector3(clip.X * reach / toClip.M11, clip.Y * reach / toClip.M22, share.Z), Place);
+        var clip = (viewportPoint.Xy() * 2) - Vector2.One;
+        var projection = ToClip;
+        var clipW = Orthographic ? 1 : viewportPoint.Z;
+        var viewPoint = new Vector3(clip.X * clipW / projection.M11, clip.Y * clipW / projection.M22, viewportPoint.Z);
+        return Vector3.Transform(viewPoint, CameraToWorld);
     }
 
-    /// <summary>The point of the world that is seen at a pixel of the target, at a distance (z) in front of it.</summary>
+    /// <summary>Returns the world point for target pixel coordinates in x and y and a view-space depth in z.</summary>
     public Vector3 FromScreen(Vector3 pixel)
     {
-        var share = ((pixel.Xy() / TargetSize) - Viewport.Min) / Viewport.Size;
-        return FromViewport(new Vector3(share, pixel.Z));
+        var viewportPoint = ((pixel.Xy() / TargetSize) - Viewport.Min) / Viewport.Size;
+        return FromViewport(new Vector3(viewportPoint, pixel.Z));
     }
 
     protected internal override void OnEnabled() => App.Renderer.Cameras.Add(this);

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Draws what each camera shows: its meshes, the canvases over them, and the image passes beside it.</summary>
-sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
+/// <summary>Renders the enabled cameras by depth: for each, its meshes, then its canvases, then its image passes.</summary>
+sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
 {
-    readonly List<Camera> cameras = [], order = [];
-    readonly Batcher canvases = new(renderer);
+    readonly List<Camera> cameras = [], sorted = [];
+    readonly Batcher canvases = new(pipeline);
 
     public void Add(Camera camera) => cameras.Add(camera);
 
@@ -23,22 +23,22 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
 
     public void Draw()
     {
-        device.Begin(PixelView(renderer.Picture, camera: null) with { Color = Color.Black, ClearDepth = true });
-        // Hooks may switch cameras on and off meanwhile.
-        order.Clear();
+        device.Begin(PixelView(pipeline.Picture, camera: null) with { Color = Color.Black, ClearDepth = true });
+        // Iterate over a copy: hooks may enable or disable cameras during rendering.
+        sorted.Clear();
         foreach (var camera in cameras) Insert(camera);
-        foreach (var camera in order)
+        foreach (var camera in sorted)
         {
             if (camera.Running) DrawGuarded(camera);
         }
-        // The canvases that belong to no camera.
+        // Canvases that have no camera.
         DrawGuarded(null);
     }
 
     public void Draw(Camera camera)
     {
-        var destination = camera.Target ?? renderer.Picture;
-        // A hook that has its own camera draw again would never end.
+        var destination = camera.Target ?? pipeline.Picture;
+        // A hook that renders its own camera would recurse forever.
         if (camera.Drawing || !destination.Exists()) return;
         camera.Drawing = true;
         try
@@ -47,11 +47,11 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
             var last = LastImagePass(camera.Object);
             var target = last == null
                 ? destination
-                : renderer.Borrow(destination.Width, destination.Height, destination.DepthBits);
+                : pipeline.Borrow(destination.Width, destination.Height, destination.DepthBits);
             var view = ViewOf(camera, target);
-            if (target != destination && (view.Color == null || !camera.FillsTarget)) renderer.Copy(destination, target);
+            if (target != destination && (view.Color == null || !camera.FillsTarget)) pipeline.Copy(destination, target);
             device.Begin(view);
-            renderer.Meshes.Draw(camera, view.Values, device);
+            pipeline.Meshes.Draw(camera, view.Values, device);
             DrawCanvases(camera, target);
             if (last != null) RunImagePasses(camera.Object, target, destination, last);
         }
@@ -61,12 +61,12 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
         }
     }
 
-    /// <summary>Shows the screen's pixels, counted from the lower left corner. In it, nothing is too near or too far.</summary>
+    /// <summary>A view in screen pixels, with the origin at the lower left and no near or far clipping.</summary>
     public View PixelView(RenderTexture target, Camera? camera)
     {
         var toClip = new Matrix4x4(2f / app.Screen.Width, 0, 0, 0, 0, 2f / app.Screen.Height, 0, 0, 0, 0, 0, 0, -1, -1, 0, 1);
         var values = Values(target, Matrix4x4.Identity, toClip, Vector3.Zero);
-        return new View(target, AreaOf(camera, target), camera, Color: null, ClearDepth: false, values, renderer.Globals);
+        return new View(target, AreaOf(camera, target), camera, Color: null, ClearDepth: false, values, pipeline.Globals);
     }
 
     static PixelArea AreaOf(Camera? camera, RenderTexture target)
@@ -77,21 +77,21 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
         return new PixelArea((int)from.X, (int)from.Y, (int)(to.X - from.X), (int)(to.Y - from.Y));
     }
 
-    static Component? LastImagePass(SceneObject beside)
+    static Component? LastImagePass(SceneObject cameraObject)
     {
-        for (var i = beside.Components.Count - 1; i >= 0; i--)
+        for (var i = cameraObject.Components.Count - 1; i >= 0; i--)
         {
-            if (beside.Components[i] is { Running: true } component && component.Type.Has(Hook.ImagePass)) return component;
+            if (cameraObject.Components[i] is { Running: true } component && component.Type.Has(Hook.ImagePass)) return component;
         }
         return null;
     }
 
-    /// <summary>By insertion: there are few, and equal ones keep their order.</summary>
+    /// <summary>Insertion sort by depth: it is stable, and there are few cameras.</summary>
     void Insert(Camera camera)
     {
-        var place = order.Count;
-        while (place > 0 && order[place - 1].Depth > camera.Depth) place--;
-        order.Insert(place, camera);
+        var index = sorted.Count;
+        while (index > 0 && sorted[index - 1].Depth > camera.Depth) index--;
+        sorted.Insert(index, camera);
     }
 
     View ViewOf(Camera camera, RenderTexture target)
@@ -99,20 +99,20 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
         var values = Values(target, camera.View, camera.ToClip, camera.Transform.Position);
         Color? color = camera.Clear == CameraClear.Color ? camera.Background : null;
         var clearDepth = camera.Clear != CameraClear.Nothing;
-        return new View(target, AreaOf(camera, target), camera, color, clearDepth, values, renderer.Globals);
+        return new View(target, AreaOf(camera, target), camera, color, clearDepth, values, pipeline.Globals);
     }
 
-    ViewValues Values(RenderTexture target, in Matrix4x4 toCamera, in Matrix4x4 toClip, Vector3 place)
+    ViewValues Values(RenderTexture target, in Matrix4x4 toCamera, in Matrix4x4 toClip, Vector3 cameraPosition)
     {
-        var light = renderer.Light;
+        var light = pipeline.Light;
         return new ViewValues
         {
             WorldToClip = toCamera * toClip,
             WorldToCamera = toCamera,
-            CameraPosition = new Vector4(place, app.Clock.Time),
+            CameraPosition = new Vector4(cameraPosition, app.Clock.Time),
             LightDirection = new Vector4(light?.Transform.Forward ?? -Vector3.UnitY, 0),
             LightColor = light == null ? default : light.Color.ToVector() * light.Intensity,
-            Ambient = renderer.Ambient.ToVector(),
+            Ambient = pipeline.Ambient.ToVector(),
             TargetSize = new Vector4(target.Width, target.Height, 1f / target.Width, 1f / target.Height),
         };
     }
@@ -122,7 +122,7 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
         try
         {
             if (camera != null) Draw(camera);
-            else DrawCanvases(null, renderer.Picture);
+            else DrawCanvases(null, pipeline.Picture);
         }
         catch (Exception e)
         {
@@ -130,11 +130,11 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
         }
     }
 
-    void CallBeforeRender(SceneObject beside)
+    void CallBeforeRender(SceneObject cameraObject)
     {
-        for (var i = 0; i < beside.Components.Count; i++)
+        for (var i = 0; i < cameraObject.Components.Count; i++)
         {
-            var component = beside.Components[i];
+            var component = cameraObject.Components[i];
             if (!component.Running || !component.Type.Has(Hook.BeforeRender)) continue;
             try
             {
@@ -155,26 +155,26 @@ sealed class CameraQueue(App app, Renderer renderer, IGraphicsDevice device)
         canvases.Flush(device);
     }
 
-    /// <summary>Each takes what the one before has made; the last one draws into the camera's own target.</summary>
-    void RunImagePasses(SceneObject beside, RenderTexture source, RenderTexture destination, Component last)
+    /// <summary>Chains the image passes: each reads the previous output, and the last writes to the destination.</summary>
+    void RunImagePasses(SceneObject cameraObject, RenderTexture source, RenderTexture destination, Component last)
     {
         for (var i = 0; source != destination; i++)
         {
-            // A last one that was switched off or taken away meanwhile is made up for by a plain copy.
-            var component = i < beside.Components.Count ? beside.Components[i] : last;
+            // If the last pass was disabled or removed in the meantime, a plain copy replaces it.
+            var component = i < cameraObject.Components.Count ? cameraObject.Components[i] : last;
             if (component != last && !(component.Running && component.Type.Has(Hook.ImagePass))) continue;
-            var next = component == last ? destination : renderer.Borrow(destination.Width, destination.Height);
+            var next = component == last ? destination : pipeline.Borrow(destination.Width, destination.Height);
             try
             {
                 if (component.Running) component.OnImagePass(source, next);
-                else renderer.Copy(source, next);
+                else pipeline.Copy(source, next);
             }
             catch (Exception e)
             {
                 app.Log.Exception(e);
-                renderer.Copy(source, next);
+                pipeline.Copy(source, next);
             }
-            renderer.Return(source);
+            pipeline.Return(source);
             source = next;
         }
     }

@@ -1,15 +1,15 @@
 namespace Vorn.Engine;
 
-/// <summary>Shines along its object's forward axis on the whole world. Of several, the one last switched on counts.</summary>
+/// <summary>Lights the scene along its object's forward axis. Only the most recently enabled light is used.</summary>
 public sealed class DirectionalLight : Component
 {
     [Saved] public Color Color { get; set; } = Color.White;
     [Saved] public float Intensity { get; set; } = 1;
 
-    /// <summary>Stored for those who ask.</summary>
+    /// <summary>Stored only; rendering ignores it.</summary>
     [Saved] public float BounceIntensity { get; set; } = 1;
 
-    /// <summary>What lies on other layers has the ambient light only.</summary>
+    /// <summary>Objects on other layers receive only ambient light.</summary>
     [Saved] public Layers Layers { get; set; } = Layers.All;
 
     protected internal override void OnEnabled() => App.Renderer.Lights.Add(this);

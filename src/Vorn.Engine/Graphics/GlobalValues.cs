@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Vorn.Engine;
 
-/// <summary>Values that all shaders can read by their names, whatever the material.</summary>
+/// <summary>Named values that every shader can read, regardless of the material.</summary>
 public sealed class GlobalValues
 {
     readonly Dictionary<string, (Matrix4x4 Value, Texture? Texture)> values = [];
 
-    /// <summary>Changes with every value, so that the device knows when to take them anew.</summary>
+    /// <summary>Incremented on every change, so that the device knows when to upload the values again.</summary>
     internal int Stamp { get; private set; } = 1;
 
     public float GetFloat(string name) => GetVector(name).X;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>A shader with values for its properties. Setting one that the shader does not have does nothing.</summary>
+/// <summary>A shader plus values for its properties. Setting a property that the shader lacks has no effect.</summary>
 public sealed class Material : Asset
 {
     public const string MainTextureName = "_MainTex";
@@ -46,22 +46,22 @@ public sealed class Material : Asset
 
     public void SetColor(string property, Color value) => SetVector(property, value.ToVector());
 
-    public Vector4 GetVector(string property) => Shader.Find(property) is { } place ? Values.Numbers[place.Value] : default;
+    public Vector4 GetVector(string property) => Shader.Find(property) is { } slot ? Values.Numbers[slot.Value] : default;
 
     public void SetVector(string property, Vector4 value)
     {
-        if (Shader.Find(property) is { } place) Values.Set(place.Value, value);
+        if (Shader.Find(property) is { } slot) Values.Set(slot.Value, value);
     }
 
     public Texture? GetTexture(string property) =>
-        Shader.Find(property) is { Texture: >= 0 } place ? Values.Textures[place.Texture] : null;
+        Shader.Find(property) is { Texture: >= 0 } slot ? Values.Textures[slot.Texture] : null;
 
     public void SetTexture(string property, Texture? texture)
     {
-        if (Shader.Find(property) is { Texture: >= 0 } place) Values.SetTexture(place.Texture, texture);
+        if (Shader.Find(property) is { Texture: >= 0 } slot) Values.SetTexture(slot.Texture, texture);
     }
 
-    /// <summary>Scale (x, y) and offset (z, w) that a texture's coordinates get.</summary>
+    /// <summary>Returns a texture's UV scale (x, y) and offset (z, w).</summary>
     public Vector4 GetPlacing(string texture) =>
         Shader.Find(texture) is { Texture: >= 0 } ? GetVector(texture) : new Vector4(1, 1, 0, 0);
 

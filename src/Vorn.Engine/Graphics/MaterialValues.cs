@@ -2,41 +2,41 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>The values of a shader's properties, in the places that the shader gives them.</summary>
+/// <summary>A material's property values, indexed by the slots that its shader assigns.</summary>
 sealed class MaterialValues
 {
-    static readonly Vector4 Unplaced = new(1, 1, 0, 0);
+    static readonly Vector4 DefaultScaleOffset = new(1, 1, 0, 0);
 
-    Vector4[] numbers = [];
+    Vector4[] vectors = [];
     Texture?[] textures = [];
 
     public MaterialValues(Shader shader) => Reset(shader);
 
-    /// <summary>Room to copy others into.</summary>
+    /// <summary>Creates an empty instance to copy into.</summary>
     public MaterialValues() { }
 
     public Shader Shader { get; private set; } = null!;
 
-    /// <summary>One for each property; of a texture it is the placing.</summary>
-    public ReadOnlySpan<Vector4> Numbers => numbers.AsSpan(0, Shader.Layout.Length);
+    /// <summary>One vector per property; a texture property's vector holds its UV scale and offset.</summary>
+    public ReadOnlySpan<Vector4> Numbers => vectors.AsSpan(0, Shader.Layout.Length);
 
     public ReadOnlySpan<Texture?> Textures => textures.AsSpan(0, Shader.TextureCount);
 
-    /// <summary>A bit for each keyword of the shader.</summary>
+    /// <summary>One bit per shader keyword.</summary>
     public int Keywords { get; private set; }
 
-    /// <summary>Changes with every value, so that the device knows when to take them anew.</summary>
+    /// <summary>Incremented on every change, so that the device knows when to upload the values again.</summary>
     public int Stamp { get; private set; }
 
-    public void Set(int place, Vector4 value)
+    public void Set(int slot, Vector4 value)
     {
-        numbers[place] = value;
+        vectors[slot] = value;
         Stamp++;
     }
 
-    public void SetTexture(int place, Texture? texture)
+    public void SetTexture(int slot, Texture? texture)
     {
-        textures[place] = texture;
+        textures[slot] = texture;
         Stamp++;
     }
 
@@ -52,13 +52,13 @@ sealed class MaterialValues
 
     public void CopyFrom(MaterialValues original)
     {
-        TakeShader(original.Shader);
-        original.Numbers.CopyTo(numbers);
+        SetShader(original.Shader);
+        original.Numbers.CopyTo(vectors);
         original.Textures.CopyTo(textures);
         Keywords = original.Keywords;
     }
 
-    /// <summary>Takes over what has the same name in another shader's material; the rest is as in a new material.</summary>
+    /// <summary>Resets to the shader's defaults, then copies the properties and keywords whose names match.</summary>
     public void CopyByName(Shader shader, MaterialValues original)
     {
         Reset(shader);
@@ -66,7 +66,7 @@ sealed class MaterialValues
         {
             var texture = shader.Layout[i].Texture;
             if (original.Shader.Find(shader.Layout[i].Name) is not { } from || from.Texture < 0 != texture < 0) continue;
-            numbers[i] = original.numbers[from.Value];
+            vectors[i] = original.vectors[from.Value];
             if (texture >= 0) textures[texture] = original.textures[from.Texture];
         }
         for (var i = 0; i < original.Shader.Keywords.Count; i++)
@@ -77,19 +77,19 @@ sealed class MaterialValues
 
     void Reset(Shader shader)
     {
-        TakeShader(shader);
+        SetShader(shader);
         Array.Clear(textures);
         Keywords = 0;
         for (var i = 0; i < shader.Layout.Length; i++)
         {
-            numbers[i] = shader.Layout[i].Texture >= 0 ? Unplaced : shader.Layout[i].Property.Value;
+            vectors[i] = shader.Layout[i].Texture >= 0 ? DefaultScaleOffset : shader.Layout[i].Property.Value;
         }
     }
 
-    void TakeShader(Shader shader)
+    void SetShader(Shader shader)
     {
         Shader = shader;
-        if (numbers.Length < shader.Layout.Length) numbers = new Vector4[shader.Layout.Length];
+        if (vectors.Length < shader.Layout.Length) vectors = new Vector4[shader.Layout.Length];
         if (textures.Length < shader.TextureCount) textures = new Texture?[shader.TextureCount];
         Stamp++;
     }

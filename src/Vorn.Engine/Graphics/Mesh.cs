@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Which bones move a vertex, and how much each.</summary>
+/// <summary>The bones that influence a vertex, and their weights.</summary>
 public readonly record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, Vector4 Weights);
 
-/// <summary>Triangles; clockwise ones face the viewer. Call <see cref="Changed"/> after writing to its arrays.</summary>
+/// <summary>A triangle mesh with clockwise front faces. Call <see cref="Changed"/> after writing to its arrays.</summary>
 public sealed class Mesh : Asset
 {
     MeshArrays arrays = new();
@@ -29,7 +29,7 @@ public sealed class Mesh : Asset
         set => Arrays.Uv = value;
     }
 
-    /// <summary>Places in the lightmap.</summary>
+    /// <summary>Lightmap coordinates.</summary>
     public Vector2[] Uv2
     {
         get => Arrays.Uv2;
@@ -48,21 +48,21 @@ public sealed class Mesh : Asset
         set => Arrays.Weights = value;
     }
 
-    /// <summary>Three vertex numbers a triangle, one list for each material.</summary>
+    /// <summary>One index list per material, with three vertex indices per triangle.</summary>
     public List<int[]> Submeshes => Arrays.Submeshes;
 
-    /// <summary>A hint that it changes in many frames.</summary>
+    /// <summary>Hints to the device that the mesh is updated often.</summary>
     public bool Dynamic { get; set; }
 
-    /// <summary>The box around all vertices: its lowest and its highest corner.</summary>
+    /// <summary>The axis-aligned bounds in local space.</summary>
     public (Vector3 Min, Vector3 Max) Bounds => Arrays.Bounds;
 
-    /// <summary>False while another thread reads it. It isn't drawn until then, and whoever asks for a part waits.</summary>
+    /// <summary>False while a worker thread loads the mesh. Until then it isn't drawn, and accessing its data blocks.</summary>
     public bool Ready => loading is null or { IsCompleted: true };
 
     internal int Stamp { get; private set; }
 
-    /// <summary>It came from a file, so it may reach the device some frames later.</summary>
+    /// <summary>True for a mesh loaded from a file: its GPU upload may be postponed by a few frames.</summary>
     internal bool MayArriveLate { get; private init; }
 
     MeshArrays Arrays
@@ -70,7 +70,7 @@ public sealed class Mesh : Asset
         get
         {
             if (loading is not { } task) return arrays;
-            // If reading failed that is thrown once; from then on the mesh is empty.
+            // A load failure is thrown once; after that the mesh is empty.
             loading = null;
             return arrays = task.GetAwaiter().GetResult();
         }
@@ -90,15 +90,16 @@ public sealed class Mesh : Asset
 
     internal static Mesh Loading(Task<MeshArrays> loading) => new() { loading = loading, MayArriveLate = true, Stamp = 1 };
 
-    /// <summary>One mesh out of the first submeshes of several, which must count the same bones.</summary>
-    /// <param name="merge">Makes one submesh of them, for a material that suits all.</param>
+    /// <summary>Combines the first submesh of each part into one mesh. The parts must use the same bone indices.</summary>
+    /// <param name="merge">Produces a single submesh, for parts that share a material.</param>
     public static Mesh Combine(IReadOnlyList<Mesh> parts, bool merge)
     {
         T[] Join<T>(Func<Mesh, T[]> values, T missing) => parts.All(part => values(part).Length == 0)
             ? []
-            : [.. parts.SelectMany(part => values(part).Length > 0 ? values(part) : Enumerable.Repeat(missing, part.Vertices.Length))];
+            : [.. parts.SelectMany(part =>
+                values(part).Length > 0 ? values(part) : Enumerable.Repeat(missing, part.Vertices.Length))];
 
-        var whole = new Mesh
+        var combined = new Mesh
         {
             Vertices = Join(static part => part.Vertices, default),
             Normals = Join(static part => part.Normals, default),
@@ -111,20 +112,21 @@ public sealed class Mesh : Asset
         foreach (var part in parts)
         {
             var offset = first;
-            whole.Submeshes.Add(part.Submeshes.Count > 0 ? Array.ConvertAll(part.Submeshes[0], vertex => vertex + offset) : []);
+            var indices = part.Submeshes.Count > 0 ? Array.ConvertAll(part.Submeshes[0], vertex => vertex + offset) : [];
+            combined.Submeshes.Add(indices);
             first += part.Vertices.Length;
         }
         if (merge)
         {
-            int[] all = [.. whole.Submeshes.SelectMany(static triangles => triangles)];
-            whole.Submeshes.Clear();
-            whole.Submeshes.Add(all);
+            int[] all = [.. combined.Submeshes.SelectMany(static triangles => triangles)];
+            combined.Submeshes.Clear();
+            combined.Submeshes.Add(all);
         }
-        whole.Changed();
-        return whole;
+        combined.Changed();
+        return combined;
     }
 
-    /// <summary>Normals from the triangles, smooth where these share a vertex.</summary>
+    /// <summary>Computes normals from the triangles, averaged at shared vertices.</summary>
     public void RecalculateNormals()
     {
         var normals = new Vector3[Vertices.Length];
@@ -145,7 +147,7 @@ public sealed class Mesh : Asset
     }
 }
 
-/// <summary>What a mesh consists of.</summary>
+/// <summary>A mesh's vertex and index data, separate so that a worker thread can build it.</summary>
 sealed class MeshArrays
 {
     public Vector3[] Vertices = [], Normals = [];

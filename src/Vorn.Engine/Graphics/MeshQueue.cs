@@ -3,30 +3,30 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>The meshes that cameras may see. For each camera they are chosen anew, put in order and drawn.</summary>
-sealed class MeshQueue(Renderer renderer)
+/// <summary>All meshes to be rendered. Culls, sorts and draws them for each camera.</summary>
+sealed class MeshQueue(Renderer pipeline)
 {
     readonly List<MeshRenderer> renderers = [];
-    readonly List<MeshOnce> once = [];
-    readonly ValuesPool copiesOfFrame = new(), copiesOfCamera = new();
+    readonly List<FrameMesh> frameMeshes = [];
+    readonly ValuesPool frameCopies = new(), cameraCopies = new();
     MeshDraw[] draws = new MeshDraw[64];
     DrawKey[] keys = new DrawKey[64];
     int count;
 
-    public void Add(MeshRenderer shown) => renderers.Add(shown);
+    public void Add(MeshRenderer meshRenderer) => renderers.Add(meshRenderer);
 
-    public void Remove(MeshRenderer shown) => renderers.Remove(shown);
+    public void Remove(MeshRenderer meshRenderer) => renderers.Remove(meshRenderer);
 
-    /// <summary>Takes the material's values as they are now: it may be drawn with others before the cameras draw.</summary>
+    /// <summary>Queues a mesh for one frame. Copies the material's values, which may change before the cameras render.</summary>
     public void AddOnce(
         Mesh mesh, int submesh, in Matrix4x4 toWorld, Material material, Layers layer, Camera? camera) =>
-        once.Add(new MeshOnce(mesh, submesh, toWorld, copiesOfFrame.CopyOf(material.Values), layer, camera));
+        frameMeshes.Add(new FrameMesh(mesh, submesh, toWorld, frameCopies.CopyOf(material.Values), layer, camera));
 
-    /// <summary>After the cameras: forgets what was to be seen in one frame only.</summary>
+    /// <summary>Clears the single-frame draws; called after all cameras have rendered.</summary>
     public void EndFrame()
     {
-        once.Clear();
-        copiesOfFrame.Clear();
+        frameMeshes.Clear();
+        frameCopies.Clear();
     }
 
     public void Draw(Camera camera, in ViewValues view, IGraphicsDevice device)
@@ -41,7 +41,7 @@ sealed class MeshQueue(Renderer renderer)
             }
             catch (Exception e)
             {
-                renderer.Log.Exception(e);
+                pipeline.Log.Exception(e);
             }
         }
         Array.Clear(draws, 0, count);
@@ -50,76 +50,77 @@ sealed class MeshQueue(Renderer renderer)
     void Collect(Camera camera, in ViewValues view)
     {
         count = 0;
-        copiesOfCamera.Clear();
+        cameraCopies.Clear();
         var frustum = new Frustum(view.WorldToClip);
-        foreach (var shown in renderers)
+        foreach (var meshRenderer in renderers)
         {
-            var layer = shown.Object.Layer;
-            if ((layer & camera.Layers) == 0 || !IsThere(shown.Mesh) || !frustum.Shows(shown.Bounds)) continue;
-            var materials = shown.SharedMaterials;
-            var parts = Math.Min(materials.Length, shown.Mesh.Submeshes.Count);
+            var layer = meshRenderer.Object.Layer;
+            if ((layer & camera.Layers) == 0 || !IsLoaded(meshRenderer.Mesh) || !frustum.Shows(meshRenderer.Bounds)) continue;
+            var materials = meshRenderer.SharedMaterials;
+            var parts = Math.Min(materials.Length, meshRenderer.Mesh.Submeshes.Count);
             for (var part = 0; part < parts; part++)
             {
                 if (!materials[part].Exists()) continue;
-                var (toWorld, depth) = (shown.Transform.ToWorld, Depth(shown.Bounds, view));
-                var place = new MeshPlace(shown.Mesh, part, toWorld, layer, depth, shown.SortingOrder);
-                Add(place, materials[part]!.Values, camera.Replacement);
+                var (toWorld, depth) = (meshRenderer.Transform.ToWorld, Depth(meshRenderer.Bounds, view));
+                var visible = new VisibleMesh(meshRenderer.Mesh, part, toWorld, layer, depth, meshRenderer.SortingOrder);
+                Add(visible, materials[part]!.Values, camera.Replacement);
             }
         }
-        foreach (var (mesh, submesh, toWorld, values, layer, only) in once)
+        foreach (var (mesh, submesh, toWorld, values, layer, onlyCamera) in frameMeshes)
         {
-            if ((layer & camera.Layers) == 0 || (only != null && only != camera)) continue;
-            if (!IsThere(mesh) || submesh >= mesh.Submeshes.Count) continue;
+            if ((layer & camera.Layers) == 0 || (onlyCamera != null && onlyCamera != camera)) continue;
+            if (!IsLoaded(mesh) || submesh >= mesh.Submeshes.Count) continue;
             var bounds = Box.Place(mesh.Bounds, toWorld);
             if (!frustum.Shows(bounds)) continue;
-            Add(new MeshPlace(mesh, submesh, toWorld, layer, Depth(bounds, view), 0), values, camera.Replacement);
+            Add(new VisibleMesh(mesh, submesh, toWorld, layer, Depth(bounds, view), 0), values, camera.Replacement);
         }
     }
 
-    static bool IsThere([NotNullWhen(true)] Mesh? mesh) => mesh.Exists() && mesh.Ready;
+    static bool IsLoaded([NotNullWhen(true)] Mesh? mesh) => mesh.Exists() && mesh.Ready;
 
-    void Add(in MeshPlace place, MaterialValues values, Shader? replacement)
+    void Add(in VisibleMesh visible, MaterialValues values, Shader? replacement)
     {
-        if (replacement.Exists()) values = copiesOfCamera.CopyFor(replacement, values);
-        foreach (var pass in renderer.PassesOf(values.Shader))
+        if (replacement.Exists()) values = cameraCopies.CopyFor(replacement, values);
+        foreach (var pass in pipeline.PassesOf(values.Shader))
         {
             if (count == draws.Length)
             {
                 Array.Resize(ref draws, count * 2);
                 Array.Resize(ref keys, count * 2);
             }
-            var lit = ((renderer.Light?.Layers ?? 0) & place.Layer) != 0;
-            keys[count] = new DrawKey(pass.Queue, place.SortingOrder, place.Depth, count);
-            draws[count++] = new MeshDraw(place.Mesh, place.Submesh, place.ToWorld, new Surface(pass, values), place.Layer, lit);
+            var lit = ((pipeline.Light?.Layers ?? 0) & visible.Layer) != 0;
+            keys[count] = new DrawKey(pass.Queue, visible.SortingOrder, visible.Depth, count);
+            var surface = new Surface(pass, values);
+            draws[count++] = new MeshDraw(visible.Mesh, visible.Submesh, visible.ToWorld, surface, visible.Layer, lit);
         }
     }
 
-    /// <summary>How far in front of the camera its middle lies.</summary>
+    /// <summary>The view-space depth of the bounds' centre.</summary>
     static float Depth((Vector3 Min, Vector3 Max) bounds, in ViewValues view) =>
         Vector3.Transform((bounds.Min + bounds.Max) / 2, view.WorldToCamera).Z;
 
-    readonly record struct MeshOnce(
+    readonly record struct FrameMesh(
         Mesh Mesh, int Submesh, Matrix4x4 ToWorld, MaterialValues Values, Layers Layer, Camera? Camera);
 
-    readonly record struct MeshPlace(Mesh Mesh, int Submesh, Matrix4x4 ToWorld, Layers Layer, float Depth, int SortingOrder);
+    readonly record struct VisibleMesh(Mesh Mesh, int Submesh, Matrix4x4 ToWorld, Layers Layer, float Depth, int SortingOrder);
 }
 
-/// <summary>Where a draw comes in the order of its camera; equal ones keep the order in which they were added.</summary>
+/// <summary>A draw's sort key within a camera. Ties keep their submission order.</summary>
 readonly struct DrawKey : IComparable<DrawKey>
 {
-    const int MostSorting = 1 << 30;
+    const int OrderLimit = 1 << 30;
 
     readonly ulong order;
 
     public DrawKey(DrawQueue queue, int sortingOrder, float depth, int index)
     {
         Index = index;
-        // The bits of a float, turned so that they rise with its value.
+        // Remap the float's bits so that unsigned integer order matches float order.
         var bits = BitConverter.SingleToUInt32Bits(depth);
         bits = (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
         order = queue == DrawQueue.Opaque
             ? bits
-            : (1UL << 63) | ((ulong)(Math.Clamp(sortingOrder, -MostSorting, MostSorting - 1) + MostSorting) << 32) | ~bits;
+            : (1UL << 63) | ((ulong)(Math.Clamp(sortingOrder, -OrderLimit, OrderLimit - 1) + OrderLimit) << 32) | ~bits;
     }
 
     public int Index { get; }
@@ -131,7 +132,7 @@ readonly struct DrawKey : IComparable<DrawKey>
     }
 }
 
-/// <summary>Copies of materials' values that are used for a moment. The objects are kept, so that they make no garbage.</summary>
+/// <summary>Pools short-lived copies of material values to avoid allocations.</summary>
 sealed class ValuesPool
 {
     readonly List<MaterialValues> copies = [];
@@ -139,25 +140,25 @@ sealed class ValuesPool
     MaterialValues? lastOriginal, lastCopy;
     int lastStamp;
 
-    /// <summary>Several copies in a row of unchanged values are one.</summary>
+    /// <summary>Consecutive calls for the same unchanged values share one copy.</summary>
     public MaterialValues CopyOf(MaterialValues original)
     {
         if (lastCopy != null && original == lastOriginal && original.Stamp == lastStamp) return lastCopy;
-        (lastOriginal, lastStamp, lastCopy) = (original, original.Stamp, Take());
+        (lastOriginal, lastStamp, lastCopy) = (original, original.Stamp, Rent());
         lastCopy.CopyFrom(original);
         return lastCopy;
     }
 
     public MaterialValues CopyFor(Shader shader, MaterialValues original)
     {
-        var copy = Take();
+        var copy = Rent();
         copy.CopyByName(shader, original);
         return copy;
     }
 
     public void Clear() => (used, lastOriginal, lastCopy) = (0, null, null);
 
-    MaterialValues Take()
+    MaterialValues Rent()
     {
         if (used == copies.Count) copies.Add(new MaterialValues());
         return copies[used++];

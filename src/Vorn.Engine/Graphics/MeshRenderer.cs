@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Shows a mesh at the place of its object. Each submesh takes the material of the same number.</summary>
+/// <summary>Renders a mesh at its object's transform. Each submesh uses the material with the same index.</summary>
 public sealed class MeshRenderer : Component
 {
-    const string InstanceMark = " (Instance)";
+    const string InstanceSuffix = " (Instance)";
 
     Material?[] materials = [];
     bool ownMaterials;
     Mesh? mesh;
     (Vector3 Min, Vector3 Max) bounds;
-    (int Place, int Mesh) known;
+    (int Transform, int Mesh) boundsVersion;
 
     [Saved]
     public Mesh? Mesh
     {
         get => mesh;
-        set => (mesh, known) = (value, default);
+        set => (mesh, boundsVersion) = (value, default);
     }
 
-    /// <summary>Those of all who use them. Set it anew to exchange one.</summary>
+    /// <summary>The materials, possibly shared with other renderers. Assign the array again to replace an element.</summary>
     [Saved]
     public Material?[] SharedMaterials
     {
@@ -28,12 +28,12 @@ public sealed class MeshRenderer : Component
         set => (materials, ownMaterials) = (value, false);
     }
 
-    /// <summary>Copies for this renderer alone, made when they are first asked for.</summary>
+    /// <summary>This renderer's own copies of the materials, created on first access.</summary>
     public Material?[] Materials
     {
         get
         {
-            if (!ownMaterials) SharedMaterials = Array.ConvertAll(materials, CopyForThis);
+            if (!ownMaterials) SharedMaterials = Array.ConvertAll(materials, Instantiate);
             ownMaterials = true;
             return materials;
         }
@@ -47,25 +47,25 @@ public sealed class MeshRenderer : Component
 
     public Material? Material => materials.Length > 0 ? Materials[0] : null;
 
-    /// <summary>Among transparent ones, higher ones lie on top.</summary>
+    /// <summary>Transparent meshes with a higher value are drawn on top.</summary>
     [Saved] public int SortingOrder { get; set; }
 
-    /// <summary>Stored for those who ask, like the three below.</summary>
+    // The next four settings are stored only; rendering ignores them.
     [Saved] public bool CastsShadow { get; set; } = true;
     [Saved] public bool ReceivesShadow { get; set; } = true;
     [Saved] public bool UsesProbes { get; set; }
     [Saved] public bool WritesMotion { get; set; }
 
-    /// <summary>The box around it in the world: its lowest and its highest corner.</summary>
+    /// <summary>The axis-aligned bounds in world space.</summary>
     public (Vector3 Min, Vector3 Max) Bounds
     {
         get
         {
             if (!mesh.Exists()) return (Transform.Position, Transform.Position);
-            // Reading the place makes the stamp that of the place read.
+            // Read the matrix first: a transform's version advances only when it changes after being read.
             var toWorld = Transform.ToWorld;
-            var now = (Transform.Stamp + 1, mesh.Stamp);
-            if (now != known) (bounds, known) = (Box.Place(mesh.Bounds, toWorld), now);
+            var version = (Transform.Stamp + 1, mesh.Stamp);
+            if (version != boundsVersion) (bounds, boundsVersion) = (Box.Place(mesh.Bounds, toWorld), version);
             return bounds;
         }
     }
@@ -74,10 +74,10 @@ public sealed class MeshRenderer : Component
 
     protected internal override void OnDisabled() => App.Renderer.Meshes.Remove(this);
 
-    static Material? CopyForThis(Material? shared)
+    static Material? Instantiate(Material? shared)
     {
         if (shared == null) return null;
-        var name = shared.Name.EndsWith(InstanceMark, StringComparison.Ordinal) ? shared.Name : shared.Name + InstanceMark;
+        var name = shared.Name.EndsWith(InstanceSuffix, StringComparison.Ordinal) ? shared.Name : shared.Name + InstanceSuffix;
         return new Material(shared) { Name = name };
     }
 }

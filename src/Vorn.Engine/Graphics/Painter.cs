@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Vorn.Engine;
 
-/// <summary>A corner of a flat picture as the 2D toolkit, texts and the immediate GUI make them.</summary>
+/// <summary>The vertex format of 2D geometry: the UI toolkit, text and the immediate GUI.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct Vertex(Vector3 position, Vector2 uv, Color32 color)
 {
@@ -13,7 +13,7 @@ public struct Vertex(Vector3 position, Vector2 uv, Color32 color)
     public Color32 Color = color;
 }
 
-/// <summary>A rectangle anywhere in the world: its middle, and the ways from there to its right and its upper edge.</summary>
+/// <summary>A rectangle in 3D space: its centre, and the vectors from there to its right and top edges.</summary>
 public readonly record struct Quad(Vector3 Middle, Vector3 Right, Vector3 Up, Rect Uv, Color32 Color)
 {
     /// <summary>Writes the four corners, clockwise from the upper left.</summary>
@@ -28,19 +28,19 @@ public readonly record struct Quad(Vector3 Middle, Vector3 Right, Vector3 Up, Re
 }
 
 /// <summary>
-/// Takes flat pictures in the order in which they are to lie on each other and joins neighbours into one draw call as long
-/// as material, texture and mask stay the same. Materials count as they are when all pictures have been taken.
+/// Accepts 2D geometry in back-to-front order and merges consecutive items into one draw call while material, texture
+/// and mask stay the same. Material values are read when the batch is flushed, not when an item is added.
 /// </summary>
 public interface IPainter
 {
-    /// <param name="triangles">Three vertex numbers each.</param>
-    /// <param name="material">Null for plain, tinted and blended.</param>
-    /// <param name="texture">Null for white; stands in for the material's main texture.</param>
+    /// <param name="triangles">Three vertex indices per triangle.</param>
+    /// <param name="material">Null for the default material: unlit, tinted and alpha-blended.</param>
+    /// <param name="texture">Overrides the material's main texture; null for white.</param>
     /// <param name="toWorld">Applied to the vertices.</param>
     void Draw(
         ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, Material? material, Texture? texture, in Matrix4x4 toWorld);
 
-    /// <summary>The short way for rectangles that come by the thousand.</summary>
+    /// <summary>The fast path for drawing many rectangles.</summary>
     void Draw(in Quad quad, Material? material, Texture? texture)
     {
         Span<Vertex> corners = stackalloc Vertex[4];

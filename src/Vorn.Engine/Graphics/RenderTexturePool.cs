@@ -1,9 +1,9 @@
 namespace Vorn.Engine;
 
-/// <summary>Pictures that are drawn into for a moment, kept a while for the next who asks for the same size.</summary>
+/// <summary>Pools temporary render textures by size and depth format.</summary>
 sealed class RenderTexturePool
 {
-    const int FramesKept = 60;
+    const int MaxIdleFrames = 60;
 
     readonly List<(RenderTexture Texture, int Frame)> free = [];
 
@@ -23,18 +23,18 @@ sealed class RenderTexturePool
 
     public void Return(RenderTexture texture, int frame)
     {
-        // Given back twice, it would later belong to two at once.
-        foreach (var (known, _) in free)
+        // Ignore a double return, which would later hand the texture to two callers.
+        foreach (var (pooled, _) in free)
         {
-            if (known == texture) return;
+            if (pooled == texture) return;
         }
         free.Add((texture, frame));
     }
 
-    /// <summary>Once a frame: destroys what nobody has asked for lately.</summary>
+    /// <summary>Destroys textures that have been unused for a while. Called once per frame.</summary>
     public void Sweep(int frame)
     {
-        while (free.Count > 0 && frame - free[0].Frame > FramesKept)
+        while (free.Count > 0 && frame - free[0].Frame > MaxIdleFrames)
         {
             free[0].Texture.Destroy();
             free.RemoveAt(0);

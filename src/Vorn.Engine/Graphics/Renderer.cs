@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Draws the world through its cameras, the interface and full-screen pictures.</summary>
+/// <summary>Draws the frame: the cameras, the UI and full-screen passes. See docs/frame.md for the order.</summary>
 public sealed class Renderer
 {
     readonly App app;
     readonly IGraphicsDevice device;
     readonly RenderTexturePool pool = new();
     readonly Batcher overlay;
-    Material? copying;
+    Material? copyMaterial;
 
     internal Renderer(App app, IGraphicsDevice device)
     {
@@ -20,30 +20,29 @@ public sealed class Renderer
         Cameras = new CameraQueue(app, this, device);
     }
 
-    /// <summary>What the window shows at the end of the frame. Cameras without a target of their own draw into it.</summary>
+    /// <summary>The texture that is presented at the end of the frame. Cameras without a target render into it.</summary>
     public RenderTexture Picture { get; }
 
     public ShaderLibrary Shaders { get; } = new();
 
     public GlobalValues Globals { get; } = new();
 
-    /// <summary>The camera that shows the world, by its tag.</summary>
+    /// <summary>The first enabled camera tagged <see cref="Camera.MainTag"/>.</summary>
     public Camera? MainCamera => Cameras.FindMain();
 
-    /// <summary>The light that comes from everywhere.</summary>
     public Color Ambient { get; set; } = new(0.5f, 0.5f, 0.5f);
 
-    /// <summary>Shaders are drawn in their richest variant that is not above it, 100 to 500.</summary>
+    /// <summary>The shader level of detail, 100 to 500. Each shader uses its highest variant at or below this level.</summary>
     public int MaximumDetail { get; set; } = 500;
 
-    /// <summary>What a graphic without a material is drawn with: plain, tinted and blended.</summary>
+    /// <summary>Used for graphics without a material: unlit, tinted and alpha-blended.</summary>
     public Material DefaultMaterial => field ??= new Material(Shaders.Find(ShaderLibrary.Interface)!);
 
     internal Log Log => app.Log;
 
     internal IGraphicsDevice Device => device;
 
-    /// <summary>Those that are switched on, in that order.</summary>
+    /// <summary>The enabled lights, in the order they were enabled.</summary>
     internal List<DirectionalLight> Lights { get; } = [];
 
     internal DirectionalLight? Light => Lights.Count > 0 ? Lights[^1] : null;
@@ -52,31 +51,31 @@ public sealed class Renderer
 
     internal CameraQueue Cameras { get; }
 
-    internal Texture2D White => field ??= MakeWhite();
+    internal Texture2D White => field ??= CreateWhiteTexture();
 
-    /// <summary>For the immediate GUI: lies over all that cameras draw, in pixels from the lower left corner.</summary>
+    /// <summary>The immediate GUI's painter. Draws on top of all cameras, in pixels from the lower left corner.</summary>
     internal IPainter Overlay => overlay;
 
     /// <summary>
-    /// Shows a mesh in this frame only, or in the next one if the cameras have drawn already. The material's values count as
-    /// they are now.
+    /// Draws a mesh for one frame: this one, or the next if the cameras have already rendered. The material's values are
+    /// copied at the time of the call.
     /// </summary>
-    /// <param name="camera">The only one that sees it; null for all.</param>
+    /// <param name="camera">The only camera that renders the mesh; null for all cameras.</param>
     public void Draw(
         Mesh mesh, in Matrix4x4 toWorld, Material material, Layers layer = Layers.Default, Camera? camera = null,
         int submesh = 0) =>
         Meshes.AddOnce(mesh, submesh, toWorld, material, layer, camera);
 
-    /// <summary>A picture to draw into for a while; what it shows at first is left over from others.</summary>
+    /// <summary>Rents a render texture with undefined contents. Release it with <see cref="Return"/>.</summary>
     public RenderTexture Borrow(int width, int height, int depthBits = 0) => pool.Borrow(width, height, depthBits);
 
     public void Return(RenderTexture borrowed) => pool.Return(borrowed, app.Clock.Frame);
 
-    /// <summary>Draws the whole source into the whole destination, as it is.</summary>
+    /// <summary>Copies the source unchanged, stretched over the whole destination.</summary>
     public void Copy(Texture source, RenderTexture destination) =>
-        Filter(source, destination, copying ??= new Material(Shaders.Find(ShaderLibrary.Copy)!));
+        Filter(source, destination, copyMaterial ??= new Material(Shaders.Find(ShaderLibrary.Copy)!));
 
-    /// <summary>Draws the whole source into the whole destination through one pass of a material, as its main texture.</summary>
+    /// <summary>Fills the destination using one pass of a material, with the source as the main texture.</summary>
     public void Filter(Texture source, RenderTexture destination, Material material, int pass = 0)
     {
         var passes = PassesOf(material.Shader);
@@ -87,28 +86,28 @@ public sealed class Renderer
         device.Cover(destination, new Surface(passes[pass], material.Values, source));
     }
 
-    /// <summary>Takes pixels out of a picture that was drawn into, without its alpha.</summary>
-    /// <param name="area">Null for all of it; what lies outside is left out.</param>
+    /// <summary>Reads pixels back from a render texture; the result is opaque.</summary>
+    /// <param name="area">Clamped to the texture; null reads the whole texture.</param>
     public Texture2D Read(RenderTexture source, Rect? area = null)
     {
         var wanted = area ?? new Rect(0, 0, source.Width, source.Height);
         var (x, y) = (Math.Clamp((int)wanted.X, 0, source.Width), Math.Clamp((int)wanted.Y, 0, source.Height));
         var (right, top) = (Math.Clamp((int)wanted.Right, x, source.Width), Math.Clamp((int)wanted.Top, y, source.Height));
-        var read = new Texture2D(right - x, top - y);
-        device.Read(source, new PixelArea(x, y, read.Width, read.Height), read.Pixels);
-        for (var i = 3; i < read.Pixels.Length; i += 4) read.Pixels[i] = 255;
-        read.Changed();
-        return read;
+        var result = new Texture2D(right - x, top - y);
+        device.Read(source, new PixelArea(x, y, result.Width, result.Height), result.Pixels);
+        for (var i = 3; i < result.Pixels.Length; i += 4) result.Pixels[i] = 255;
+        result.Changed();
+        return result;
     }
 
-    /// <summary>Step 8 of a frame: all cameras in their order, each with its canvases.</summary>
+    /// <summary>Renders all cameras in depth order, each with its canvases.</summary>
     internal void DrawCameras()
     {
         Cameras.Draw();
         Meshes.EndFrame();
     }
 
-    /// <summary>Step 9 ends with this: the picture now has all that was drawn with <see cref="Overlay"/>.</summary>
+    /// <summary>Draws everything queued on <see cref="Overlay"/> into the frame; called after the immediate GUI.</summary>
     internal void FinishOverlay()
     {
         if (overlay.IsEmpty) return;
@@ -123,7 +122,7 @@ public sealed class Renderer
         }
     }
 
-    /// <summary>Scales the picture into the window.</summary>
+    /// <summary>Draws the finished frame into the window, scaled to fit.</summary>
     internal void Present()
     {
         pool.Sweep(app.Clock.Frame);
@@ -136,7 +135,7 @@ public sealed class Renderer
         return shader.PassesFor(MaximumDetail);
     }
 
-    static Texture2D MakeWhite()
+    static Texture2D CreateWhiteTexture()
     {
         var white = new Texture2D(1, 1) { Name = "white" };
         white.Pixels.AsSpan().Fill(255);

@@ -10,16 +10,15 @@ public enum ShaderPropertyKind
     Texture,
 }
 
-/// <param name="Value">What a new material starts with; for a texture, the colour that is seen while there is none.</param>
+/// <param name="Value">The default value; for a texture, the fallback colour used while none is assigned.</param>
 public readonly record struct ShaderProperty(ShaderPropertyKind Kind, Vector4 Value);
 
 /// <summary>
-/// Program text with the properties that materials set and the passes that it is drawn in. How it is written stands in
-/// Shaders/README.md.
+/// Shader source with its material properties and passes. The file format is described in Shaders/README.md.
 /// </summary>
 public sealed class Shader : Asset
 {
-    readonly Dictionary<string, PropertyPlace> places = [];
+    readonly Dictionary<string, PropertyPlace> slots = [];
     bool reported;
 
     public required IReadOnlyDictionary<string, ShaderProperty> Properties
@@ -31,46 +30,46 @@ public sealed class Shader : Asset
             Layout = new PlacedProperty[value.Count];
             foreach (var (name, property) in value)
             {
-                var place = new PropertyPlace(places.Count, property.Kind == ShaderPropertyKind.Texture ? TextureCount++ : -1);
-                Layout[place.Value] = new PlacedProperty(name, property, place.Texture);
-                places.Add(name, place);
+                var slot = new PropertyPlace(slots.Count, property.Kind == ShaderPropertyKind.Texture ? TextureCount++ : -1);
+                Layout[slot.Value] = new PlacedProperty(name, property, slot.Texture);
+                slots.Add(name, slot);
             }
             MainTexture = Find(Material.MainTextureName)?.Texture ?? -1;
             FixedState = new FixedStatePlaces(this);
         }
     }
 
-    /// <summary>Switches that its program text asks for with #ifdef.</summary>
+    /// <summary>The keywords that materials can enable, which the source tests with #ifdef.</summary>
     public IReadOnlyList<string> Keywords { get; init; } = [];
 
-    /// <summary>Why it can't be used, with the line; null while it is sound.</summary>
+    /// <summary>The parse or compile error, with its line number; null if there is none.</summary>
     public string? Problem { get; internal set; }
 
     public bool Supported => Problem == null;
 
-    /// <summary>What it reads from <see cref="Renderer.Globals"/>.</summary>
+    /// <summary>The values that the shader reads from <see cref="Renderer.Globals"/>.</summary>
     internal Dictionary<string, GlobalKind> Globals { get; init; } = [];
 
-    /// <summary>From the cheapest to the richest.</summary>
+    /// <summary>Sorted by ascending level of detail.</summary>
     internal IReadOnlyList<ShaderVariant> Variants { get; init; } = [];
 
-    /// <summary>Its properties in the order of their values.</summary>
+    /// <summary>The properties in slot order.</summary>
     internal PlacedProperty[] Layout { get; private init; } = [];
 
     internal int TextureCount { get; private set; }
 
-    /// <summary>The place of the main texture among the textures; -1 for none.</summary>
+    /// <summary>The main texture's index among the textures; -1 if there is none.</summary>
     internal int MainTexture { get; private init; }
 
     internal FixedStatePlaces FixedState { get; private init; }
 
-    /// <summary>A broken text gives a shader that draws magenta and states its <see cref="Problem"/>.</summary>
-    /// <param name="name">Counts unless the text states another one.</param>
+    /// <summary>On a syntax error, returns a shader that draws magenta and has <see cref="Problem"/> set.</summary>
+    /// <param name="name">Used unless the source declares a name.</param>
     public static Shader Parse(string text, string name) => ShaderParser.Parse(text, name);
 
-    internal PropertyPlace? Find(string property) => places.TryGetValue(property, out var place) ? place : null;
+    internal PropertyPlace? Find(string property) => slots.TryGetValue(property, out var slot) ? slot : null;
 
-    /// <summary>The passes of the richest variant that is allowed, or of the cheapest when none is.</summary>
+    /// <summary>Returns the passes of the highest allowed variant, or of the lowest variant if none is allowed.</summary>
     internal ShaderPass[] PassesFor(int maximumDetail)
     {
         var best = Variants.Count > 0 ? Variants[0].Passes : [];
@@ -78,7 +77,7 @@ public sealed class Shader : Asset
         return best;
     }
 
-    /// <summary>Its problem, once.</summary>
+    /// <summary>Returns <see cref="Problem"/> only once, so that it is logged only once.</summary>
     internal string? TakeProblem()
     {
         if (Problem == null || reported) return null;
@@ -87,8 +86,8 @@ public sealed class Shader : Asset
     }
 }
 
-/// <summary>Where a property's value lies among those of a material.</summary>
-/// <param name="Texture">Its place among the textures; -1 for other kinds.</param>
+/// <summary>A property's indices in <see cref="MaterialValues"/>.</summary>
+/// <param name="Texture">The index among the textures; -1 if the property is not a texture.</param>
 readonly record struct PropertyPlace(int Value, int Texture);
 
 readonly record struct PlacedProperty(string Name, ShaderProperty Property, int Texture);
@@ -101,5 +100,5 @@ enum GlobalKind
     Texture,
 }
 
-/// <param name="Detail">The level of detail from which on it is used, 100 to 500.</param>
+/// <param name="Detail">The minimum level of detail for this variant, 100 to 500.</param>
 sealed record ShaderVariant(int Detail, ShaderPass[] Passes);

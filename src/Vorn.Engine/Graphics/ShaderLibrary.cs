@@ -1,20 +1,20 @@
 namespace Vorn.Engine;
 
-/// <summary>Shaders by their names: the built-in ones, and those that content has brought.</summary>
+/// <summary>Looks up shaders by name: built-in shaders and those loaded from bundles.</summary>
 public sealed class ShaderLibrary
 {
     public const string Interface = "Interface", Diffuse = "Diffuse", Transparent = "Transparent", Copy = "Copy";
 
-    readonly Dictionary<string, Shader> known = [];
+    readonly Dictionary<string, Shader> byName = [];
 
     internal ShaderLibrary() { }
 
-    /// <summary>Takes the place of an older one with the same name.</summary>
-    public void Add(Shader shader) => known[shader.Name] = shader;
+    /// <summary>Replaces any shader with the same name.</summary>
+    public void Add(Shader shader) => byName[shader.Name] = shader;
 
     public Shader? Find(string name)
     {
-        if (known.TryGetValue(name, out var shader) && shader.Exists()) return shader;
+        if (byName.TryGetValue(name, out var shader) && shader.Exists()) return shader;
         shader = ReadBuiltIn(name);
         if (shader != null) Add(shader);
         return shader;

@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Reads the text of a shader: a line at the margin opens a section, and the indented ones below belong to it.</summary>
+/// <summary>Parses a shader file. An unindented line starts a section, and the indented lines below it are its body.</summary>
 sealed class ShaderParser
 {
-    const int MostKeywords = 16;
+    const int MaxKeywords = 16;
 
     static readonly Dictionary<string, Vector4> TextureColors = new()
     {
@@ -23,10 +23,10 @@ sealed class ShaderParser
     readonly List<string> keywords = [];
     readonly List<(int Detail, ShaderPass Pass)> passes = [];
 
-    // What stands before the first pass counts for all of them.
+    // Holds the code before the first pass, which applies to all passes.
     readonly ShaderPass common = new();
-    int at, detail;
-    string? statedName;
+    int lineIndex, detail;
+    string? declaredName;
 
     ShaderParser(string text) => lines = text.ReplaceLineEndings("\n").Split('\n');
 
@@ -40,9 +40,9 @@ sealed class ShaderParser
         }
         catch (FormatException e)
         {
-            var line = Math.Min(parser.at + 1, parser.lines.Length);
-            var standIn = new ShaderVariant(0, [new ShaderPass { Fragment = ShaderPass.Magenta }]);
-            return Create([standIn], name, $"Shader '{name}', line {line}: {e.Message}");
+            var line = Math.Min(parser.lineIndex + 1, parser.lines.Length);
+            var fallback = new ShaderVariant(0, [new ShaderPass { Fragment = ShaderPass.Magenta }]);
+            return Create([fallback], name, $"Shader '{name}', line {line}: {e.Message}");
         }
     }
 
@@ -64,22 +64,22 @@ sealed class ShaderParser
         return shader;
     }
 
-    /// <summary>Without what a comment says.</summary>
+    /// <summary>Splits a line into words, dropping any trailing comment.</summary>
     static string[] Words(string line) =>
         line.Split("//")[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 
     static bool IsEmpty(string line) => line.AsSpan().TrimStart() is [] or ['/', '/', ..];
 
-    static float Number(string word) => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+    static float ParseFloat(string word) => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
         ? number
         : throw new FormatException($"'{word}' is no number");
 
-    static T Choice<T>(string word) where T : struct, Enum =>
+    static T ParseEnum<T>(string word) where T : struct, Enum =>
         char.IsLetter(word[0]) && Enum.TryParse<T>(word, ignoreCase: true, out var value)
             ? value
             : throw new FormatException($"'{word}' is none of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
 
-    static bool Switch(string word) => word switch
+    static bool ParseOnOff(string word) => word switch
     {
         "on" => true,
         "off" => false,
@@ -88,51 +88,51 @@ sealed class ShaderParser
 
     void ReadSections()
     {
-        for (; at < lines.Length; at++)
+        for (; lineIndex < lines.Length; lineIndex++)
         {
-            if (IsEmpty(lines[at])) continue;
-            if (char.IsWhiteSpace(lines[at][0])) throw new FormatException("this belongs to no section");
-            ReadSection(Words(lines[at]));
+            if (IsEmpty(lines[lineIndex])) continue;
+            if (char.IsWhiteSpace(lines[lineIndex][0])) throw new FormatException("this belongs to no section");
+            ReadSection(Words(lines[lineIndex]));
         }
     }
 
-    void ReadSection(string[] head)
+    void ReadSection(string[] header)
     {
-        switch (head[0])
+        switch (header[0])
         {
             case "name":
-                statedName = Word(head, 1);
+                declaredName = Word(header, 1);
                 break;
             case "like":
-                TakeOver(Word(head, 1));
+                Inherit(Word(header, 1));
                 break;
             case "properties":
                 ReadLines(ReadProperty);
                 break;
             case "globals":
-                ReadLines(words => globals[words[0]] = Choice<GlobalKind>(Word(words, 1)));
+                ReadLines(words => globals[words[0]] = ParseEnum<GlobalKind>(Word(words, 1)));
                 break;
             case "keywords":
-                keywords.AddRange(head.AsSpan(1));
-                if (keywords.Count > MostKeywords) throw new FormatException($"there are more than {MostKeywords} keywords");
+                keywords.AddRange(header.AsSpan(1));
+                if (keywords.Count > MaxKeywords) throw new FormatException($"there are more than {MaxKeywords} keywords");
                 break;
             case "detail":
-                detail = (int)Number(Word(head, 1));
+                detail = (int)ParseFloat(Word(header, 1));
                 break;
             case "pass":
                 passes.Add((detail, StartPass()));
                 ReadLines(ReadState);
                 break;
             case "shared" or "vertex" or "fragment":
-                ReadCode(head[0], passes.Count > 0 ? passes[^1].Pass : common);
+                ReadCode(header[0], passes.Count > 0 ? passes[^1].Pass : common);
                 break;
             default:
-                throw new FormatException($"there is no section '{head[0]}'");
+                throw new FormatException($"there is no section '{header[0]}'");
         }
     }
 
-    /// <summary>Begins with all that a built-in shader has. Code that follows belongs to its last pass.</summary>
-    void TakeOver(string builtIn)
+    /// <summary>Inherits everything from a built-in shader. Code sections that follow apply to its last pass.</summary>
+    void Inherit(string builtIn)
     {
         var text = ShaderLibrary.BuiltInText(builtIn) ?? throw new FormatException($"there is no built-in shader '{builtIn}'");
         var other = new ShaderParser(text);
@@ -143,19 +143,19 @@ sealed class ShaderParser
         passes.AddRange(other.passes);
     }
 
-    /// <summary>Leaves <see cref="at"/> on the last line of the section.</summary>
+    /// <summary>Leaves <see cref="lineIndex"/> on the last line of the section.</summary>
     void ReadLines(Action<string[]> read)
     {
-        while (at + 1 < lines.Length && (IsEmpty(lines[at + 1]) || char.IsWhiteSpace(lines[at + 1][0])))
+        while (lineIndex + 1 < lines.Length && (IsEmpty(lines[lineIndex + 1]) || char.IsWhiteSpace(lines[lineIndex + 1][0])))
         {
-            at++;
-            if (!IsEmpty(lines[at])) read(Words(lines[at]));
+            lineIndex++;
+            if (!IsEmpty(lines[lineIndex])) read(Words(lines[lineIndex]));
         }
     }
 
     void ReadProperty(string[] words)
     {
-        var kind = Choice<ShaderPropertyKind>(Word(words, 1));
+        var kind = ParseEnum<ShaderPropertyKind>(Word(words, 1));
         var value = Vector4.Zero;
         if (kind == ShaderPropertyKind.Texture)
         {
@@ -165,7 +165,7 @@ sealed class ShaderParser
         else
         {
             if (words.Length > 6) throw new FormatException("there are more than four numbers");
-            for (var i = 2; i < words.Length; i++) value[i - 2] = Number(words[i]);
+            for (var i = 2; i < words.Length; i++) value[i - 2] = ParseFloat(words[i]);
         }
         AddProperty(words[0], new ShaderProperty(kind, value));
     }
@@ -187,30 +187,33 @@ sealed class ShaderParser
     {
         var pass = passes[^1].Pass;
         var value = Word(words, 1);
-        if (words[0] == "queue") pass.Queue = Choice<DrawQueue>(value);
+        if (words[0] == "queue") pass.Queue = ParseEnum<DrawQueue>(value);
         else pass.State = words[0] switch
         {
-            "blend" => pass.State with { Blend = Choice<Blend>(value) },
-            "cull" => pass.State with { Cull = Choice<Cull>(value) },
-            "test" => pass.State with { DepthTest = Choice<Comparison>(value) },
-            "write" => pass.State with { DepthWrite = Switch(value) },
-            "bias" => pass.State with { DepthBias = (Number(value), Number(Word(words, 2))) },
+            "blend" => pass.State with { Blend = ParseEnum<Blend>(value) },
+            "cull" => pass.State with { Cull = ParseEnum<Cull>(value) },
+            "test" => pass.State with { DepthTest = ParseEnum<Comparison>(value) },
+            "write" => pass.State with { DepthWrite = ParseOnOff(value) },
+            "bias" => pass.State with { DepthBias = (ParseFloat(value), ParseFloat(Word(words, 2))) },
             _ => throw new FormatException($"a pass has no '{words[0]}'"),
         };
     }
 
     void ReadCode(string stage, ShaderPass pass)
     {
-        var first = at + 1;
-        while (at + 1 < lines.Length && (lines[at + 1].Length == 0 || char.IsWhiteSpace(lines[at + 1][0]))) at++;
-        var code = new ShaderCode(string.Join('\n', lines[first..(at + 1)]), first + 1);
+        var first = lineIndex + 1;
+        while (lineIndex + 1 < lines.Length && (lines[lineIndex + 1].Length == 0 || char.IsWhiteSpace(lines[lineIndex + 1][0])))
+        {
+            lineIndex++;
+        }
+        var code = new ShaderCode(string.Join('\n', lines[first..(lineIndex + 1)]), first + 1);
         if (stage == "shared") pass.Shared = code;
         else if (stage == "vertex") pass.Vertex = code;
         else pass.Fragment = code;
     }
 
     string Word(string[] words, int index) =>
-        index < words.Length ? words[index] : throw new FormatException($"'{lines[at].Trim()}' lacks a value");
+        index < words.Length ? words[index] : throw new FormatException($"'{lines[lineIndex].Trim()}' lacks a value");
 
     Shader Finish(string name)
     {
@@ -221,6 +224,6 @@ sealed class ShaderParser
         }
         var variants = passes.GroupBy(entry => entry.Detail, entry => entry.Pass).OrderBy(group => group.Key)
             .Select(group => new ShaderVariant(group.Key, [.. group]));
-        return Create([.. variants], statedName ?? name, read: this);
+        return Create([.. variants], declaredName ?? name, read: this);
     }
 }

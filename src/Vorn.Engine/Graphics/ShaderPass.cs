@@ -7,7 +7,7 @@ enum Blend
     Add,
     Multiply,
 
-    /// <summary>For colours that are multiplied by their alpha already.</summary>
+    /// <summary>For colours that are already multiplied by their alpha.</summary>
     Premultiplied,
 }
 
@@ -18,7 +18,7 @@ enum Cull
     Off,
 }
 
-/// <summary>When a depth or a stencil passes, compared with what is there. Materials hold these numbers.</summary>
+/// <summary>A depth or stencil comparison function. Materials store the numeric values, so keep the order.</summary>
 enum Comparison
 {
     Disabled,
@@ -34,14 +34,14 @@ enum Comparison
 
 enum DrawQueue
 {
-    /// <summary>Front to back, before all that is transparent.</summary>
+    /// <summary>Drawn front to back, before all transparent geometry.</summary>
     Opaque,
 
     /// <summary>By sorting order, then back to front.</summary>
     Transparent,
 }
 
-/// <summary>What the hardware does around the program of a pass.</summary>
+/// <summary>The fixed-function render state of a pass.</summary>
 readonly record struct PassState()
 {
     public Blend Blend { get; init; }
@@ -49,7 +49,7 @@ readonly record struct PassState()
     public Comparison DepthTest { get; init; } = Comparison.LessEqual;
     public bool DepthWrite { get; init; } = true;
 
-    /// <summary>Moves the depth away from the viewer: by the surface's slope, and by the smallest steps there are.</summary>
+    /// <summary>Polygon offset away from the viewer: a slope factor, and a constant in depth buffer units.</summary>
     public (float Slope, float Steps) DepthBias { get; init; }
 
     /// <summary>Red 8, green 4, blue 2, alpha 1.</summary>
@@ -58,44 +58,46 @@ readonly record struct PassState()
     public StencilState Stencil { get; init; }
 }
 
-/// <param name="Operation">0 keep, 1 zero, 2 replace, 3 and 4 count up and down, 5 invert, 6 and 7 count and wrap around.</param>
+/// <param name="Operation">
+/// 0 keep, 1 zero, 2 replace, 3 increment, 4 decrement, 5 invert, 6 increment and wrap, 7 decrement and wrap.
+/// </param>
 readonly record struct StencilState(Comparison Comparison, int Operation, int Reference, int ReadMask, int WriteMask);
 
-/// <summary>GLSL with the line of the file on which it begins.</summary>
+/// <summary>GLSL source and its first line number in the shader file.</summary>
 readonly record struct ShaderCode(string Text, int Line);
 
-/// <summary>One round of drawing with a shader.</summary>
+/// <summary>One pass of a shader: its GLSL code and render state.</summary>
 sealed class ShaderPass
 {
-    /// <summary>Stands in for a program that has a fault.</summary>
+    /// <summary>The fallback fragment code for a shader with errors.</summary>
     public static readonly ShaderCode Magenta = new("void main() { result = vec4(1, 0, 1, 1); }", 1);
 
     public Shader Shader { get; set; } = null!;
 
-    /// <summary>Counts the passes of all variants of its shader.</summary>
+    /// <summary>The index among the passes of all the shader's variants.</summary>
     public int Index { get; init; }
 
     public DrawQueue Queue { get; set; }
     public PassState State { get; set; } = new();
 
-    /// <summary>For both stages, before their own.</summary>
+    /// <summary>Code inserted before both the vertex and the fragment code.</summary>
     public ShaderCode Shared { get; set; }
     public ShaderCode Vertex { get; set; }
     public ShaderCode Fragment { get; set; }
 
-    /// <summary>Its state with what a material's values have to say about it.</summary>
+    /// <summary>Returns the pass's state with the material's stencil and colour mask overrides applied.</summary>
     public PassState StateFor(MaterialValues values) => Shader.FixedState.Apply(State, values);
 }
 
-/// <summary>The properties of a shader that drive the hardware instead of its program: those of masks.</summary>
+/// <summary>The slots of the properties that control render state: stencil and colour mask, which UI masks set.</summary>
 readonly struct FixedStatePlaces(Shader shader)
 {
-    readonly int reference = Place(shader, "_Stencil");
-    readonly int comparison = Place(shader, "_StencilComp");
-    readonly int operation = Place(shader, "_StencilOp");
-    readonly int readMask = Place(shader, "_StencilReadMask");
-    readonly int writeMask = Place(shader, "_StencilWriteMask");
-    readonly int colorMask = Place(shader, "_ColorMask");
+    readonly int reference = SlotOf(shader, "_Stencil");
+    readonly int comparison = SlotOf(shader, "_StencilComp");
+    readonly int operation = SlotOf(shader, "_StencilOp");
+    readonly int readMask = SlotOf(shader, "_StencilReadMask");
+    readonly int writeMask = SlotOf(shader, "_StencilWriteMask");
+    readonly int colorMask = SlotOf(shader, "_ColorMask");
 
     public PassState Apply(in PassState state, MaterialValues values)
     {
@@ -103,12 +105,12 @@ readonly struct FixedStatePlaces(Shader shader)
         var colors = Read(values, colorMask, state.ColorMask);
         var test = (Comparison)Read(values, comparison, 0);
         if (test == Comparison.Disabled) return state with { ColorMask = colors };
-        var (masked, written) = (Read(values, readMask, 255), Read(values, writeMask, 255));
-        var stencil = new StencilState(test, Read(values, operation, 0), Read(values, reference, 0), masked, written);
+        var (readBits, writeBits) = (Read(values, readMask, 255), Read(values, writeMask, 255));
+        var stencil = new StencilState(test, Read(values, operation, 0), Read(values, reference, 0), readBits, writeBits);
         return state with { ColorMask = colors, Stencil = stencil };
     }
 
-    static int Place(Shader shader, string property) => shader.Find(property)?.Value ?? -1;
+    static int SlotOf(Shader shader, string property) => shader.Find(property)?.Value ?? -1;
 
-    static int Read(MaterialValues values, int place, int missing) => place < 0 ? missing : (int)values.Numbers[place].X;
+    static int Read(MaterialValues values, int slot, int fallback) => slot < 0 ? fallback : (int)values.Numbers[slot].X;
 }

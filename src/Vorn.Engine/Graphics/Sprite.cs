@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>How wide the edges of a sliced sprite are, in pixels.</summary>
+/// <summary>The border widths of a nine-sliced sprite, in pixels.</summary>
 public readonly record struct Borders(float Left, float Bottom, float Right, float Top);
 
-/// <summary>A part of a texture that is shown as one picture.</summary>
-/// <param name="texture">Holds the pixels, often of many sprites.</param>
-/// <param name="area">In pixels of the texture, from its lower left corner.</param>
-/// <param name="pivot">As shares of the area.</param>
+/// <summary>A rectangular region of a texture.</summary>
+/// <param name="texture">Often an atlas shared by many sprites.</param>
+/// <param name="area">In texture pixels, with the origin at the lower left.</param>
+/// <param name="pivot">Relative to the area, from 0 to 1.</param>
 public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, Borders borders = default) : Asset
 {
     public Texture Texture { get; } = texture;

@@ -2,10 +2,10 @@ namespace Vorn.Engine;
 
 public enum PixelFormat
 {
-    /// <summary>Four bytes a pixel, alpha straight.</summary>
+    /// <summary>Four bytes per pixel, straight alpha.</summary>
     Rgba,
 
-    /// <summary>One byte a pixel; the colour is white.</summary>
+    /// <summary>One byte of alpha per pixel; the colour is white.</summary>
     Alpha,
 }
 
@@ -14,7 +14,7 @@ public enum TextureFilter
     Linear,
     Nearest,
 
-    /// <summary>Linear, and taken from smaller copies where it is seen small, lest it shimmer: for the world.</summary>
+    /// <summary>Linear with mipmaps, which keep world textures from shimmering at a distance.</summary>
     Trilinear,
 }
 
@@ -32,7 +32,7 @@ public abstract class Texture : Asset
     public TextureWrap Wrap { get; set; }
 }
 
-/// <summary>A picture whose pixels the program can read and write; rows run from the bottom up.</summary>
+/// <summary>A texture whose pixels the CPU can read and write, bottom row first.</summary>
 public sealed class Texture2D : Texture
 {
     byte[] pixels;
@@ -45,10 +45,10 @@ public sealed class Texture2D : Texture
 
     public PixelFormat Format { get; }
 
-    /// <summary>False while its pixels are still being decoded on another thread; drawn until then, it is clear.</summary>
+    /// <summary>False while a worker thread decodes the pixels; until then the texture draws as transparent.</summary>
     public bool Ready => loading is null or { IsCompleted: true };
 
-    /// <summary>Reading waits until they are decoded. Call <see cref="Changed()"/> after writing.</summary>
+    /// <summary>Blocks until the pixels are decoded. Call <see cref="Changed()"/> after writing.</summary>
     public byte[] Pixels
     {
         get
@@ -61,20 +61,20 @@ public sealed class Texture2D : Texture
             }
             catch
             {
-                // That is thrown once; from then on the picture is clear.
+                // A load failure is thrown once; after that the texture is transparent.
                 pixels = new byte[Width * Height * 4];
                 throw;
             }
         }
     }
 
-    /// <summary>It came from a file, so its pixels may reach the device over several frames.</summary>
+    /// <summary>True for a texture loaded from a file: its GPU upload may be spread over several frames.</summary>
     internal bool MayArriveLate { get; private init; }
 
-    /// <summary>Rows that changed since the device last took them: the first one, and the one behind the last.</summary>
+    /// <summary>The rows changed since the device last checked; <c>To</c> is exclusive.</summary>
     internal (int From, int To) ChangedRows { get; private set; }
 
-    /// <summary>A picture that has its size now and its pixels when <paramref name="loading"/> is done.</summary>
+    /// <summary>Creates a texture of known size whose pixels arrive when <paramref name="loading"/> completes.</summary>
     public static Texture2D Loading(int width, int height, Task<byte[]> loading)
     {
         var texture = new Texture2D(width, height, []) { loading = loading, MayArriveLate = true };
@@ -82,7 +82,7 @@ public sealed class Texture2D : Texture
         return texture;
     }
 
-    /// <summary>A texture of its own with the same pixels; waits until they are decoded.</summary>
+    /// <summary>Returns an independent copy; blocks until the pixels are decoded.</summary>
     public Texture2D Copy()
     {
         var copy = new Texture2D(Width, Height, Format) { Name = Name, Filter = Filter, Wrap = Wrap };
@@ -93,7 +93,7 @@ public sealed class Texture2D : Texture
 
     public void Changed() => Changed(0, Height);
 
-    /// <summary>Tells which rows were written, so that only these are handed to the device.</summary>
+    /// <summary>Marks rows as changed, so that only they are uploaded. <paramref name="toRow"/> is exclusive.</summary>
     public void Changed(int fromRow, int toRow) => ChangedRows = ChangedRows.To == 0
         ? (fromRow, toRow)
         : (Math.Min(fromRow, ChangedRows.From), Math.Max(toRow, ChangedRows.To));
@@ -101,10 +101,10 @@ public sealed class Texture2D : Texture
     internal void TakeChanges() => ChangedRows = default;
 }
 
-/// <summary>A picture that cameras draw into.</summary>
+/// <summary>A texture that can be rendered into.</summary>
 public sealed class RenderTexture : Texture
 {
-    /// <param name="depthBits">0 for none.</param>
+    /// <param name="depthBits">0 for no depth buffer.</param>
     public RenderTexture(int width, int height, int depthBits = 24) => (Width, Height, DepthBits) = (width, height, depthBits);
 
     public int DepthBits { get; }

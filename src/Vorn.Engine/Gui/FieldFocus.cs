@@ -1,24 +1,24 @@
 namespace Vorn.Engine;
 
-/// <summary>The text field that is typed into, if there is one.</summary>
+/// <summary>Tracks which immediate-GUI text field has keyboard focus, and applies typed input to it.</summary>
 sealed class FieldFocus(App app)
 {
-    Rect? entered;
-    bool untouched, seen;
+    Rect? inputArea;
+    bool inputPending, wasDrawn;
 
-    /// <summary>0 for none.</summary>
+    /// <summary>Id of the focused field; 0 for none.</summary>
     public ulong Control { get; private set; }
 
-    /// <summary>The next field that is drawn takes the text from now on, the first one after the last.</summary>
+    /// <summary>Tab was pressed: the next field drawn takes the focus, wrapping from the last to the first.</summary>
     public bool MovesOn { get; private set; }
 
-    /// <summary>How many characters stand before the caret.</summary>
+    /// <summary>Caret position as an index into the text.</summary>
     public int Caret { get; set; }
 
-    /// <summary>How many pixels of the text have moved out at the left.</summary>
+    /// <summary>Horizontal scroll offset of the text, in pixels.</summary>
     public float Shift { get; set; }
 
-    public void BeginFrame() => untouched = true;
+    public void BeginFrame() => inputPending = true;
 
     public void MoveTo(ulong control)
     {
@@ -27,54 +27,54 @@ sealed class FieldFocus(App app)
         (Control, Shift) = (control, 0);
     }
 
-    /// <summary>Takes what was typed in this frame, once. Enter leaves the field, Tab for the next one.</summary>
-    /// <param name="area">Of the field, in pixels of the picture from its lower left corner.</param>
+    /// <summary>Applies this frame's typed input, once. Enter drops the focus; Tab moves it to the next field.</summary>
+    /// <param name="area">The field's bounds in screen pixels, origin at the lower left.</param>
     public string Edit(string text, Rect area)
     {
-        seen = true;
-        if (entered != area) app.Window.EnterText(entered = area);
+        wasDrawn = true;
+        if (inputArea != area) app.Window.EnterText(inputArea = area);
         Caret = Math.Clamp(Caret, 0, text.Length);
-        if (!untouched) return text;
-        untouched = false;
-        if (app.Input.WentDown(Key.LeftArrow)) Caret -= WidthBefore(text);
-        if (app.Input.WentDown(Key.RightArrow)) Caret += WidthBehind(text);
+        if (!inputPending) return text;
+        inputPending = false;
+        if (app.Input.WentDown(Key.LeftArrow)) Caret -= CharLengthBefore(text);
+        if (app.Input.WentDown(Key.RightArrow)) Caret += CharLengthAfter(text);
         var typed = app.Input.Typed;
         if (typed == "\b")
         {
-            var gone = WidthBefore(text);
-            Caret -= gone;
-            return text.Remove(Caret, gone);
+            var removed = CharLengthBefore(text);
+            Caret -= removed;
+            return text.Remove(Caret, removed);
         }
         if (typed.EndsWith('\r') || typed.EndsWith('\t')) Leave();
         MovesOn = typed.EndsWith('\t');
-        var more = Readable(typed);
-        if (more == "") return text;
-        Caret += more.Length;
-        return text.Insert(Caret - more.Length, more);
+        var inserted = StripControlChars(typed);
+        if (inserted == "") return text;
+        Caret += inserted.Length;
+        return text.Insert(Caret - inserted.Length, inserted);
     }
 
     public void EndDrawing()
     {
-        // Its component is hidden, or another field of the program has begun to take the text.
-        if (!seen || (entered != null && app.Window.TextArea != entered)) Leave();
-        seen = false;
+        // Drop the focus if the field was not drawn, or if another text field has taken over text input.
+        if (!wasDrawn || (inputArea != null && app.Window.TextArea != inputArea)) Leave();
+        wasDrawn = false;
     }
 
     public void Leave()
     {
-        if (entered != null && app.Window.TextArea == entered) app.Window.EnterText(null);
-        entered = null;
+        if (inputArea != null && app.Window.TextArea == inputArea) app.Window.EnterText(null);
+        inputArea = null;
         Control = 0;
         MovesOn = false;
     }
 
-    // Half a surrogate pair is no character.
-    int WidthBefore(string text) => Caret > 1 && char.IsSurrogatePair(text, Caret - 2) ? 2 : Math.Min(1, Caret);
+    // Length in chars of the character before the caret; a surrogate pair counts as one character.
+    int CharLengthBefore(string text) => Caret > 1 && char.IsSurrogatePair(text, Caret - 2) ? 2 : Math.Min(1, Caret);
 
-    int WidthBehind(string text) =>
+    int CharLengthAfter(string text) =>
         Caret + 1 < text.Length && char.IsSurrogatePair(text, Caret) ? 2 : Math.Min(1, text.Length - Caret);
 
-    static string Readable(string typed)
+    static string StripControlChars(string typed)
     {
         foreach (var character in typed)
         {

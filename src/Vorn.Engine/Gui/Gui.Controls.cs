@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-// The controls, each in a given area. What they show and how they answer is left to the pass that draws.
+// Controls that take an explicit area. They draw and handle input in the Draw pass only.
 public sealed partial class Gui
 {
     const float KnobWidth = 14;
 
-    /// <summary>Between a toggle's box and its text.</summary>
+    /// <summary>Pixels between a toggle's box and its text.</summary>
     const float BoxGap = 7;
 
-    /// <summary>Pixels for each notch.</summary>
+    /// <summary>Pixels scrolled per mouse wheel notch.</summary>
     const float WheelStep = 60;
 
-    static readonly Rect Whole = new(0, 0, 1, 1);
+    static readonly Rect FullUv = new(0, 0, 1, 1);
 
-    /// <summary>Stretches a texture over the area; none draws nothing.</summary>
-    /// <param name="crop">Keeps its proportions, fills the area and cuts off what stands over.</param>
+    /// <summary>Stretches a texture over the area; null draws nothing.</summary>
+    /// <param name="crop">Keeps the aspect ratio, fills the area and crops the overflow.</param>
     public void Picture(Rect area, Texture? texture, bool crop = false)
     {
-        if (drawing && texture.Exists()) batch.Picture(texture, area, crop ? Middle(texture, area) : Whole, Color.White);
+        if (drawing && texture.Exists()) batch.Picture(texture, area, crop ? CropUv(texture, area) : FullUv, Color.White);
     }
 
     public void Label(Rect area, string text, GuiStyle? style = null)
@@ -29,7 +29,7 @@ public sealed partial class Gui
         Write(memory.Next(ControlKind.Text), area, text, style);
     }
 
-    /// <summary>True once, when the finger that came down on the button goes up over it.</summary>
+    /// <summary>Returns true once, when a touch that began on the button is released over it.</summary>
     public bool Button(Rect area, string text, GuiStyle? style = null)
     {
         style ??= Styles.Button;
@@ -41,16 +41,16 @@ public sealed partial class Gui
     }
 
     /// <inheritdoc cref="Button(Rect, string, GuiStyle?)"/>
-    /// <param name="texture">Covers the button. Where it is missing, a plain one is shown.</param>
+    /// <param name="texture">Covers the button. If it is missing, a plain button is drawn.</param>
     public bool Button(Rect area, Texture? texture)
     {
         if (!texture.Exists()) return Button(area, "");
         var press = Touch(memory.Next(ControlKind.Button), area);
-        if (drawing) batch.Picture(texture, area, Whole, press.Held ? new Color(0.75f, 0.75f, 0.75f) : Color.White);
+        if (drawing) batch.Picture(texture, area, FullUv, press.Held ? new Color(0.75f, 0.75f, 0.75f) : Color.White);
         return press.Tapped;
     }
 
-    /// <summary>Answers whether it is on after this pass.</summary>
+    /// <summary>Returns the new state.</summary>
     public bool Toggle(Rect area, bool on, string text, GuiStyle? style = null)
     {
         style ??= Styles.Label;
@@ -59,19 +59,19 @@ public sealed partial class Gui
         var box = new Rect(area.X, area.Center.Y - (style.Size / 2f), style.Size, style.Size);
         Box(box, Styles.TextField);
         if (drawing && on) batch.Box(Inset(box, new Vector2(4)), 2, Styles.Accent);
-        var beside = Rect.Between(new Vector2(box.Right + BoxGap, area.Y), area.Max);
-        Write(control, beside, text, style, TextAnchor.MiddleLeft);
+        var textArea = Rect.Between(new Vector2(box.Right + BoxGap, area.Y), area.Max);
+        Write(control, textArea, text, style, TextAnchor.MiddleLeft);
         return on;
     }
 
-    /// <summary>Answers the value after this pass.</summary>
+    /// <summary>Returns the new value.</summary>
     public float Slider(Rect area, float value, float from, float to)
     {
         var press = Touch(memory.Next(ControlKind.Slider), area);
         if (!drawing) return value;
-        var way = area.Width - KnobWidth;
-        if (press.Held) value = from + ((to - from) * Math.Clamp((press.Place.X - area.X - (KnobWidth / 2)) / way, 0, 1));
-        var left = way * Math.Clamp((value - from) / (to - from), 0, 1);
+        var travel = area.Width - KnobWidth;
+        if (press.Held) value = from + ((to - from) * Math.Clamp((press.Place.X - area.X - (KnobWidth / 2)) / travel, 0, 1));
+        var left = travel * Math.Clamp((value - from) / (to - from), 0, 1);
         var knob = new Rect(area.X + left, area.Center.Y - (KnobWidth / 2), KnobWidth, KnobWidth);
         var line = new Rect(area.X, area.Center.Y - 2, area.Width, 4);
         batch.Box(line, 2, Styles.TextField.Edge);
@@ -80,39 +80,40 @@ public sealed partial class Gui
         return value;
     }
 
-    /// <summary>Keeps fingers from what lies below the area. True once, when it was tapped itself.</summary>
+    /// <summary>Blocks touches from reaching controls under the area. Returns true once when the area is tapped.</summary>
     public bool Cover(Rect area) => Touch(memory.Next(ControlKind.Cover), area).Tapped;
 
-    /// <summary>Moves by finger and wheel what is longer than its area. A finger that moved it doesn't tap.</summary>
-    /// <param name="offset">How many pixels of it have gone out at the top.</param>
+    /// <summary>Scrolls content taller than the area by dragging or mouse wheel. A drag does not count as a tap.</summary>
+    /// <param name="offset">Scroll offset from the top, in pixels.</param>
     internal Press Scroll(Rect area, ref float offset, float length)
     {
         var control = memory.Next(ControlKind.Scroll);
         var press = Touch(control, area);
         if (!drawing) return press;
         if (app.Input.Wheel != 0 && finger.Find(app.Input.MousePlace) == control) offset -= app.Input.Wheel * WheelStep;
-        var rest = length - area.Height;
-        offset = Math.Clamp(offset - press.Step.Y, 0, Math.Max(0, rest));
+        var maxOffset = length - area.Height;
+        offset = Math.Clamp(offset - press.Step.Y, 0, Math.Max(0, maxOffset));
         if (press.Dragged) press = press with { Tapped = false };
-        if (rest <= 0) return press;
+        if (maxOffset <= 0) return press;
         var bar = Math.Max(area.Height * area.Height / length, 3 * KnobWidth);
-        batch.Box(new Rect(area.Right - 4, area.Y + ((area.Height - bar) * offset / rest), 4, bar), 2, Styles.TextField.Edge);
+        var thumb = new Rect(area.Right - 4, area.Y + ((area.Height - bar) * offset / maxOffset), 4, bar);
+        batch.Box(thumb, 2, Styles.TextField.Edge);
         return press;
     }
 
     static Rect Inset(Rect area, Vector2 sides) => Rect.Between(area.Min + sides, area.Max - sides);
 
-    /// <summary>The greatest part of a texture, around its middle, that has the proportions of an area.</summary>
-    static Rect Middle(Texture texture, Rect area)
+    /// <summary>UVs of the largest centred part of the texture that has the area's aspect ratio.</summary>
+    static Rect CropUv(Texture texture, Rect area)
     {
-        var tooWide = texture.Width * area.Height / (texture.Height * area.Width);
-        var part = tooWide > 1 ? new Vector2(1 / tooWide, 1) : new Vector2(1, tooWide);
+        var aspectRatio = texture.Width * area.Height / (texture.Height * area.Width);
+        var part = aspectRatio > 1 ? new Vector2(1 / aspectRatio, 1) : new Vector2(1, aspectRatio);
         return Rect.Between((Vector2.One - part) / 2, (Vector2.One + part) / 2);
     }
 
     Press Touch(ulong control, Rect area) => drawing ? finger.Touch(control, Depth, area, batch.Turn) : default;
 
-    /// <param name="glow">How much the accent shines through, 0 to 1.</param>
+    /// <param name="glow">Blend factor towards the accent colour, 0 to 1.</param>
     void Box(Rect area, GuiStyle style, bool active = false, float glow = 0)
     {
         if (!drawing || style.Fill.A <= 0) return;

@@ -2,49 +2,49 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-// The controls without an area of their own: they follow each other downwards from the upper left corner of the screen, or as
-// rows, columns and areas lead them. Without a width they are as wide as their text.
+// Auto-layout controls. They stack downwards from the upper left corner of the screen, or follow the enclosing row, column
+// or area. With width 0 a control is as wide as its text.
 public sealed partial class Gui
 {
-    /// <summary>Places controls side by side until the result is disposed.</summary>
-    /// <param name="width">What the row takes of the group around it; 0 for as much as is in it.</param>
+    /// <summary>Lays out controls horizontally until the returned scope is disposed.</summary>
+    /// <param name="width">Width reserved in the parent group; 0 fits the content.</param>
     public GuiScope Row(float width = 0) => Open(row: true, width);
 
-    /// <summary>Places controls below each other until the result is disposed.</summary>
+    /// <summary>Lays out controls vertically until the returned scope is disposed.</summary>
     /// <inheritdoc cref="Row"/>
     public GuiScope Column(float width = 0) => Open(row: false, width);
 
-    /// <summary>Places controls below each other from a place of its own on.</summary>
-    public GuiScope Area(Vector2 place)
+    /// <summary>Starts a column at an absolute position, outside the parent group's flow.</summary>
+    public GuiScope Area(Vector2 position)
     {
         var scope = new GuiScope(this);
-        layout.OpenAt(place);
+        layout.OpenAt(position);
         return scope;
     }
 
-    /// <summary>Leaves room free, in addition to the four pixels between two controls.</summary>
+    /// <summary>Adds space on top of the default four pixels between controls.</summary>
     public void Gap(float pixels) => layout.Skip(pixels);
 
     public void Label(string text, float width = 0, GuiStyle? style = null) =>
-        Label(Place(text, style ?? Styles.Label, width), text, style);
+        Label(Reserve(text, style ?? Styles.Label, width), text, style);
 
     public bool Button(string text, float width = 0, GuiStyle? style = null) =>
-        Button(Place(text, style ?? Styles.Button, width), text, style);
+        Button(Reserve(text, style ?? Styles.Button, width), text, style);
 
     public string TextField(string text, float width, GuiStyle? style = null, bool password = false) =>
-        TextField(Place("", style ?? Styles.TextField, width), text, style, password);
+        TextField(Reserve("", style ?? Styles.TextField, width), text, style, password);
 
     public bool Toggle(bool on, string text, float width = 0, GuiStyle? style = null)
     {
         style ??= Styles.Label;
-        return Toggle(Place(text, style, width, style.Size + BoxGap), on, text, style);
+        return Toggle(Reserve(text, style, width, style.Size + BoxGap), on, text, style);
     }
 
     public float Slider(float value, float from, float to, float width, float height) =>
         Slider(layout.Take(new Vector2(width, height)), value, from, to);
 
-    /// <summary>The room that a text takes, without its box.</summary>
-    /// <param name="width">0 for as wide as the text is.</param>
+    /// <summary>Returns the size of a text, without padding.</summary>
+    /// <param name="width">0 uses the text's own width.</param>
     internal Vector2 Measure(string text, GuiStyle style, float width) =>
         memory.Of(memory.Next(ControlKind.Size)).Measure(text, style, width);
 
@@ -55,9 +55,9 @@ public sealed partial class Gui
         return scope;
     }
 
-    Rect Place(string text, GuiStyle style, float width, float more = 0)
+    Rect Reserve(string text, GuiStyle style, float width, float extraWidth = 0)
     {
-        var sides = (2 * style.Padding) + new Vector2(more, 0);
+        var sides = (2 * style.Padding) + new Vector2(extraWidth, 0);
         return layout.Take(Measure(text, style, Math.Max(0, width - sides.X)) + sides);
     }
 }

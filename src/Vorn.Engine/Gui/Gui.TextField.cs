@@ -8,8 +8,8 @@ public sealed partial class Gui
 
     readonly List<string> dots = [];
 
-    /// <summary>One line of text that a person can change; answers what it holds after this pass.</summary>
-    /// <param name="password">Shows dots.</param>
+    /// <summary>A single-line editable text field. Returns the new text.</summary>
+    /// <param name="password">Masks the text with dots.</param>
     public string TextField(Rect area, string text, GuiStyle? style = null, bool password = false)
     {
         style ??= Styles.TextField;
@@ -21,7 +21,7 @@ public sealed partial class Gui
         if (press.Began)
         {
             focus.MoveTo(control);
-            focus.Caret = NearestTo(press.Place.X - inside.X + focus.Shift, line);
+            focus.Caret = NearestIndex(press.Place.X - inside.X + focus.Shift, line);
         }
         else if (focus.MovesOn)
         {
@@ -41,13 +41,13 @@ public sealed partial class Gui
         return text;
     }
 
-    /// <summary>Keeps the caret in sight, which blinks, and underlines what is being composed before it.</summary>
+    /// <summary>Scrolls the caret into view, draws it blinking, and underlines the IME composition before it.</summary>
     void DrawCaret(TextGenerator line, Rect inside, int composed, Color color)
     {
         var from = LeftOf(focus.Caret, line);
         var caret = LeftOf(focus.Caret + composed, line);
-        var surplus = LeftOf(line.Characters.Length, line) + CaretWidth - inside.Width;
-        var shift = Math.Min(focus.Shift, Math.Max(0, surplus));
+        var overflow = LeftOf(line.Characters.Length, line) + CaretWidth - inside.Width;
+        var shift = Math.Min(focus.Shift, Math.Max(0, overflow));
         focus.Shift = Math.Min(Math.Max(shift, caret + CaretWidth - inside.Width), caret);
         var left = inside.X - focus.Shift;
         if (composed > 0) batch.Box(new Rect(left + from, inside.Max.Y - 2, caret - from, 1), 0, color);
@@ -55,16 +55,16 @@ public sealed partial class Gui
         batch.Box(new Rect(left + caret, inside.Y, CaretWidth, inside.Height), 0, Styles.Accent);
     }
 
-    /// <summary>The left edge of a character, or the right one of the last.</summary>
+    /// <summary>X of a character's left edge; for the index past the end, the right edge of the text.</summary>
     static float LeftOf(int character, TextGenerator line) =>
         character < line.Characters.Length ? line.Characters[character].Position.X : line.Vertices[^1].Position.X;
 
-    static int NearestTo(float x, TextGenerator line)
+    static int NearestIndex(float x, TextGenerator line)
     {
         var nearest = 0;
         for (var i = 1; i <= line.Characters.Length; i++)
         {
-            // The halves of a pair lie in one place, of which the one behind the pair counts.
+            // Indices inside and after a surrogate pair have the same x; <= picks the one after the pair.
             if (Math.Abs(LeftOf(i, line) - x) <= Math.Abs(LeftOf(nearest, line) - x)) nearest = i;
         }
         return nearest;

@@ -7,14 +7,14 @@ public enum GuiPass
     /// <summary>Measures the layout that the next pass draws.</summary>
     Layout,
 
-    /// <summary>Makes the picture and answers to fingers and keys.</summary>
+    /// <summary>Draws the controls and handles touch and keyboard input.</summary>
     Draw,
 }
 
 /// <summary>
-/// The immediate GUI. Components draw it anew in each pass from <see cref="Component.OnGui"/>, in pixels from the upper left
-/// corner of the screen, y downwards. A control is known again by its place among those of its kind, so it needs no name, and
-/// passes may differ from each other.
+/// Immediate-mode GUI. Components redraw it in every pass from <see cref="Component.OnGui"/>, in pixels from the upper left
+/// corner of the screen, y down. A control is identified by its index among controls of the same kind, so it needs no name
+/// and passes may draw different controls.
 /// </summary>
 public sealed partial class Gui
 {
@@ -37,25 +37,25 @@ public sealed partial class Gui
 
     public GuiStyles Styles { get; } = new();
 
-    /// <summary>What is drawn from now on lies above all of greater depth. Back to 0 with each component.</summary>
+    /// <summary>Depth of subsequent drawing; lower is on top. Reset to 0 for each component.</summary>
     public int Depth
     {
         get => batch.Depth;
         set => batch.Depth = value;
     }
 
-    /// <summary>Multiplies the colours of what is drawn from now on. Back to white with each component.</summary>
+    /// <summary>Multiplies the colours of subsequent drawing. Reset to white for each component.</summary>
     public Color Tint
     {
         get => batch.Tint;
         set => batch.Tint = value;
     }
 
-    /// <summary>Whether a control takes the fingers that come down here, as the last picture showed it.</summary>
-    /// <param name="place">In pixels of the screen from its lower left corner, as a touch has it.</param>
-    public bool Takes(Vector2 place) => finger.Find(place) != 0;
+    /// <summary>Whether a control drawn in the last frame would capture a touch at this position.</summary>
+    /// <param name="position">In screen pixels from the lower left corner, like touch positions.</param>
+    public bool Takes(Vector2 position) => finger.Find(position) != 0;
 
-    /// <summary>Turns what is drawn until the result is disposed, clockwise.</summary>
+    /// <summary>Rotates subsequent drawing clockwise until the returned scope is disposed.</summary>
     public GuiScope Turned(float degrees, Vector2 pivot)
     {
         var scope = new GuiScope(this);
@@ -63,7 +63,7 @@ public sealed partial class Gui
         return scope;
     }
 
-    /// <summary>Calls all components once. A frame has one pass of each kind; a test may run one alone.</summary>
+    /// <summary>Calls OnGui on all components. A frame runs one pass of each kind; tests may run a single pass.</summary>
     public void RunPass(GuiPass pass)
     {
         drawing = pass == GuiPass.Draw;
@@ -98,7 +98,7 @@ public sealed partial class Gui
         component.OnGui();
     }
 
-    /// <summary>Draws only what lies in the area.</summary>
+    /// <summary>Clips subsequent drawing to the area until the returned scope is disposed.</summary>
     internal GuiScope Clipped(Rect area)
     {
         var scope = new GuiScope(this);
@@ -117,13 +117,13 @@ public sealed partial class Gui
     }
 }
 
-/// <summary>Ends a row, a column, an area or a turn when it is disposed.</summary>
+/// <summary>Ends a row, column, area, rotation or clip when disposed.</summary>
 public readonly ref struct GuiScope
 {
     readonly Gui gui;
-    readonly (int, Matrix3x2, Rect?) before;
+    readonly (int, Matrix3x2, Rect?) savedState;
 
-    internal GuiScope(Gui gui) => (this.gui, before) = (gui, gui.State);
+    internal GuiScope(Gui gui) => (this.gui, savedState) = (gui, gui.State);
 
-    public void Dispose() => gui.State = before;
+    public void Dispose() => gui.State = savedState;
 }

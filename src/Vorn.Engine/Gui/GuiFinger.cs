@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>What the finger does in this frame with the control that it came down on.</summary>
-/// <param name="Place">Where it is, in pixels of the control's own space.</param>
-/// <param name="Step">How far it has moved since the last frame.</param>
+/// <summary>This frame's state of the touch that a control has captured.</summary>
+/// <param name="Place">In pixels, in the control's own space.</param>
+/// <param name="Step">Movement since the last frame.</param>
 readonly record struct Press(Vector2 Place, Vector2 Step)
 {
     public bool Began { get; init; }
     public bool Held { get; init; }
 
-    /// <summary>It goes up over the control.</summary>
+    /// <summary>The touch was released over the control.</summary>
     public bool Tapped { get; init; }
 
-    /// <summary>It has moved further than a finger does that taps.</summary>
+    /// <summary>The touch has moved too far to be a tap.</summary>
     public bool Dragged { get; init; }
 }
 
 /// <summary>
-/// The one finger that works the GUI. It belongs to the control that it comes down on, the topmost one in the picture that
-/// the person saw, until it goes up.
+/// Tracks the single touch that operates the GUI. The topmost control under it in the last drawn frame captures it until
+/// it is released.
 /// </summary>
 sealed class GuiFinger(App app)
 {
@@ -28,21 +28,20 @@ sealed class GuiFinger(App app)
 
     readonly record struct Target(ulong Control, int Depth, Rect Area, Matrix3x2 ToControl);
 
-    List<Target> shown = [], drawn = [];
+    List<Target> hitTargets = [], drawn = [];
     ulong owner;
     Touch touch;
     Vector2 start, last;
     bool dragged;
 
-    /// <summary>Fingers came down in this frame; the last one on this control, 0 for none.</summary>
+    /// <summary>The control hit by this frame's last new touch: 0 if it hit none, null if no touch began.</summary>
     public ulong? Landed { get; private set; }
 
-    /// <summary>Takes the frame's touches.</summary>
     public void BeginFrame()
     {
         Landed = null;
         last = touch.Place;
-        var there = false;
+        var stillTouching = false;
         foreach (var current in app.Input.Touches)
         {
             if (current.Phase == TouchPhase.Began)
@@ -58,50 +57,50 @@ sealed class GuiFinger(App app)
                 continue;
             }
             touch = current;
-            there = true;
+            stillTouching = true;
         }
         dragged |= Vector2.Distance(touch.Place, start) > TapRange;
-        if (!there || touch.Phase == TouchPhase.Canceled) owner = 0;
+        if (!stillTouching || touch.Phase == TouchPhase.Canceled) owner = 0;
     }
 
-    /// <summary>The topmost control at a place of the screen, 0 for none.</summary>
-    public ulong Find(Vector2 place)
+    /// <summary>Returns the topmost control at a screen position, or 0.</summary>
+    public ulong Find(Vector2 position)
     {
         var found = default(Target);
-        foreach (var target in shown)
+        foreach (var target in hitTargets)
         {
             if (found.Control != 0 && target.Depth > found.Depth) continue;
-            if (target.Area.Contains(Turned(place, target.ToControl))) found = target;
+            if (target.Area.Contains(ToControlSpace(position, target.ToControl))) found = target;
         }
         return found.Control;
     }
 
-    /// <summary>Puts a control into the picture that is being drawn, and tells what the finger does with it.</summary>
-    public Press Touch(ulong control, int depth, Rect area, Matrix3x2 turn)
+    /// <summary>Registers a control for the next frame's hit tests and returns its press state.</summary>
+    public Press Touch(ulong control, int depth, Rect area, Matrix3x2 transform)
     {
-        Matrix3x2.Invert(turn, out var toControl);
+        Matrix3x2.Invert(transform, out var toControl);
         drawn.Add(new Target(control, depth, area, toControl));
         if (control != owner) return default;
-        var place = Turned(touch.Place, toControl);
-        var up = touch.Phase == TouchPhase.Ended;
-        return new Press(place, place - Turned(last, toControl))
+        var position = ToControlSpace(touch.Place, toControl);
+        var released = touch.Phase == TouchPhase.Ended;
+        return new Press(position, position - ToControlSpace(last, toControl))
         {
             Began = touch.Phase == TouchPhase.Began,
-            Held = !up,
-            Tapped = up && area.Contains(place),
+            Held = !released,
+            Tapped = released && area.Contains(position),
             Dragged = dragged,
         };
     }
 
-    /// <summary>From now on, the controls of the finished picture are what fingers meet.</summary>
+    /// <summary>Makes the controls just drawn the targets of hit tests.</summary>
     public void EndDrawing()
     {
-        (shown, drawn) = (drawn, shown);
+        (hitTargets, drawn) = (drawn, hitTargets);
         drawn.Clear();
         if (touch.Over) owner = 0;
     }
 
-    /// <summary>A place of the screen as a control sees it that was drawn turned.</summary>
-    Vector2 Turned(Vector2 place, Matrix3x2 toControl) =>
-        Vector2.Transform(new Vector2(place.X, app.Screen.Height - place.Y), toControl);
+    /// <summary>Converts a screen position to the space of a possibly rotated control.</summary>
+    Vector2 ToControlSpace(Vector2 position, Matrix3x2 toControl) =>
+        Vector2.Transform(new Vector2(position.X, app.Screen.Height - position.Y), toControl);
 }

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Vorn.Engine;
 
 /// <summary>
-/// Places controls one after another in nested rows and columns. Each takes its size at once; only the height of a row is
-/// known from the pass before, so that its controls stand in its middle.
+/// Lays out controls in nested rows and columns in a single pass. Only a row's height comes from the previous pass, so that
+/// its controls can be centred vertically.
 /// </summary>
 sealed class GuiLayout(GuiMemory memory)
 {
@@ -16,7 +16,7 @@ sealed class GuiLayout(GuiMemory memory)
 
     public int Depth => groups.Count;
 
-    ref Group Inner => ref CollectionsMarshal.AsSpan(groups)[^1];
+    ref Group Current => ref CollectionsMarshal.AsSpan(groups)[^1];
 
     /// <summary>A component's controls start in the upper left corner of the screen.</summary>
     public void Start(int component)
@@ -26,36 +26,36 @@ sealed class GuiLayout(GuiMemory memory)
         groups.Add(new Group(memory.Group, Vector2.Zero));
     }
 
-    /// <param name="width">What it takes in the group around it; 0 for as much as is in it.</param>
+    /// <param name="width">Width reserved in the parent group; 0 fits the content.</param>
     public void Open(bool row, float width) =>
-        Open(new Group(memory.Next(ControlKind.Group), Inner.Next) { IsRow = row, Width = width });
+        Open(new Group(memory.Next(ControlKind.Group), Current.Next) { IsRow = row, Width = width });
 
-    /// <summary>A column at a place of its own; the group around it goes on as if it weren't there.</summary>
-    public void OpenAt(Vector2 place) => Open(new Group(memory.Next(ControlKind.Group), place) { Apart = true });
+    /// <summary>Opens a column at an absolute position. It takes no space in the parent group.</summary>
+    public void OpenAt(Vector2 position) => Open(new Group(memory.Next(ControlKind.Group), position) { IsAbsolute = true });
 
     public void CloseTo(int depth)
     {
         while (groups.Count > depth)
         {
-            var closed = Inner;
+            var closed = Current;
             groups.RemoveAt(groups.Count - 1);
             memory.Of(closed.Id).Height = closed.Size.Y;
-            memory.Group = Inner.Id;
-            if (!closed.Apart) Inner.Take(closed.Width > 0 ? closed.Size with { X = closed.Width } : closed.Size);
+            memory.Group = Current.Id;
+            if (!closed.IsAbsolute) Current.Take(closed.Width > 0 ? closed.Size with { X = closed.Width } : closed.Size);
         }
     }
 
     public Rect Take(Vector2 size)
     {
-        var place = Inner.Take(size);
-        return new Rect(place.X, place.Y, size.X, size.Y);
+        var position = Current.Take(size);
+        return new Rect(position.X, position.Y, size.X, size.Y);
     }
 
-    public void Skip(float pixels) => Inner.Next += Inner.IsRow ? new Vector2(pixels, 0) : new Vector2(0, pixels);
+    public void Skip(float pixels) => Current.Next += Current.IsRow ? new Vector2(pixels, 0) : new Vector2(0, pixels);
 
     void Open(Group group)
     {
-        if (group.IsRow) group.KnownHeight = memory.Of(group.Id).Height;
+        if (group.IsRow) group.PreviousHeight = memory.Of(group.Id).Height;
         memory.Group = group.Id;
         groups.Add(group);
     }
@@ -68,25 +68,25 @@ sealed class GuiLayout(GuiMemory memory)
         public Vector2 Next { get; set; } = start;
         public Vector2 Size { get; private set; }
         public bool IsRow { get; init; }
-        public bool Apart { get; init; }
+        public bool IsAbsolute { get; init; }
         public float Width { get; init; }
-        public float KnownHeight { get; set; }
+        public float PreviousHeight { get; set; }
 
-        /// <summary>The place for something of this size.</summary>
+        /// <summary>Reserves space and returns its upper left corner.</summary>
         public Vector2 Take(Vector2 size)
         {
-            var place = Next;
+            var position = Next;
             Size = Vector2.Max(Size, Next + size - start);
             if (IsRow)
             {
-                place.Y += Math.Max(0, MathF.Round((KnownHeight - size.Y) / 2));
+                position.Y += Math.Max(0, MathF.Round((PreviousHeight - size.Y) / 2));
                 Next += new Vector2(size.X + Spacing, 0);
             }
             else
             {
                 Next += new Vector2(0, size.Y + Spacing);
             }
-            return place;
+            return position;
         }
     }
 }

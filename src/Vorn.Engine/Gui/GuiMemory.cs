@@ -17,17 +17,17 @@ enum ControlKind
 }
 
 /// <summary>
-/// Knows controls again from pass to pass without their being named: a control is the n-th of its kind in its group. So one
-/// that comes or goes only shifts those of its own kind behind it.
+/// Assigns control ids and keeps per-control state between passes. A control is identified as the n-th of its kind in its
+/// group, so adding or removing one only changes the ids of later controls of the same kind.
 /// </summary>
 sealed class GuiMemory
 {
     readonly Dictionary<ulong, int> counts = [];
-    readonly Dictionary<ulong, Kept> controls = [];
-    readonly Stack<Kept> spare = new();
+    readonly Dictionary<ulong, ControlState> controls = [];
+    readonly Stack<ControlState> pool = new();
     int pass;
 
-    /// <summary>The row, column or component that controls are being drawn in.</summary>
+    /// <summary>Id of the current row, column or component.</summary>
     public ulong Group { get; set; }
 
     public void BeginPass()
@@ -36,48 +36,48 @@ sealed class GuiMemory
         counts.Clear();
     }
 
-    public void BeginComponent(int serial) => Group = Join(0, (ulong)serial);
+    public void BeginComponent(int serial) => Group = Hash(0, (ulong)serial);
 
     public ulong Next(ControlKind kind)
     {
-        var ofKind = Join(Group, (ulong)kind);
+        var ofKind = Hash(Group, (ulong)kind);
         ref var count = ref CollectionsMarshal.GetValueRefOrAddDefault(counts, ofKind, out _);
-        return Join(ofKind, (ulong)++count);
+        return Hash(ofKind, (ulong)++count);
     }
 
-    public Kept Of(ulong control)
+    public ControlState Of(ulong control)
     {
-        ref var kept = ref CollectionsMarshal.GetValueRefOrAddDefault(controls, control, out var known);
+        ref var state = ref CollectionsMarshal.GetValueRefOrAddDefault(controls, control, out var known);
         if (!known)
         {
-            kept = spare.TryPop(out var old) ? old : new Kept();
-            kept.Height = 0;
+            state = pool.TryPop(out var old) ? old : new ControlState();
+            state.Height = 0;
         }
-        kept!.LastPass = pass;
-        return kept;
+        state!.LastPass = pass;
+        return state;
     }
 
-    /// <summary>Frees what belongs to controls that neither of the last two passes had.</summary>
+    /// <summary>Returns the state of controls not used in the last two passes to the pool.</summary>
     public void Forget()
     {
-        foreach (var (control, kept) in controls)
+        foreach (var (control, state) in controls)
         {
-            if (kept.LastPass >= pass - 1) continue;
+            if (state.LastPass >= pass - 1) continue;
             controls.Remove(control);
-            spare.Push(kept);
+            pool.Push(state);
         }
     }
 
-    // Multiplying by an odd number and folding the upper half back spreads small numbers over all bits.
-    static ulong Join(ulong a, ulong b)
+    // Multiplicative hash with an xor-fold, which spreads small numbers over all bits.
+    static ulong Hash(ulong a, ulong b)
     {
         var mixed = (a + b + 1) * 0x9E3779B97F4A7C15;
         return mixed ^ (mixed >> 32);
     }
 }
 
-/// <summary>What a control or a group keeps between passes.</summary>
-sealed class Kept
+/// <summary>State that a control or group keeps between passes.</summary>
+sealed class ControlState
 {
     string measuredText = "";
     TextSettings measuredWith;
@@ -87,10 +87,10 @@ sealed class Kept
 
     public TextGenerator Text { get; } = new();
 
-    /// <summary>Of a row, when it was last closed.</summary>
+    /// <summary>For a row, its height when it was last closed.</summary>
     public float Height { get; set; }
 
-    /// <summary>Room that a text takes; one that hasn't changed isn't measured again.</summary>
+    /// <summary>Returns the size of a text, cached while the text and settings are unchanged.</summary>
     public Vector2 Measure(string text, GuiStyle style, float width)
     {
         var settings = style.For(new Vector2(width, 0));

@@ -1,29 +1,29 @@
 namespace Vorn.Engine;
 
-/// <summary>Discs of all radii that boxes have at their corners, side by side in one texture.</summary>
+/// <summary>An atlas of discs, one per radius, used for the corners of rounded boxes.</summary>
 sealed class GuiShapes
 {
-    const int Greatest = 16;
-    const int Width = (Greatest * (Greatest + 1)) + Greatest;
-    const int Height = 2 * Greatest;
+    const int MaxRadius = 16;
+    const int Width = (MaxRadius * (MaxRadius + 1)) + MaxRadius;
+    const int Height = 2 * MaxRadius;
 
     public Texture2D Texture { get; } = Draw();
 
-    /// <summary>The texture's part with the disc of a radius; without one, a point that is filled.</summary>
+    /// <summary>Returns the UVs of the disc with this radius; for radius 0, the UVs of an opaque point.</summary>
     public static Rect Disc(int radius)
     {
-        if (radius <= 0) return new Rect((Start(Greatest) + Greatest) / (float)Width, 0.5f, 0, 0);
-        var known = Math.Min(radius, Greatest);
-        return new Rect(Start(known) / (float)Width, 0, 2 * known / (float)Width, 2 * known / (float)Height);
+        if (radius <= 0) return new Rect((Start(MaxRadius) + MaxRadius) / (float)Width, 0.5f, 0, 0);
+        var clamped = Math.Min(radius, MaxRadius);
+        return new Rect(Start(clamped) / (float)Width, 0, 2 * clamped / (float)Width, 2 * clamped / (float)Height);
     }
 
-    // Behind the discs before it, with a clear column after each.
+    // X of a disc in the atlas. Discs are ordered by radius, each followed by one transparent column.
     static int Start(int radius) => (radius * (radius - 1)) + radius - 1;
 
     static Texture2D Draw()
     {
         var texture = new Texture2D(Width, Height, PixelFormat.Alpha);
-        for (var radius = 1; radius <= Greatest; radius++)
+        for (var radius = 1; radius <= MaxRadius; radius++)
         {
             for (var y = 0; y < 2 * radius; y++)
             {

@@ -1,24 +1,24 @@
 namespace Vorn.Engine;
 
-/// <summary>The newest lines of a log, and those of them that a search and the chosen kinds leave.</summary>
-/// <param name="limit">It keeps at least as many lines, and a tenth more at most.</param>
+/// <summary>The most recent log lines, filtered by search text and kind. Rows are indices into the filtered list.</summary>
+/// <param name="limit">Lines to keep. The list may grow 10% beyond this before it is trimmed.</param>
 sealed class LogList(int limit)
 {
-    /// <summary>More characters than a row can show.</summary>
+    /// <summary>Row text is cut to this length, which is more than fits on screen.</summary>
     const int RowLength = 200;
 
     readonly List<Line> lines = [];
-    readonly List<int> found = [];
+    readonly List<int> matches = [];
     readonly int[] counts = new int[Enum.GetValues<LogKind>().Length];
     readonly bool[] hidden = new bool[Enum.GetValues<LogKind>().Length];
     string search = "";
 
-    /// <summary>How many lines have been forgotten. A line's number counts from the first one ever taken.</summary>
-    int forgotten;
-    int movedUp;
+    /// <summary>Number of old lines discarded. Line numbers count from the first line ever added.</summary>
+    int discardedLines;
+    int discardedRows;
 
-    /// <summary>Of the lines found.</summary>
-    public int Count => found.Count;
+    /// <summary>Number of lines that match the filter.</summary>
+    public int Count => matches.Count;
 
     public string Search
     {
@@ -27,23 +27,23 @@ sealed class LogList(int limit)
         {
             if (search == value) return;
             search = value;
-            FindAll();
+            Refilter();
         }
     }
 
-    /// <summary>By how many rows the lines found have moved up since the last call, as older ones were forgotten.</summary>
+    /// <summary>Returns how many rows were discarded from the top since the last call.</summary>
     public int TakeMovedUp()
     {
-        var rows = movedUp;
-        movedUp = 0;
+        var rows = discardedRows;
+        discardedRows = 0;
         return rows;
     }
 
-    public int NumberAt(int row) => found[row];
+    public int NumberAt(int row) => matches[row];
 
-    public string TextAt(int row) => lines[found[row] - forgotten].Row;
+    public string TextAt(int row) => lines[matches[row] - discardedLines].Row;
 
-    public LogEntry EntryAt(int row) => lines[found[row] - forgotten].Entry;
+    public LogEntry EntryAt(int row) => lines[matches[row] - discardedLines].Entry;
 
     public int CountOf(LogKind kind) => counts[(int)kind];
 
@@ -53,45 +53,45 @@ sealed class LogList(int limit)
     {
         if (Shows(kind) == shown) return;
         hidden[(int)kind] = !shown;
-        FindAll();
+        Refilter();
     }
 
     public void Add(LogEntry entry)
     {
-        if (lines.Count >= limit + (limit / 10)) ForgetOldest(lines.Count - limit + 1);
+        if (lines.Count >= limit + (limit / 10)) DiscardOldest(lines.Count - limit + 1);
         lines.Add(new Line(entry, FirstLine(entry.Text)));
         counts[(int)entry.Kind]++;
-        if (Fits(entry)) found.Add(forgotten + lines.Count - 1);
+        if (MatchesFilter(entry)) matches.Add(discardedLines + lines.Count - 1);
     }
 
     public void Clear()
     {
-        ForgetOldest(lines.Count);
-        movedUp = 0;
+        DiscardOldest(lines.Count);
+        discardedRows = 0;
     }
 
-    void ForgetOldest(int count)
+    void DiscardOldest(int count)
     {
         for (var i = 0; i < count; i++) counts[(int)lines[i].Entry.Kind]--;
         lines.RemoveRange(0, count);
-        forgotten += count;
-        var gone = found.BinarySearch(forgotten);
-        gone = gone < 0 ? ~gone : gone;
-        found.RemoveRange(0, gone);
-        movedUp += gone;
+        discardedLines += count;
+        var removed = matches.BinarySearch(discardedLines);
+        removed = removed < 0 ? ~removed : removed;
+        matches.RemoveRange(0, removed);
+        discardedRows += removed;
     }
 
-    void FindAll()
+    void Refilter()
     {
-        movedUp = 0;
-        found.Clear();
+        discardedRows = 0;
+        matches.Clear();
         for (var i = 0; i < lines.Count; i++)
         {
-            if (Fits(lines[i].Entry)) found.Add(forgotten + i);
+            if (MatchesFilter(lines[i].Entry)) matches.Add(discardedLines + i);
         }
     }
 
-    bool Fits(in LogEntry entry) => Shows(entry.Kind) && entry.Text.Contains(search, StringComparison.OrdinalIgnoreCase);
+    bool MatchesFilter(in LogEntry entry) => Shows(entry.Kind) && entry.Text.Contains(search, StringComparison.OrdinalIgnoreCase);
 
     static string FirstLine(string text)
     {

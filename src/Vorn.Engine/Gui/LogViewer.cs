@@ -3,17 +3,17 @@ using System.Numerics;
 namespace Vorn.Engine;
 
 /// <summary>
-/// Shows the program's log over everything else: its lines in the colours of their kinds, and the whole text and stack of the
-/// one that was tapped. It takes lines whether it is shown or not, and has the newest of those from before its creation.
+/// On-screen log overlay. Lines are coloured by kind, and tapping one shows its full text and stack trace. It collects lines
+/// while hidden too, and starts with the log's recent entries.
 /// </summary>
 public sealed class LogViewer : Component
 {
-    const int KeptLines = 10_000;
+    const int MaxLines = 10_000;
 
-    /// <summary>Longer texts are cut: nobody reads them here, and laying them out takes long.</summary>
-    const int GreatestDetail = 8_000;
+    /// <summary>Longer details are truncated, because laying them out is slow.</summary>
+    const int MaxDetailLength = 8_000;
 
-    readonly LogList list = new(KeptLines);
+    readonly LogList list = new(MaxLines);
     readonly Filter[] filters =
     [
         new("信息", LogKind.Info), new("警告", LogKind.Warning), new("错误", LogKind.Error, LogKind.Assert, LogKind.Exception),
@@ -21,16 +21,16 @@ public sealed class LogViewer : Component
     readonly GuiStyle[] rowStyles = new GuiStyle[Enum.GetValues<LogKind>().Length];
     GuiStyle caption = new(), button = new(), field = new(), text = new();
 
-    /// <summary>Pixels for each of 720 in the screen's width.</summary>
+    /// <summary>UI scale: screen width divided by 720.</summary>
     float unit = 1;
     float offset, detailOffset;
     bool atEnd = true;
 
     /// <summary>The number of the line whose details are shown; -1 for none.</summary>
-    int chosen = -1;
+    int selected = -1;
     string details = "";
 
-    /// <summary>A row that has to stay in sight when the list's height changes; -1 for none.</summary>
+    /// <summary>Row to keep in view when the list's height changes; -1 for none.</summary>
     int tapped = -1;
 
     public bool Shown { get; private set; }
@@ -51,11 +51,11 @@ public sealed class LogViewer : Component
         foreach (var entry in App.Log.Recent) list.Add(entry);
         App.Log.Received += list.Add;
         unit = App.Screen.Width / 720f;
-        var (usual, size) = (App.Gui.Styles, (int)(20 * unit));
-        caption = usual.Label with { Size = size };
-        button = usual.Button with { Size = size };
-        field = usual.TextField with { Size = size };
-        text = usual.Label with { Size = (int)(18 * unit), Wrap = true };
+        var (defaults, size) = (App.Gui.Styles, (int)(20 * unit));
+        caption = defaults.Label with { Size = size };
+        button = defaults.Button with { Size = size };
+        field = defaults.TextField with { Size = size };
+        text = defaults.Label with { Size = (int)(18 * unit), Wrap = true };
         for (var kind = 0; kind < rowStyles.Length; kind++)
         {
             rowStyles[kind] = text with { Wrap = false, Anchor = TextAnchor.MiddleLeft, Color = ColorOf((LogKind)kind) };
@@ -77,7 +77,7 @@ public sealed class LogViewer : Component
         var top = App.Screen.SafeTop + edge;
         using (gui.Area(new Vector2(edge, top))) DrawControls(screen.Width - (2 * edge));
         var rest = Rect.Between(new Vector2(edge, top + (90 * unit)), screen.Max - new Vector2(edge));
-        if (chosen < 0)
+        if (selected < 0)
         {
             DrawLines(rest);
             return;
@@ -101,7 +101,7 @@ public sealed class LogViewer : Component
             if (gui.Button("清空", 90 * unit, button))
             {
                 list.Clear();
-                chosen = -1;
+                selected = -1;
             }
             if (gui.Button("关闭", 90 * unit, button)) Close();
         }
@@ -118,7 +118,7 @@ public sealed class LogViewer : Component
         var gui = App.Gui;
         var height = MathF.Round(28 * unit);
         var length = list.Count * height;
-        // Lines that were forgotten leave the others where they are on the screen.
+        // Compensate for discarded lines so that the remaining ones do not move on screen.
         offset -= list.TakeMovedUp() * height;
         if (atEnd) offset = length;
         if (tapped >= 0) offset = Math.Max(offset, ((tapped + 1) * height) - area.Height);
@@ -126,14 +126,14 @@ public sealed class LogViewer : Component
         tapped = -1;
         var press = gui.Scroll(area, ref offset, length);
         atEnd = offset >= length - area.Height - 1;
-        if (press.Tapped) Choose((int)((press.Place.Y - area.Y + offset) / height));
+        if (press.Tapped) Select((int)((press.Place.Y - area.Y + offset) / height));
 
         using var clipped = gui.Clipped(area);
         for (var row = (int)(offset / height); row < list.Count && (row * height) - offset < area.Height; row++)
         {
-            var place = new Rect(area.X, area.Y + (row * height) - offset, area.Width, height);
-            if (list.NumberAt(row) == chosen) gui.Label(place, "", gui.Styles.Button);
-            gui.Label(place, list.TextAt(row), rowStyles[(int)list.EntryAt(row).Kind]);
+            var rowArea = new Rect(area.X, area.Y + (row * height) - offset, area.Width, height);
+            if (list.NumberAt(row) == selected) gui.Label(rowArea, "", gui.Styles.Button);
+            gui.Label(rowArea, list.TextAt(row), rowStyles[(int)list.EntryAt(row).Kind]);
         }
     }
 
@@ -149,19 +149,19 @@ public sealed class LogViewer : Component
     }
 
     /// <summary>A second tap on the same line hides its details.</summary>
-    void Choose(int row)
+    void Select(int row)
     {
         if (row < 0 || row >= list.Count) return;
         var number = list.NumberAt(row);
-        chosen = number == chosen ? -1 : number;
+        selected = number == selected ? -1 : number;
         var entry = list.EntryAt(row);
         details = entry.Stack == "" ? entry.Text : $"{entry.Text}\n\n{entry.Stack}";
-        if (details.Length > GreatestDetail) details = $"{details.AsSpan(0, GreatestDetail)}…";
+        if (details.Length > MaxDetailLength) details = $"{details.AsSpan(0, MaxDetailLength)}…";
         detailOffset = 0;
         (tapped, atEnd) = (row, false);
     }
 
-    /// <summary>A switch for lines of some kinds, with their number.</summary>
+    /// <summary>A toggle for one or more log kinds, captioned with their line count.</summary>
     sealed class Filter(string name, params LogKind[] kinds)
     {
         string caption = "";

@@ -1,6 +1,6 @@
 namespace Vorn.Engine.Headless;
 
-/// <summary>A machine as a test describes it. It opens no browser, but remembers what it was asked to show.</summary>
+/// <summary>A device with properties chosen by the test. Records URLs instead of opening a browser.</summary>
 public sealed class FakeDevice(
     string model = "Test", int memorySize = 8192, DeviceLanguage language = DeviceLanguage.ChineseSimplified) : Device
 {

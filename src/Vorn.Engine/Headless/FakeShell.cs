@@ -1,23 +1,25 @@
 namespace Vorn.Engine.Headless;
 
-/// <summary>A host that gives the answers of a test; a method without one fails.</summary>
+/// <summary>A host shell that returns results set by the test; calling a method without a result throws.</summary>
 public sealed class FakeShell : IHostShell
 {
     Action<string> report = static _ => { };
 
     public Dictionary<string, object?> Answers { get; } = [];
 
-    /// <summary>What was called, such as "OpenUI(shop, 0, )".</summary>
+    /// <summary>The calls so far, formatted like "OpenUI(shop, 0, )".</summary>
     public List<string> Calls { get; } = [];
 
     public void Start(Action<string> report) => this.report = report;
 
-    /// <summary>Tells the program of an event, as JSON text.</summary>
+    /// <summary>Sends a host event to the app, as JSON.</summary>
     public void Report(string json) => report(json);
 
     public object? Call(string method, object?[] arguments)
     {
         Calls.Add($"{method}({string.Join(", ", arguments)})");
-        return Answers.TryGetValue(method, out var answer) ? answer : throw new MissingMethodException($"{method} has no answer");
+        return Answers.TryGetValue(method, out var result)
+            ? result
+            : throw new MissingMethodException($"{method} has no answer");
     }
 }

@@ -3,29 +3,29 @@ using System.Text;
 
 namespace Vorn.Engine.Headless;
 
-/// <summary>A network on which only those addresses answer that a test has given an answer for.</summary>
+/// <summary>An HTTP handler that serves the responses a test has registered; any other URL fails.</summary>
 public sealed class FakeWeb : HttpMessageHandler
 {
     readonly Dictionary<string, (HttpStatusCode Status, byte[] Body)?> answers = [];
 
-    /// <summary>What was asked so far: addresses, and the bodies of posts.</summary>
+    /// <summary>The requests so far: each URL and, for a POST, the body.</summary>
     public List<(string Address, string Body)> Asked { get; } = [];
 
-    public void Answer(string address, string text, HttpStatusCode status = HttpStatusCode.OK) =>
-        Answer(address, Encoding.UTF8.GetBytes(text), status);
+    public void Answer(string url, string text, HttpStatusCode status = HttpStatusCode.OK) =>
+        Answer(url, Encoding.UTF8.GetBytes(text), status);
 
-    public void Answer(string address, byte[] body, HttpStatusCode status = HttpStatusCode.OK) =>
-        answers[address] = (status, body);
+    public void Answer(string url, byte[] body, HttpStatusCode status = HttpStatusCode.OK) =>
+        answers[url] = (status, body);
 
-    /// <summary>Takes requests to an address and never answers them.</summary>
-    public void KeepSilent(string address) => answers[address] = null;
+    /// <summary>Makes requests to the URL hang until they are cancelled.</summary>
+    public void KeepSilent(string url) => answers[url] = null;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        var address = request.RequestUri!.OriginalString;
-        Asked.Add((address, request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation)));
-        if (!answers.TryGetValue(address, out var answer)) throw new HttpRequestException($"Nobody answers at {address}");
-        if (answer == null) await Task.Delay(Timeout.Infinite, cancellation);
-        return new HttpResponseMessage(answer!.Value.Status) { Content = new ByteArrayContent(answer.Value.Body) };
+        var url = request.RequestUri!.OriginalString;
+        Asked.Add((url, request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation)));
+        if (!answers.TryGetValue(url, out var response)) throw new HttpRequestException($"Nobody answers at {url}");
+        if (response == null) await Task.Delay(Timeout.Infinite, cancellation);
+        return new HttpResponseMessage(response!.Value.Status) { Content = new ByteArrayContent(response.Value.Body) };
     }
 }

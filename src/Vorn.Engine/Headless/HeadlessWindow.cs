@@ -1,9 +1,9 @@
 namespace Vorn.Engine.Headless;
 
-/// <summary>A window that nobody sees: tests push into it what a person would do.</summary>
+/// <summary>An invisible window into which tests push input events.</summary>
 public sealed class HeadlessWindow(int width = 720, int height = 1280) : IWindow
 {
-    readonly List<WindowEvent> waiting = [];
+    readonly List<WindowEvent> pending = [];
 
     public int Width => width;
 
@@ -13,17 +13,17 @@ public sealed class HeadlessWindow(int width = 720, int height = 1280) : IWindow
 
     public Rect? TextArea { get; private set; }
 
-    /// <summary>As with a real window, text arrives only while it is being entered.</summary>
-    public void Push(WindowEvent happened)
+    /// <summary>As with a real window, text events are dropped unless text input is active.</summary>
+    public void Push(WindowEvent windowEvent)
     {
-        if (TextArea == null && happened.Kind is WindowEventKind.TextTyped or WindowEventKind.TextComposed) return;
-        waiting.Add(happened);
+        if (TextArea == null && windowEvent.Kind is WindowEventKind.TextTyped or WindowEventKind.TextComposed) return;
+        pending.Add(windowEvent);
     }
 
     public void Collect(List<WindowEvent> events)
     {
-        events.AddRange(waiting);
-        waiting.Clear();
+        events.AddRange(pending);
+        pending.Clear();
     }
 
     public void Present() { }

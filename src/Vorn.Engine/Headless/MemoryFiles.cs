@@ -1,9 +1,9 @@
 namespace Vorn.Engine.Headless;
 
-/// <summary>Files that last as long as the program. Tests fill it, and look at what was written.</summary>
+/// <summary>An in-memory file store that tests can fill and inspect.</summary>
 public sealed class MemoryFiles(string path) : IFileStore
 {
-    readonly Lock door = new();
+    readonly Lock gate = new();
     readonly SortedDictionary<string, byte[]> files = new(StringComparer.Ordinal);
 
     public string Path => path;
@@ -12,17 +12,17 @@ public sealed class MemoryFiles(string path) : IFileStore
 
     public bool Exists(string name)
     {
-        lock (door) return files.ContainsKey(name);
+        lock (gate) return files.ContainsKey(name);
     }
 
     public Stream? Open(string name)
     {
-        lock (door) return files.TryGetValue(name, out var data) ? new MemoryStream(data, writable: false) : null;
+        lock (gate) return files.TryGetValue(name, out var data) ? new MemoryStream(data, writable: false) : null;
     }
 
     public IReadOnlyList<string> List(string folder)
     {
-        lock (door) return [.. files.Keys.Where(file => Lies(file, folder))];
+        lock (gate) return [.. files.Keys.Where(file => IsInFolder(file, folder))];
     }
 
     public string? DiskPath(string name) => null;
@@ -37,12 +37,12 @@ public sealed class MemoryFiles(string path) : IFileStore
 
     public void Append(string name, ReadOnlySpan<byte> data)
     {
-        lock (door) files[name] = [.. files.GetValueOrDefault(name, []), .. data];
+        lock (gate) files[name] = [.. files.GetValueOrDefault(name, []), .. data];
     }
 
     public void Move(string from, string to)
     {
-        lock (door)
+        lock (gate)
         {
             if (!files.Remove(from, out var data)) throw new FileNotFoundException($"There is no '{from}'.");
             files[to] = data;
@@ -53,17 +53,18 @@ public sealed class MemoryFiles(string path) : IFileStore
 
     public void Delete(string name)
     {
-        lock (door)
+        lock (gate)
         {
             files.Remove(name);
-            foreach (var file in files.Keys.Where(file => Lies(file, name)).ToArray()) files.Remove(file);
+            foreach (var file in files.Keys.Where(file => IsInFolder(file, name)).ToArray()) files.Remove(file);
         }
     }
 
     public void Put(string name, byte[] data)
     {
-        lock (door) files[name] = data;
+        lock (gate) files[name] = data;
     }
 
-    static bool Lies(string file, string folder) => folder.Length == 0 || file.StartsWith(folder + "/", StringComparison.Ordinal);
+    static bool IsInFolder(string file, string folder) =>
+        folder.Length == 0 || file.StartsWith(folder + "/", StringComparison.Ordinal);
 }

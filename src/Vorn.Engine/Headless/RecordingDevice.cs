@@ -3,16 +3,16 @@ using System.Runtime.InteropServices;
 
 namespace Vorn.Engine.Headless;
 
-/// <summary>Draws nothing, but writes down what would be drawn. A picture that is read back shows its clear colour.</summary>
+/// <summary>Records draw calls instead of drawing. Reading back a render texture returns its clear colour.</summary>
 public sealed class RecordingDevice : IGraphicsDevice
 {
     readonly List<RecordedDraw> draws = [];
-    readonly Stack<RecordedDraw> spare = new();
+    readonly Stack<RecordedDraw> pool = new();
     View view;
-    bool frameOver;
+    bool framePresented;
 
     /// <summary>
-    /// All draws of the last frame, in their order, with the values that they had. They are used again once the next frame draws.
+    /// The last frame's draws in order, with the values they had when drawn. The next frame reuses the objects.
     /// </summary>
     public IReadOnlyList<RecordedDraw> Draws => draws;
 
@@ -21,7 +21,7 @@ public sealed class RecordingDevice : IGraphicsDevice
     void IGraphicsDevice.Begin(in View view)
     {
         this.view = view;
-        if (view.Color is { } color) Cleared.Of(view.Target).Color = color;
+        if (view.Color is { } color) FakeTarget.Of(view.Target).Color = color;
         StartFrame();
     }
 
@@ -32,12 +32,12 @@ public sealed class RecordingDevice : IGraphicsDevice
         (record.Layer, record.Lit) = (draw.Layer, draw.Lit);
     }
 
-    void IGraphicsDevice.Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<FlatDraw> flats)
+    void IGraphicsDevice.Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<FlatDraw> batches)
     {
-        foreach (ref readonly var flat in flats)
+        foreach (ref readonly var batch in batches)
         {
-            var record = Add(flat.Surface, view.Target, view.Camera);
-            foreach (var corner in triangles.Slice(flat.Start, flat.Length)) record.Corners.Add(vertices[corner]);
+            var record = Add(batch.Surface, view.Target, view.Camera);
+            foreach (var index in triangles.Slice(batch.Start, batch.Length)) record.Corners.Add(vertices[index]);
         }
     }
 
@@ -49,39 +49,39 @@ public sealed class RecordingDevice : IGraphicsDevice
 
     void IGraphicsDevice.Read(RenderTexture source, in PixelArea area, Span<byte> pixels)
     {
-        Color32 color = Cleared.Of(source).Color;
+        Color32 color = FakeTarget.Of(source).Color;
         MemoryMarshal.Cast<byte, Color32>(pixels).Fill(color);
     }
 
-    void IGraphicsDevice.Present(RenderTexture picture) => frameOver = true;
+    void IGraphicsDevice.Present(RenderTexture frame) => framePresented = true;
 
     void StartFrame()
     {
-        if (!frameOver) return;
-        frameOver = false;
-        foreach (var draw in draws) spare.Push(draw);
+        if (!framePresented) return;
+        framePresented = false;
+        foreach (var draw in draws) pool.Push(draw);
         draws.Clear();
     }
 
     RecordedDraw Add(in Surface surface, RenderTexture target, Camera? camera)
     {
-        if (!spare.TryPop(out var record)) record = new RecordedDraw();
+        if (!pool.TryPop(out var record)) record = new RecordedDraw();
         record.Reset(surface, target, camera);
         draws.Add(record);
         return record;
     }
 
-    sealed class Cleared : IDisposable
+    sealed class FakeTarget : IDisposable
     {
         public Color Color { get; set; }
 
-        public static Cleared Of(RenderTexture target) => (Cleared)(target.DeviceCopy ??= new Cleared());
+        public static FakeTarget Of(RenderTexture target) => (FakeTarget)(target.DeviceCopy ??= new FakeTarget());
 
         public void Dispose() { }
     }
 }
 
-/// <summary>One draw call: a mesh, a run of flat pictures, or an image pass.</summary>
+/// <summary>One draw call: a mesh, a batch of 2D geometry, or an image pass.</summary>
 public sealed class RecordedDraw
 {
     readonly MaterialValues values = new();
@@ -89,29 +89,29 @@ public sealed class RecordedDraw
 
     internal RecordedDraw() { }
 
-    /// <summary>Null for image passes, and for what lies over the pictures of all cameras.</summary>
+    /// <summary>Null for image passes and for overlays drawn on top of all cameras.</summary>
     public Camera? Camera { get; private set; }
 
     public RenderTexture Target { get; private set; } = null!;
 
-    /// <summary>Null for flat pictures and image passes.</summary>
+    /// <summary>Null for 2D batches and image passes.</summary>
     public Mesh? Mesh { get; internal set; }
     public int Submesh { get; internal set; }
     public Matrix4x4 ToWorld { get; internal set; }
     public Layers Layer { get; internal set; }
 
-    /// <summary>The directional light reaches it.</summary>
+    /// <summary>True if the directional light affects the mesh.</summary>
     public bool Lit { get; internal set; }
 
-    /// <summary>Of flat pictures: three corners a triangle, in the world's space.</summary>
+    /// <summary>For a 2D batch: three transformed vertices per triangle.</summary>
     public List<Vertex> Corners { get; } = [];
 
-    /// <summary>The main texture was drawn over the whole target.</summary>
+    /// <summary>True for a blit of the main texture over the whole target.</summary>
     public bool IsImagePass { get; internal set; }
 
     public Shader Shader => values.Shader;
 
-    /// <summary>The number of the pass among all of the shader.</summary>
+    /// <summary>The index among the passes of all the shader's variants.</summary>
     public int Pass { get; private set; }
 
     public Texture? MainTexture => mainTexture ?? GetTexture(Material.MainTextureName);
@@ -120,10 +120,10 @@ public sealed class RecordedDraw
 
     public float GetFloat(string property) => GetVector(property).X;
 
-    public Vector4 GetVector(string property) => Shader.Find(property) is { } place ? values.Numbers[place.Value] : default;
+    public Vector4 GetVector(string property) => Shader.Find(property) is { } slot ? values.Numbers[slot.Value] : default;
 
     public Texture? GetTexture(string property) =>
-        Shader.Find(property) is { Texture: >= 0 } place ? values.Textures[place.Texture] : null;
+        Shader.Find(property) is { Texture: >= 0 } slot ? values.Textures[slot.Texture] : null;
 
     internal void Reset(in Surface surface, RenderTexture target, Camera? camera)
     {

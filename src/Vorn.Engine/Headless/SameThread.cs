@@ -1,6 +1,6 @@
 namespace Vorn.Engine.Headless;
 
-/// <summary>Does all work at once, where it is asked for, so that a test finds it done in the same frame each time.</summary>
+/// <summary>Runs tasks synchronously on the calling thread, which makes tests deterministic.</summary>
 public sealed class SameThread : TaskScheduler
 {
     protected override void QueueTask(Task task) => TryExecuteTask(task);

@@ -1,6 +1,6 @@
 namespace Vorn.Engine.Headless;
 
-/// <summary>Draws the numbers that a test has chosen, in their order. It fails for one that a fair draw couldn't give.</summary>
+/// <summary>Returns the given numbers in order. Throws if they run out or one is outside the requested range.</summary>
 public sealed class ScriptedRandom(params int[] draws) : Random
 {
     int next;

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Vorn.Engine;
 
 /// <summary>
-/// The fingers on the screen. Each shows one phase a frame, so an event answers false when its finger shows another one in
-/// this frame already: it has to come again with the next.
+/// Tracks the active touches. A touch has one phase per frame, so a method returns false if its event conflicts with the
+/// touch's phase in this frame; the caller must then retry the event in the next frame.
 /// </summary>
 sealed class Fingers
 {
@@ -13,7 +13,7 @@ sealed class Fingers
 
     public ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(touches);
 
-    /// <summary>Where finger 0 is, pressed or not.</summary>
+    /// <summary>The position of finger 0, whether pressed or not.</summary>
     public Vector2 MousePlace { get; private set; }
 
     public void BeginFrame()
@@ -22,18 +22,18 @@ sealed class Fingers
         foreach (ref var touch in CollectionsMarshal.AsSpan(touches)) touch = touch with { Phase = TouchPhase.Stationary };
     }
 
-    public bool Press(int finger, Vector2 place)
+    public bool Press(int finger, Vector2 position)
     {
-        var known = IndexOf(finger);
-        if (known >= 0) return !touches[known].Over;
-        touches.Add(new Touch(finger, place, TouchPhase.Began));
-        Follow(finger, place);
+        var index = IndexOf(finger);
+        if (index >= 0) return !touches[index].Over;
+        touches.Add(new Touch(finger, position, TouchPhase.Began));
+        UpdateMouse(finger, position);
         return true;
     }
 
-    public bool Move(int finger, Vector2 place) => Change(finger, place, TouchPhase.Moved);
+    public bool Move(int finger, Vector2 position) => Change(finger, position, TouchPhase.Moved);
 
-    public bool Release(int finger, Vector2 place) => Change(finger, place, TouchPhase.Ended);
+    public bool Release(int finger, Vector2 position) => Change(finger, position, TouchPhase.Ended);
 
     public bool CancelAll()
     {
@@ -45,22 +45,22 @@ sealed class Fingers
         return true;
     }
 
-    bool Change(int finger, Vector2 place, TouchPhase phase)
+    bool Change(int finger, Vector2 position, TouchPhase phase)
     {
-        var known = IndexOf(finger);
-        if (known >= 0)
+        var index = IndexOf(finger);
+        if (index >= 0)
         {
-            var touch = touches[known];
+            var touch = touches[index];
             if (touch.Phase != TouchPhase.Stationary && touch.Phase != phase) return false;
-            if (phase == TouchPhase.Ended || !place.Equals(touch.Place)) touches[known] = new Touch(finger, place, phase);
+            if (phase == TouchPhase.Ended || !position.Equals(touch.Place)) touches[index] = new Touch(finger, position, phase);
         }
-        Follow(finger, place);
+        UpdateMouse(finger, position);
         return true;
     }
 
-    void Follow(int finger, Vector2 place)
+    void UpdateMouse(int finger, Vector2 position)
     {
-        if (finger == 0) MousePlace = place;
+        if (finger == 0) MousePlace = position;
     }
 
     int IndexOf(int finger)

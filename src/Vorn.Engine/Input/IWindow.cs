@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>The window, or what stands in for it. The picture's size stays the same for the whole run.</summary>
+/// <summary>The window or a headless substitute. The render resolution is fixed for the whole run.</summary>
 public interface IWindow : IDisposable
 {
     int Width { get; }
@@ -9,15 +9,15 @@ public interface IWindow : IDisposable
 
     string Clipboard { get; set; }
 
-    /// <summary>Where text is being entered; null while none is.</summary>
+    /// <summary>The screen area of the active text input; null if text input is off.</summary>
     Rect? TextArea { get; }
 
-    /// <summary>Adds what has happened since the last call.</summary>
+    /// <summary>Appends the events received since the last call.</summary>
     void Collect(List<WindowEvent> events);
 
-    /// <summary>Shows the finished picture.</summary>
+    /// <summary>Shows the finished frame.</summary>
     void Present();
 
-    /// <summary>Lets text be typed; an input method opens its window beside the area. Null ends it.</summary>
+    /// <summary>Starts text input, with the IME window next to the area. Null stops text input.</summary>
     void EnterText(Rect? area);
 }

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Vorn.Engine;
 
 /// <summary>
-/// What fingers, mouse and keyboard did, as one picture for each frame. Nothing is lost in a long frame: what would hide
-/// behind something else, as a press behind its release, moves on to the next frame with all that came after it.
+/// The touch, mouse and keyboard state of the current frame. A long frame loses no input: an event that would hide an
+/// earlier one, such as a release after a press, is deferred to the next frame together with all later events.
 /// </summary>
 public sealed class Input
 {
-    readonly Queue<WindowEvent> waiting = new();
+    readonly Queue<WindowEvent> pending = new();
     readonly Fingers fingers = new();
     readonly Keyboard keyboard;
     readonly IWindow window;
@@ -19,36 +19,35 @@ public sealed class Input
         keyboard = new Keyboard(window);
     }
 
-    /// <summary>The text that this program and others last copied.</summary>
     public string Clipboard
     {
         get => window.Clipboard;
         set => window.Clipboard = value;
     }
 
-    /// <summary>The fingers on the screen in the order in which they came; valid within the frame.</summary>
+    /// <summary>The active touches, oldest first. Valid for the current frame only.</summary>
     public ReadOnlySpan<Touch> Touches => fingers.Touches;
 
-    /// <summary>In pixels of the picture, from its lower left corner.</summary>
+    /// <summary>In screen pixels, with the origin at the lower left.</summary>
     public Vector2 MousePlace => fingers.MousePlace;
 
-    /// <summary>The left button went down in this frame.</summary>
+    /// <summary>True if the left button was pressed in this frame.</summary>
     public bool MouseDown => MousePhase == TouchPhase.Began;
 
     public bool MouseHeld => MousePhase is TouchPhase.Began or TouchPhase.Moved or TouchPhase.Stationary;
 
     public bool MouseUp => MousePhase is TouchPhase.Ended or TouchPhase.Canceled;
 
-    /// <summary>Notches that the wheel turned in this frame, upwards positive.</summary>
+    /// <summary>The wheel movement in this frame, in notches; up is positive.</summary>
     public float Wheel { get; private set; }
 
     /// <summary>
-    /// The characters typed in this frame, while text is entered: backspace, tab and Enter come as \b, \t and \r, Ctrl+V as the
-    /// clipboard's text. A backspace and a paste are always alone.
+    /// The characters typed in this frame while text input is active. Backspace, Tab and Enter arrive as \b, \t and \r, and
+    /// Ctrl+V as the clipboard's text. A backspace or a paste is always the only input of its frame.
     /// </summary>
     public string Typed => keyboard.Typed;
 
-    /// <summary>What an input method is composing, to be shown where it will be typed.</summary>
+    /// <summary>The IME's uncommitted text, to be shown at the caret.</summary>
     public string Composed => keyboard.Composed;
 
     TouchPhase? MousePhase
@@ -63,42 +62,42 @@ public sealed class Input
         }
     }
 
-    /// <summary>The key went down in this frame. Held, it does so again and again, unless it steers the game.</summary>
+    /// <summary>True if the key was pressed in this frame. Auto-repeat counts as a press, except for gameplay keys.</summary>
     public bool WentDown(Key key) => keyboard.WentDown(key);
 
-    /// <summary>The keys that steer the game are up while text is entered.</summary>
+    /// <summary>Gameplay keys count as released while text input is active.</summary>
     public bool IsHeld(Key key) => keyboard.IsHeld(key);
 
     public bool WentUp(Key key) => keyboard.WentUp(key);
 
-    /// <summary>Takes an event into the next frame's picture.</summary>
-    internal void Take(in WindowEvent happened) => waiting.Enqueue(happened);
+    /// <summary>Queues an event for the next frame.</summary>
+    internal void Take(in WindowEvent windowEvent) => pending.Enqueue(windowEvent);
 
-    /// <summary>Makes the picture of the new frame from the events taken since the last one.</summary>
+    /// <summary>Builds the new frame's state from the queued events.</summary>
     internal void BeginFrame()
     {
         Wheel = 0;
         fingers.BeginFrame();
         keyboard.BeginFrame();
-        while (waiting.TryPeek(out var next) && Show(next)) waiting.Dequeue();
+        while (pending.TryPeek(out var next) && TryApply(next)) pending.Dequeue();
     }
 
-    /// <summary>False leaves the event, and all behind it, for the next frame.</summary>
-    bool Show(in WindowEvent happened)
+    /// <summary>Returns false to defer this event, and all later ones, to the next frame.</summary>
+    bool TryApply(in WindowEvent windowEvent)
     {
-        var place = new Vector2(happened.X, happened.Y);
-        switch (happened.Kind)
+        var position = new Vector2(windowEvent.X, windowEvent.Y);
+        switch (windowEvent.Kind)
         {
-            case WindowEventKind.PointerMoved: return fingers.Move(happened.Finger, place);
-            case WindowEventKind.PointerPressed: return fingers.Press(happened.Finger, place);
-            case WindowEventKind.PointerReleased: return fingers.Release(happened.Finger, place);
-            case WindowEventKind.KeyPressed: return keyboard.Press(happened.Key, repeated: false);
-            case WindowEventKind.KeyRepeated: return keyboard.Press(happened.Key, repeated: true);
-            case WindowEventKind.KeyReleased: return keyboard.Release(happened.Key);
-            case WindowEventKind.TextTyped: return keyboard.Type(happened.Text);
+            case WindowEventKind.PointerMoved: return fingers.Move(windowEvent.Finger, position);
+            case WindowEventKind.PointerPressed: return fingers.Press(windowEvent.Finger, position);
+            case WindowEventKind.PointerReleased: return fingers.Release(windowEvent.Finger, position);
+            case WindowEventKind.KeyPressed: return keyboard.Press(windowEvent.Key, repeated: false);
+            case WindowEventKind.KeyRepeated: return keyboard.Press(windowEvent.Key, repeated: true);
+            case WindowEventKind.KeyReleased: return keyboard.Release(windowEvent.Key);
+            case WindowEventKind.TextTyped: return keyboard.Type(windowEvent.Text);
             case WindowEventKind.Unfocused: return fingers.CancelAll() && keyboard.ReleaseAll();
-            case WindowEventKind.TextComposed: keyboard.Composed = happened.Text; break;
-            case WindowEventKind.Wheel: Wheel += happened.Y; break;
+            case WindowEventKind.TextComposed: keyboard.Composed = windowEvent.Text; break;
+            case WindowEventKind.Wheel: Wheel += windowEvent.Y; break;
         }
         return true;
     }

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>The keys that the program asks for.</summary>
+/// <summary>The keys that the game uses.</summary>
 public enum Key
 {
     None,

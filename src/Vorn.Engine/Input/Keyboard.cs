@@ -1,27 +1,27 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// The keys, and the text that is typed with them. As with fingers, an event answers false when it doesn't fit with what this
-/// frame shows already: it has to come again with the next.
+/// Tracks key state and typed text. A method returns false if its event conflicts with this frame's state; the caller
+/// must then retry the event in the next frame.
 /// </summary>
 sealed class Keyboard(IWindow window)
 {
-    /// <summary>The keys that steer the game: up while text is entered.</summary>
+    /// <summary>The gameplay keys, which count as released while text input is active.</summary>
     static readonly ulong GameKeys = Bits(
         Key.D1, Key.D2, Key.D3, Key.D4, Key.D5, Key.D6, Key.D7, Key.D8, Key.W, Key.A, Key.S, Key.D, Key.F5, Key.Tab);
 
-    static readonly ulong Controls = Bits(Key.LeftControl, Key.RightControl);
+    static readonly ulong ControlKeys = Bits(Key.LeftControl, Key.RightControl);
 
-    // One bit for each key.
+    // One bit per key.
     ulong down, held, up;
-    bool full;
+    bool typingClosed;
 
-    /// <summary>Control characters included.</summary>
+    /// <summary>Includes control characters.</summary>
     public string Typed { get; private set; } = "";
 
     public string Composed { get; set; } = "";
 
-    bool Writing => window.TextArea != null;
+    bool TextInputActive => window.TextArea != null;
 
     public bool WentDown(Key key) => (down & Bits(key)) != 0;
 
@@ -33,18 +33,18 @@ sealed class Keyboard(IWindow window)
     {
         down = up = 0;
         Typed = "";
-        full = false;
-        if (Writing) LetGo(GameKeys);
+        typingClosed = false;
+        if (TextInputActive) ReleaseKeys(GameKeys);
         else Composed = "";
     }
 
     public bool Press(Key key, bool repeated)
     {
-        // While an input method composes, the keys are its own. Repeats that pile up in a long frame count once.
+        // The IME consumes keys while it composes. Repeats that pile up in a long frame count once.
         if (Composed != "" || (repeated && WentDown(key))) return true;
         if (WentDown(key) || WentUp(key)) return false;
-        if (Writing && !TypeWith(key)) return false;
-        if ((Bits(key) & GameKeys) != 0 && (Writing || repeated)) return true;
+        if (TextInputActive && !TypeSpecialKey(key)) return false;
+        if ((Bits(key) & GameKeys) != 0 && (TextInputActive || repeated)) return true;
         down |= Bits(key);
         held |= Bits(key);
         return true;
@@ -53,33 +53,33 @@ sealed class Keyboard(IWindow window)
     public bool Release(Key key)
     {
         if (WentDown(key)) return false;
-        LetGo(Bits(key));
+        ReleaseKeys(Bits(key));
         return true;
     }
 
     public bool ReleaseAll()
     {
         if (down != 0) return false;
-        LetGo(held);
+        ReleaseKeys(held);
         Composed = "";
         return true;
     }
 
     public bool Type(string text)
     {
-        if (full) return false;
+        if (typingClosed) return false;
         Typed += text;
         return true;
     }
 
-    /// <summary>Adds what keys type that a window sends no text for.</summary>
-    bool TypeWith(Key key)
+    /// <summary>Types the text of keys for which the window sends no text event.</summary>
+    bool TypeSpecialKey(Key key)
     {
-        var control = (held & Controls) != 0;
+        var control = (held & ControlKeys) != 0;
         var paste = control && key == Key.V;
-        // Whoever takes a backspace or a paste looks at no other character of that frame.
-        var alone = paste || key == Key.Backspace;
-        if (alone && Typed != "") return false;
+        // Code that handles a backspace or a paste ignores the frame's other characters, so each needs its own frame.
+        var exclusive = paste || key == Key.Backspace;
+        if (exclusive && Typed != "") return false;
         var text = key switch
         {
             _ when paste => window.Clipboard,
@@ -90,11 +90,11 @@ sealed class Keyboard(IWindow window)
             _ => "",
         };
         if (text != "" && !Type(text)) return false;
-        full |= alone;
+        typingClosed |= exclusive;
         return true;
     }
 
-    void LetGo(ulong keys)
+    void ReleaseKeys(ulong keys)
     {
         up |= held & keys;
         held &= ~keys;

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>The picture that the program draws, in pixels.</summary>
+/// <summary>The render resolution, in pixels.</summary>
 public sealed class Screen
 {
     readonly IWindow window;
@@ -11,6 +11,6 @@ public sealed class Screen
 
     public int Height => window.Height;
 
-    /// <summary>Where the part begins, counted from the upper edge, that no camera notch covers.</summary>
+    /// <summary>The safe area's inset from the top edge, which leaves room for a camera notch.</summary>
     public int SafeTop { get; set; }
 }

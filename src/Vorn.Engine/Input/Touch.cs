@@ -7,17 +7,16 @@ public enum TouchPhase
     Began,
     Moved,
 
-    /// <summary>Held still.</summary>
     Stationary,
     Ended,
 
-    /// <summary>Ended by the system, as when the window loses the focus.</summary>
+    /// <summary>Ended by the system, for example when the window loses focus.</summary>
     Canceled,
 }
 
-/// <summary>What one finger does in this frame.</summary>
-/// <param name="Finger">0 is the mouse's left button or the first finger.</param>
-/// <param name="Place">In pixels of the picture, from its lower left corner.</param>
+/// <summary>The state of one finger in this frame.</summary>
+/// <param name="Finger">0 is the left mouse button or the first finger.</param>
+/// <param name="Place">In screen pixels, with the origin at the lower left.</param>
 public readonly record struct Touch(int Finger, Vector2 Place, TouchPhase Phase)
 {
     public bool Over => Phase is TouchPhase.Ended or TouchPhase.Canceled;

@@ -7,16 +7,16 @@ public enum WindowEventKind
     PointerPressed,
     PointerReleased,
 
-    /// <summary>The wheel turned by Y notches, upwards positive.</summary>
+    /// <summary>The wheel turned by Y notches; up is positive.</summary>
     Wheel,
     KeyPressed,
     KeyRepeated,
     KeyReleased,
 
-    /// <summary>Finished text, from the keyboard or an input method.</summary>
+    /// <summary>Committed text from the keyboard or an IME.</summary>
     TextTyped,
 
-    /// <summary>Text that an input method is still composing; empty when it ends.</summary>
+    /// <summary>An IME's uncommitted text; empty when composition ends.</summary>
     TextComposed,
     Focused,
     Unfocused,
@@ -26,7 +26,7 @@ public enum WindowEventKind
     CloseRequested,
 }
 
-/// <summary>What a window tells the program. Places are pixels of the picture, from its lower left corner.</summary>
-/// <param name="Finger">0 is the mouse's left button or the first finger.</param>
+/// <summary>An event from the window. Positions are in screen pixels, with the origin at the lower left.</summary>
+/// <param name="Finger">0 is the left mouse button or the first finger.</param>
 public readonly record struct WindowEvent(
     WindowEventKind Kind, float X = 0, float Y = 0, int Finger = 0, Key Key = Key.None, string Text = "");

@@ -1,12 +1,12 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// A running program: its world, clocks, input, drawing and services, and the frame that steps them. It belongs to the
-/// thread that made it, where <see cref="Current"/> finds it; tests run one on each thread.
+/// The running application: its world, clock, input, rendering and services, and the frame loop. It belongs to the thread
+/// that created it, where <see cref="Current"/> returns it; tests run one app per thread.
 /// </summary>
 public sealed class App : IDisposable
 {
-    /// <summary>The exit code that asks for another start; "play" knows it, too.</summary>
+    /// <summary>The exit code that requests a restart. The "play" script checks for the same value.</summary>
     public const int RestartCode = 75;
 
     [ThreadStatic] static App? current;
@@ -14,7 +14,7 @@ public sealed class App : IDisposable
     const int PausedFrameRate = 10;
 
     readonly AppSetup setup;
-    readonly FramePace pace;
+    readonly FramePace pacer;
     readonly List<WindowEvent> events = [];
     readonly MainThread mainThread;
 
@@ -25,7 +25,7 @@ public sealed class App : IDisposable
         this.setup = setup;
         Log = new Log(setup.Echo);
         Clock = new Clock(setup.Time) { FrameLength = setup.FrameLength };
-        pace = new FramePace(setup.Time);
+        pacer = new FramePace(setup.Time);
         mainThread = new MainThread(this);
         Routines = new Routines(this);
         World = new World(this);
@@ -45,7 +45,7 @@ public sealed class App : IDisposable
         BuiltIn = new BuiltIn(this);
     }
 
-    /// <summary>The app of this thread.</summary>
+    /// <summary>The calling thread's app.</summary>
     public static App Current => current ?? throw new InvalidOperationException("No app runs on this thread.");
 
     public Log Log { get; }
@@ -65,20 +65,19 @@ public sealed class App : IDisposable
     public Bundles Bundles { get; }
     public BuiltIn BuiltIn { get; }
 
-    /// <summary>Minimised: nothing is drawn and game time stands still.</summary>
+    /// <summary>True while the window is minimised: nothing is drawn and game time stops.</summary>
     public bool Paused { get; private set; }
 
     public bool Focused { get; private set; } = true;
 
     public bool Quitting { get; private set; }
 
-    /// <summary>What the program answers to whoever started it.</summary>
     public int ExitCode { get; private set; }
 
-    /// <summary>Frames a second at most; -1 leaves it to the engine.</summary>
+    /// <summary>The frame rate cap; -1 uses the engine's default.</summary>
     public int TargetFrameRate { get; set; } = -1;
 
-    /// <summary>The system runs short of memory.</summary>
+    /// <summary>Raised when the system is low on memory.</summary>
     public event Action? MemoryLow;
 
     internal Routines Routines { get; }
@@ -87,20 +86,20 @@ public sealed class App : IDisposable
     internal TextEntry TextEntry { get; }
     internal IWindow Window => setup.Window;
 
-    /// <summary>Ends the program after this frame.</summary>
+    /// <summary>Quits after the current frame.</summary>
     public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);
 
-    /// <summary>Ends the program like <see cref="Quit"/> and asks whoever started it to start it again.</summary>
+    /// <summary>Quits with <see cref="RestartCode"/>, which asks the launcher to start the app again.</summary>
     public void Restart() => Quit(RestartCode);
 
-    /// <summary>From any thread: runs the call on the main thread at the start of its next frame.</summary>
+    /// <summary>Queues a call to run on the main thread at the start of the next frame. Thread-safe.</summary>
     public void Post(Action call) => mainThread.Post(call);
 
-    /// <summary>Does work beside the main thread; a routine waits for it with <see cref="Wait.For"/>.</summary>
+    /// <summary>Runs work on a worker thread; a routine can wait for it with <see cref="Wait.For"/>.</summary>
     public Task<T> Work<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.None, setup.Workers);
 
-    /// <summary>Runs a call so that a failure of it is logged and ends only itself.</summary>
+    /// <summary>Runs a call and logs any exception instead of propagating it.</summary>
     public void Guard(Action call)
     {
         try
@@ -118,16 +117,16 @@ public sealed class App : IDisposable
         while (!Quitting)
         {
             Step();
-            setup.Sleep(pace.UntilNext(Paused ? PausedFrameRate : TargetFrameRate));
+            setup.Sleep(pacer.UntilNext(Paused ? PausedFrameRate : TargetFrameRate));
         }
     }
 
-    /// <summary>One frame, from the first event to the picture on the screen. A pause holds it up behind its events.</summary>
+    /// <summary>Runs one frame (see docs/frame.md). While paused, it only processes window events.</summary>
     public void Step()
     {
         if (Paused) Clock.Skip();
         else Clock.Advance();
-        TakeEvents();
+        PollEvents();
         if (Paused) return;
         Input.BeginFrame();
         mainThread.RunPosted();
@@ -166,18 +165,18 @@ public sealed class App : IDisposable
         current = null;
     }
 
-    void TakeEvents()
+    void PollEvents()
     {
         events.Clear();
         Window.Collect(events);
-        foreach (var happened in events)
+        foreach (var windowEvent in events)
         {
-            TakeLifeCycle(happened.Kind);
-            Input.Take(happened);
+            HandleLifecycleEvent(windowEvent.Kind);
+            Input.Take(windowEvent);
         }
     }
 
-    void TakeLifeCycle(WindowEventKind kind)
+    void HandleLifecycleEvent(WindowEventKind kind)
     {
         switch (kind)
         {

@@ -3,37 +3,37 @@ using Vorn.Engine.Platform;
 
 namespace Vorn.Engine;
 
-/// <summary>What a program stands on. As it is, nothing is seen or heard and nothing outside the process is touched.</summary>
+/// <summary>The platform services of an app. The defaults are headless and touch nothing outside the process.</summary>
 public sealed record AppSetup
 {
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>When set, each frame counts as this many seconds.</summary>
+    /// <summary>If set, a fixed time step: each frame counts as this many seconds.</summary>
     public float? FrameLength { get; init; }
 
     public ITypefaces Typefaces { get; init; } = new BoxTypefaces();
 
-    /// <summary>Null where texts are typed on a real keyboard.</summary>
+    /// <summary>Null on platforms with a physical keyboard.</summary>
     public ITouchKeyboards? TouchKeyboards { get; init; }
 
     public IWindow Window { get; init; } = new HeadlessWindow();
 
     public IGraphicsDevice Graphics { get; init; } = new RecordingDevice();
 
-    /// <summary>Where work beside the main thread is done.</summary>
+    /// <summary>Runs background work.</summary>
     public TaskScheduler Workers { get; init; } = new SameThread();
 
-    /// <summary>What was installed: it is read, never written.</summary>
+    /// <summary>The installed, read-only content.</summary>
     public IFileSource Package { get; init; } = new MemoryFiles("/package");
 
     public IFileStore Persistent { get; init; } = new MemoryFiles("/persistent");
 
-    /// <summary>What may be lost from one run to the next.</summary>
+    /// <summary>Files that may be deleted between runs.</summary>
     public IFileStore Cache { get; init; } = new MemoryFiles("/cache");
 
     public IFileStore Preferences { get; init; } = new MemoryFiles("/preferences");
 
-    /// <summary>Called by the first web request.</summary>
+    /// <summary>Creates the HTTP handler on the first web request.</summary>
     public Func<HttpMessageHandler> Network { get; init; } = static () => new FakeWeb();
 
     public Device Device { get; init; } = new FakeDevice();
@@ -42,11 +42,11 @@ public sealed record AppSetup
 
     public Random Random { get; init; } = new();
 
-    /// <summary>Lets the main thread sleep between two frames.</summary>
+    /// <summary>Sleeps the main thread between frames.</summary>
     public Action<TimeSpan> Sleep { get; init; } = Thread.Sleep;
 
     public IPictureCodec Pictures { get; init; } = new PictureCodec();
 
-    /// <summary>Gets each log line at once, on the thread that writes it.</summary>
+    /// <summary>Receives each log entry immediately, on the thread that logs it.</summary>
     public Action<LogEntry> Echo { get; init; } = static _ => { };
 }

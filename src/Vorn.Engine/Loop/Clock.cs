@@ -1,8 +1,8 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// The program's clocks. <see cref="Time"/> and <see cref="Delta"/> are fixed within a frame and stand still while the
-/// program is paused; <see cref="RealTime"/> and the wall clock run on.
+/// Game time and real time. <see cref="Time"/> and <see cref="Delta"/> are constant within a frame and stop while the app
+/// is paused; <see cref="RealTime"/> and the wall clock keep running.
 /// </summary>
 public sealed class Clock
 {
@@ -19,24 +19,24 @@ public sealed class Clock
         start = last = source.GetTimestamp();
     }
 
-    /// <summary>Game seconds since the start.</summary>
+    /// <summary>Game time since start-up, in seconds.</summary>
     public float Time => (float)time;
 
-    /// <summary>Game seconds that this frame lasts.</summary>
+    /// <summary>This frame's duration in game time, in seconds.</summary>
     public float Delta { get; private set; }
 
-    /// <summary>Seconds that this frame lasts, whatever <see cref="Scale"/> is.</summary>
+    /// <summary>This frame's duration in seconds, unaffected by <see cref="Scale"/>.</summary>
     public float UnscaledDelta { get; private set; }
 
-    /// <summary>How fast game time runs; 1 is as fast as the wall clock.</summary>
+    /// <summary>The speed of game time; 1 is real time.</summary>
     public float Scale { get; set; } = 1;
 
     public int Frame { get; private set; }
 
-    /// <summary>Seconds since the start, running within the frame and during a pause.</summary>
+    /// <summary>Real seconds since start-up; advances within a frame and while paused.</summary>
     public float RealTime => (float)source.GetElapsedTime(start).TotalSeconds;
 
-    /// <summary>Seconds that the frame has taken so far: work that can wait looks at it.</summary>
+    /// <summary>Real seconds spent in this frame so far, for budgeting work that can be deferred.</summary>
     public double FrameTime => source.GetElapsedTime(last).TotalSeconds;
 
     public DateTime UtcNow => source.GetUtcNow().UtcDateTime;
@@ -45,7 +45,7 @@ public sealed class Clock
 
     public TimeZoneInfo Zone => source.LocalTimeZone;
 
-    /// <summary>When set, each frame counts as this many seconds, however long it took.</summary>
+    /// <summary>If set, a fixed time step: each frame counts as this many seconds, however long it took.</summary>
     public float? FrameLength { get; set; }
 
     internal void Advance()
@@ -58,13 +58,13 @@ public sealed class Clock
         Frame++;
     }
 
-    /// <summary>Leaves out the time that has passed since the last frame, as after a pause.</summary>
+    /// <summary>Discards the time since the last frame, so that a pause doesn't count as game time.</summary>
     internal void Skip() => last = source.GetTimestamp();
 
-    /// <summary>True once for each fixed step that game time has reached since the last call.</summary>
+    /// <summary>Consumes one fixed step if one is due; call it until it returns false.</summary>
     internal bool TakeFixedStep()
     {
-        // After a long frame only the newest steps are made up for, or the next frame would take longer still.
+        // Catch up at most ten steps, or one long frame would make the next one longer still.
         fixedTime = Math.Max(fixedTime, time - (10 * FixedStep));
         if (fixedTime + FixedStep > time) return false;
         fixedTime += FixedStep;

@@ -1,19 +1,19 @@
 namespace Vorn.Engine;
 
-/// <summary>Spreads the frames evenly. Each is due a fixed time after the one before was, so inexact sleep evens out.</summary>
+/// <summary>Limits the frame rate. Each deadline is relative to the previous one, so sleep errors don't accumulate.</summary>
 sealed class FramePace(TimeProvider clock)
 {
-    const int Default = 60;
+    const int DefaultRate = 60;
 
     long due = clock.GetTimestamp();
 
-    /// <summary>How long to sleep until the next frame.</summary>
-    /// <param name="rate">Frames a second; the default when not positive.</param>
+    /// <summary>Returns how long to sleep until the next frame is due.</summary>
+    /// <param name="rate">Frames per second; zero or less uses the default.</param>
     public TimeSpan UntilNext(int rate)
     {
-        var length = clock.TimestampFrequency / (rate > 0 ? rate : Default);
+        var length = clock.TimestampFrequency / (rate > 0 ? rate : DefaultRate);
         var now = clock.GetTimestamp();
-        // One late frame is made up for; after a longer delay the count starts anew.
+        // Catch up at most one frame; after a longer delay the schedule restarts.
         due = Math.Max(due + length, now - length);
         return due > now ? clock.GetElapsedTime(now, due) : TimeSpan.Zero;
     }

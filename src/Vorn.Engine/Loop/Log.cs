@@ -13,25 +13,25 @@ public enum LogKind
 
 public readonly record struct LogEntry(LogKind Kind, string Text, string Stack)
 {
-    /// <summary>Written by a listener while it heard another. Whoever answers every line must leave these out.</summary>
+    /// <summary>True if a listener logged this entry. Listeners that log must skip such entries to avoid a loop.</summary>
     public bool FromListener { get; init; }
 }
 
-/// <summary>Takes lines from any thread, echoes them at once and tells its listeners once a frame, on the main thread.</summary>
+/// <summary>Accepts entries from any thread, echoes them at once and notifies listeners each frame on the main thread.</summary>
 public sealed class Log(Action<LogEntry> echo)
 {
-    const int MostRecent = 1_000;
+    const int MaxRecent = 1_000;
 
-    readonly ConcurrentQueue<LogEntry> waiting = new();
-    readonly Queue<LogEntry> recent = new(MostRecent);
+    readonly ConcurrentQueue<LogEntry> pending = new();
+    readonly Queue<LogEntry> recent = new(MaxRecent);
 
-    /// <summary>Tells the listeners' lines from those that other threads write meanwhile.</summary>
+    /// <summary>Distinguishes entries logged by listeners from those that other threads log during delivery.</summary>
     int deliveringThread;
 
-    /// <summary>What a listener logs itself is delivered with the next frame.</summary>
+    /// <summary>Entries that a listener itself logs are delivered in the next frame.</summary>
     public event Action<LogEntry>? Received;
 
-    /// <summary>The newest lines that were delivered, for a listener that comes late. Main thread only.</summary>
+    /// <summary>The most recently delivered entries, for listeners that subscribe late. Main thread only.</summary>
     public IReadOnlyCollection<LogEntry> Recent => recent;
 
     public void Info(string text) => Write(new LogEntry(LogKind.Info, text, ""));
@@ -47,15 +47,15 @@ public sealed class Log(Action<LogEntry> echo)
     {
         if (deliveringThread == Environment.CurrentManagedThreadId) entry = entry with { FromListener = true };
         echo(entry);
-        waiting.Enqueue(entry);
+        pending.Enqueue(entry);
     }
 
     internal void Deliver()
     {
         deliveringThread = Environment.CurrentManagedThreadId;
-        for (var left = waiting.Count; left > 0 && waiting.TryDequeue(out var entry); left--)
+        for (var remaining = pending.Count; remaining > 0 && pending.TryDequeue(out var entry); remaining--)
         {
-            if (recent.Count == MostRecent) recent.Dequeue();
+            if (recent.Count == MaxRecent) recent.Dequeue();
             recent.Enqueue(entry);
             try
             {
@@ -63,7 +63,7 @@ public sealed class Log(Action<LogEntry> echo)
             }
             catch (Exception e)
             {
-                // Not through Write: a listener that always fails would keep the log busy for ever.
+                // Bypass Write: a listener that always throws would otherwise generate entries forever.
                 echo(new LogEntry(LogKind.Exception, $"A log listener failed: {e.Message}", e.StackTrace ?? ""));
             }
         }

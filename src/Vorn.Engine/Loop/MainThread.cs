@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Vorn.Engine;
 
-/// <summary>Brings calls from other threads to the main one, in the order of their arrival.</summary>
+/// <summary>Queues calls from any thread and runs them in order on the main thread.</summary>
 sealed class MainThread(App app)
 {
     readonly ConcurrentQueue<Action> posted = new();
@@ -11,6 +11,6 @@ sealed class MainThread(App app)
 
     public void RunPosted()
     {
-        for (var left = posted.Count; left > 0 && posted.TryDequeue(out var call); left--) app.Guard(call);
+        for (var remaining = posted.Count; remaining > 0 && posted.TryDequeue(out var call); remaining--) app.Guard(call);
     }
 }

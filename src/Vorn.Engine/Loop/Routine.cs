@@ -1,12 +1,12 @@
 namespace Vorn.Engine;
 
-/// <summary>A cooperative task: its first segment runs inside the call that starts it, the others once a frame.</summary>
+/// <summary>A coroutine. It runs up to its first yield when started, and is then resumed by the frame loop.</summary>
 public sealed class Routine : Wait
 {
     readonly Component owner;
     readonly IEnumerator<Wait?> steps;
     Wait? wait;
-    bool inside;
+    bool executing;
 
     internal Routine(Component owner, IEnumerator<Wait?> steps, int frame)
     {
@@ -23,20 +23,20 @@ public sealed class Routine : Wait
 
     public bool Ended { get; private set; }
 
-    /// <summary>Ends it where it waits; its <c>finally</c> blocks run.</summary>
+    /// <summary>Stops the routine at its current yield; its <c>finally</c> blocks run.</summary>
     public void Stop()
     {
         if (Ended) return;
         Ended = true;
-        // A routine that stops itself is left at its next wait.
-        if (!inside) steps.Dispose();
+        // A routine that stops itself is disposed at its next yield.
+        if (!executing) steps.Dispose();
     }
 
     internal void Resume()
     {
         if (!owner.Exists()) Stop();
         if (Ended || wait is { Over: false }) return;
-        inside = true;
+        executing = true;
         var more = false;
         try
         {
@@ -45,7 +45,7 @@ public sealed class Routine : Wait
         }
         finally
         {
-            inside = false;
+            executing = false;
             if (!more || Ended)
             {
                 Ended = true;
@@ -55,7 +55,7 @@ public sealed class Routine : Wait
     }
 }
 
-/// <summary>The running routines, in the order in which they were started.</summary>
+/// <summary>The running routines, in start order.</summary>
 sealed class Routines(App app)
 {
     readonly List<Routine> running = [];
@@ -68,7 +68,7 @@ sealed class Routines(App app)
         return routine;
     }
 
-    /// <summary>Resumes what waits for a new frame; what was started in this frame goes on with the next.</summary>
+    /// <summary>Resumes routines, except those started in this frame and those waiting for the end of the frame.</summary>
     public void ResumeFrame()
     {
         for (var i = 0; i < running.Count; i++)

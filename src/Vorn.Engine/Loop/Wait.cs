@@ -1,15 +1,15 @@
 namespace Vorn.Engine;
 
-/// <summary>What a <see cref="Routine"/> yields to go on later. Null stands for the next frame.</summary>
+/// <summary>A condition that a <see cref="Routine"/> yields to wait for. Yielding null waits for the next frame.</summary>
 public abstract class Wait
 {
-    /// <summary>Until this frame is drawn, the immediate GUI included, but not yet shown.</summary>
+    /// <summary>Waits until the frame is drawn, including the immediate GUI, but not yet presented.</summary>
     public static readonly Wait EndOfFrame = new ForCondition(() => true);
 
-    /// <summary>Asked once a frame on the main thread.</summary>
+    /// <summary>Polled once per frame on the main thread.</summary>
     public abstract bool Over { get; }
 
-    /// <summary>Game seconds from now.</summary>
+    /// <summary>Waits for a span of game time, measured from this call.</summary>
     public static Wait Seconds(float seconds)
     {
         var clock = App.Current.Clock;
@@ -19,7 +19,7 @@ public abstract class Wait
 
     public static Wait Until(Func<bool> condition) => new ForCondition(condition);
 
-    /// <summary>Until work on other threads has ended, however it ended.</summary>
+    /// <summary>Waits until the task has succeeded, failed or been cancelled.</summary>
     public static Wait For(Task work) => new ForCondition(() => work.IsCompleted);
 
     sealed class ForCondition(Func<bool> condition) : Wait

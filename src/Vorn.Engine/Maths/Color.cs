@@ -25,7 +25,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     static byte Channel(float value) => (byte)MathF.Round(Math.Clamp(value, 0, 1) * 255);
 }
 
-/// <summary>A colour as vertices and pixels hold it.</summary>
+/// <summary>A colour with one byte per channel, as stored in vertices and pixels.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct Color32(byte R, byte G, byte B, byte A = 255)
 {

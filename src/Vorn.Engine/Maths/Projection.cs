@@ -6,7 +6,7 @@ namespace Vorn.Engine;
 public static class Projection
 {
     /// <param name="fieldOfView">Vertical, in degrees.</param>
-    /// <param name="aspect">Width by height.</param>
+    /// <param name="aspect">Width divided by height.</param>
     public static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far)
     {
         var scale = 1 / MathF.Tan(float.DegreesToRadians(fieldOfView) / 2);
@@ -17,7 +17,7 @@ public static class Projection
             0, 0, -2 * far * near / (far - near), 0);
     }
 
-    /// <param name="halfHeight">Half of the height that is seen, in world units.</param>
+    /// <param name="halfHeight">Half the height of the view, in world units.</param>
     public static Matrix4x4 Orthographic(float halfHeight, float aspect, float near, float far) => new(
         1 / (halfHeight * aspect), 0, 0, 0,
         0, 1 / halfHeight, 0, 0,

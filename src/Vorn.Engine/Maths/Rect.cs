@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>A rectangle whose y runs upwards, except in the immediate GUI, where it runs downwards.</summary>
+/// <summary>A rectangle. Y points up, except in the immediate GUI, where it points down.</summary>
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
     public float Right => X + Width;
@@ -18,6 +18,6 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public bool Overlaps(Rect other) => other.X < Right && X < other.Right && other.Y < Top && Y < other.Top;
 
-    /// <summary>The point at a share of the width and the height: (0,0) lower left, (1,1) upper right.</summary>
+    /// <summary>Returns the point at normalized coordinates: (0,0) is the lower left corner, (1,1) the upper right.</summary>
     public Vector2 At(Vector2 share) => Min + (Size * share);
 }

@@ -13,22 +13,22 @@ public static class Rotation
 
     public static Quaternion FromYaw(float degrees) => FromEuler(new Vector3(0, degrees, 0));
 
-    /// <summary>Pitch, yaw and roll, each from 0 up to but not including 360.</summary>
+    /// <summary>Returns pitch, yaw and roll in degrees, each in [0, 360).</summary>
     public static Vector3 ToEuler(this Quaternion rotation)
     {
         var forward = Vector3.Transform(Vector3.UnitZ, rotation);
         var right = Vector3.Transform(Vector3.UnitX, rotation);
         var up = Vector3.Transform(Vector3.UnitY, rotation);
-        var level = forward with { Y = 0 };
-        var pitch = MathF.Atan2(-forward.Y, level.Length());
-        // Looking straight up or down, yaw and roll turn about the same axis: all of it counts as yaw.
-        var upright = level.LengthSquared() > 1e-10f;
+        var horizontal = forward with { Y = 0 };
+        var pitch = MathF.Atan2(-forward.Y, horizontal.Length());
+        // Gimbal lock: when looking straight up or down, yaw and roll share an axis, so the whole angle becomes yaw.
+        var upright = horizontal.LengthSquared() > 1e-10f;
         var yaw = upright ? MathF.Atan2(forward.X, forward.Z) : MathF.Atan2(-right.Z, right.X);
         var roll = upright ? MathF.Atan2(right.Y, up.Y) : 0;
-        return new Vector3(Turn(pitch), Turn(yaw), Turn(roll));
+        return new Vector3(ToPositiveDegrees(pitch), ToPositiveDegrees(yaw), ToPositiveDegrees(roll));
     }
 
-    /// <summary>The rotation that looks along <paramref name="forward"/>; none when that is zero.</summary>
+    /// <summary>Returns the rotation that looks along <paramref name="forward"/>, or the identity if that is zero.</summary>
     public static Quaternion Look(Vector3 forward, Vector3? up = null)
     {
         var z = forward.Normalized();
@@ -40,11 +40,11 @@ public static class Rotation
             x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
     }
 
-    /// <summary>The rotation of a placement matrix, whatever its scale.</summary>
-    public static Quaternion Of(in Matrix4x4 placement) =>
-        Look(new Vector3(placement.M31, placement.M32, placement.M33), new Vector3(placement.M21, placement.M22, placement.M23));
+    /// <summary>Extracts the rotation from a transform matrix, ignoring its scale.</summary>
+    public static Quaternion Of(in Matrix4x4 matrix) =>
+        Look(new Vector3(matrix.M31, matrix.M32, matrix.M33), new Vector3(matrix.M21, matrix.M22, matrix.M23));
 
-    static float Turn(float radians)
+    static float ToPositiveDegrees(float radians)
     {
         var degrees = float.RadiansToDegrees(radians) % 360;
         if (degrees < 0) degrees += 360;

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>What System.Numerics lacks or answers with NaN. Its vectors are rows: a product reads from left to right.</summary>
+/// <summary>Additions to System.Numerics that avoid NaN. Vectors are rows, so matrix products apply left to right.</summary>
 public static class Vectors
 {
-    const float NearSquared = 1e-10f;
+    const float EpsilonSquared = 1e-10f;
 
-    public static bool Near(this Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) < NearSquared;
+    public static bool Near(this Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) < EpsilonSquared;
 
-    public static bool Near(this Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < NearSquared;
+    public static bool Near(this Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < EpsilonSquared;
 
-    /// <summary>The vector with length 1; zero stays zero.</summary>
+    /// <summary>Returns the unit vector, or zero for a zero vector.</summary>
     public static Vector2 Normalized(this Vector2 v)
     {
         var length = v.Length();
@@ -27,7 +27,7 @@ public static class Vectors
 
     public static Vector2 Xy(this Vector3 v) => new(v.X, v.Y);
 
-    /// <summary>Degrees between two directions, 0 to 180; 0 when one of them is zero.</summary>
+    /// <summary>Returns the angle in degrees, 0 to 180; 0 if either vector is zero.</summary>
     public static float AngleTo(this Vector3 a, Vector3 b)
     {
         var lengths = MathF.Sqrt(a.LengthSquared() * b.LengthSquared());

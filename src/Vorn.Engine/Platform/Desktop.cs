@@ -5,31 +5,31 @@ using Vorn.Engine.Platform.Skia;
 
 namespace Vorn.Engine.Platform;
 
-/// <summary>How a program wants to be shown to a person.</summary>
-/// <param name="Home">The folder in which all lies that the program writes.</param>
+/// <summary>Start-up options for the desktop platform.</summary>
+/// <param name="Home">The folder for all files that the app writes.</param>
 public sealed record DesktopOptions(string Title, string Home)
 {
-    /// <summary>Of the picture, in pixels; none chooses one that suits the display.</summary>
+    /// <summary>The render resolution in pixels; null picks a size that fits the display.</summary>
     public (int Width, int Height)? Size { get; init; }
 
-    /// <summary>When set, each frame counts as this many seconds.</summary>
+    /// <summary>If set, a fixed time step: each frame counts as this many seconds.</summary>
     public float? FrameLength { get; init; }
 
-    /// <summary>What was installed: a folder or a zip file.</summary>
+    /// <summary>The installed content: a folder or a zip file.</summary>
     public string? Package { get; init; }
 
-    /// <summary>The game's servers run on this machine, so that no network is needed to reach them.</summary>
+    /// <summary>True if the game servers run on this machine, so that no network connection is required.</summary>
     public bool ServersAreHere { get; init; }
 }
 
-/// <summary>What a program stands on when a person plays it.</summary>
+/// <summary>Sets up the real platform services: an SDL window, OpenGL, Skia fonts and files on disk.</summary>
 public static class Desktop
 {
     /// <summary>Opens the window.</summary>
     /// <exception cref="StartFailure">There is no display or no OpenGL.</exception>
     public static AppSetup Open(DesktopOptions options)
     {
-        _ = Task.Run(Rehearse);
+        _ = Task.Run(WarmUp);
         var window = new SdlWindow(options.Title, options.Size);
         var services = new DesktopServices
         {
@@ -50,17 +50,17 @@ public static class Desktop
     }
 
     /// <summary>
-    /// Shows a frame to nobody, on another thread, while this one waits for the window and the driver: that way its code is
-    /// compiled when the first real frame needs it.
+    /// Runs one headless frame on another thread while the main thread waits for the window and the driver, so that the
+    /// frame code is already JIT-compiled for the first real frame.
     /// </summary>
-    static void Rehearse()
+    static void WarmUp()
     {
         GlDevice.Rehearse();
         using var app = new App(new AppSetup());
         app.Step();
     }
 
-    /// <summary>An error says itself what is wrong. Where it was logged, the log viewer and the error reports tell.</summary>
+    /// <summary>Prints stack traces only for exceptions; the log viewer and error reports also have them for errors.</summary>
     static void Print(LogEntry entry)
     {
         var stack = entry.Kind == LogKind.Exception ? $"\n{entry.Stack}" : "";

@@ -1,14 +1,14 @@
 namespace Vorn.Engine.Platform;
 
 /// <summary>
-/// A window that OpenGL draws into. Its context is current on the main thread; the buffer that it shows has colours only,
-/// no depth and no stencil.
+/// A window that OpenGL renders into. Its context is current on the main thread; its default framebuffer has no depth or
+/// stencil buffer.
 /// </summary>
 interface IGlSurface
 {
-    /// <summary>What is seen now, in real pixels; the picture is scaled into it by <see cref="PictureFit"/>.</summary>
+    /// <summary>The window's current size in physical pixels; <see cref="PictureFit"/> scales the frame to it.</summary>
     (int Width, int Height) VisibleSize { get; }
 
-    /// <summary>The address of an OpenGL function.</summary>
+    /// <summary>Returns the address of an OpenGL function.</summary>
     nint Find(string function);
 }

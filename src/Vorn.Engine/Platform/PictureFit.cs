@@ -3,23 +3,23 @@ using System.Numerics;
 namespace Vorn.Engine.Platform;
 
 /// <summary>
-/// Where the picture lies in the visible part of the window: as large as its shape allows, in the middle, with bars beside it.
-/// Counted in real pixels from the lower left corner.
+/// The frame's rectangle in the window: centred and as large as its aspect ratio allows, with bars filling the rest.
+/// Measured in physical pixels from the lower left corner.
 /// </summary>
 readonly record struct PictureFit
 {
     readonly Vector2 scale;
 
-    public PictureFit(int pictureWidth, int pictureHeight, int visibleWidth, int visibleHeight)
+    public PictureFit(int frameWidth, int frameHeight, int visibleWidth, int visibleHeight)
     {
-        var zoom = Math.Min(visibleWidth / (float)pictureWidth, visibleHeight / (float)pictureHeight);
-        // A window that is off by a pixel or two, as rounding on a dense display makes it, is no reason to blur the picture.
+        var zoom = Math.Min(visibleWidth / (float)frameWidth, visibleHeight / (float)frameHeight);
+        // Rounding on high-DPI displays can leave the window a pixel or two off; don't blur the frame by scaling for that.
         if (Math.Abs(zoom - 1) < 0.003f) zoom = 1;
-        Width = Math.Max(1, (int)MathF.Round(pictureWidth * zoom));
-        Height = Math.Max(1, (int)MathF.Round(pictureHeight * zoom));
+        Width = Math.Max(1, (int)MathF.Round(frameWidth * zoom));
+        Height = Math.Max(1, (int)MathF.Round(frameHeight * zoom));
         X = (visibleWidth - Width) / 2;
         Y = (visibleHeight - Height) / 2;
-        scale = new Vector2(Width / (float)pictureWidth, Height / (float)pictureHeight);
+        scale = new Vector2(Width / (float)frameWidth, Height / (float)frameHeight);
     }
 
     public int X { get; }
@@ -27,8 +27,8 @@ readonly record struct PictureFit
     public int Width { get; }
     public int Height { get; }
 
-    /// <summary>The place in the picture that is seen at a place in the window.</summary>
-    public Vector2 ToPicture(Vector2 visible) => (visible - new Vector2(X, Y)) / scale;
+    /// <summary>Converts window pixels to frame pixels.</summary>
+    public Vector2 ToPicture(Vector2 windowPoint) => (windowPoint - new Vector2(X, Y)) / scale;
 
-    public Vector2 ToVisible(Vector2 picture) => (picture * scale) + new Vector2(X, Y);
+    public Vector2 ToVisible(Vector2 framePoint) => (framePoint * scale) + new Vector2(X, Y);
 }

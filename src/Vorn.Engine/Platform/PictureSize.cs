@@ -1,17 +1,17 @@
 namespace Vorn.Engine.Platform;
 
-/// <summary>The size of the picture, chosen once at the start: upright, nine to sixteen.</summary>
+/// <summary>Picks the default render resolution at start-up: portrait, 9:16.</summary>
 static class PictureSize
 {
-    const float ShareOfDisplay = 0.9f;
+    const float DisplayFraction = 0.9f;
 
-    // The picture's size is a multiple of 18 x 32: exactly nine to sixteen with even sides, so that its middle is a whole pixel.
-    const int Width = 18, Height = 32, MostSteps = 40;
+    // Multiples of 18 x 32 are exactly 9:16 with even sides, so the centre falls on whole pixel coordinates.
+    const int Width = 18, Height = 32, MaxSteps = 40;
 
-    /// <param name="usableHeight">Of the display without its panels, in real pixels.</param>
+    /// <param name="usableHeight">The display's height without taskbars, in physical pixels.</param>
     public static (int Width, int Height) For(int usableHeight)
     {
-        var steps = Math.Clamp((int)(usableHeight * ShareOfDisplay / Height), 1, MostSteps);
+        var steps = Math.Clamp((int)(usableHeight * DisplayFraction / Height), 1, MaxSteps);
         return (steps * Width, steps * Height);
     }
 }

@@ -1,4 +1,4 @@
 namespace Vorn.Engine.Platform;
 
-/// <summary>The program can't start. The message tells the player why.</summary>
+/// <summary>Thrown when the app can't start. The message is meant for the player.</summary>
 public sealed class StartFailure(string message) : Exception(message);

@@ -5,9 +5,9 @@ using System.Runtime.InteropServices;
 
 namespace Vorn.Engine;
 
-/// <param name="files">Keep the device's id.</param>
-/// <param name="serversAreHere">The game's servers run on this machine, so that no network is needed to reach them.</param>
-/// <param name="locale">The user's language, such as "zh-CN"; none takes it from the environment.</param>
+/// <param name="files">Where the device id is stored.</param>
+/// <param name="serversAreHere">The game's servers run on this machine, so it never counts as offline.</param>
+/// <param name="locale">The user's locale, such as "zh-CN"; null reads it from the environment.</param>
 public sealed class DesktopDevice(IFileStore files, bool serversAreHere = false, string? locale = null) : Device
 {
     const string IdFile = "device-id";
@@ -24,7 +24,7 @@ public sealed class DesktopDevice(IFileStore files, bool serversAreHere = false,
         ["vi"] = DeviceLanguage.Vietnamese,
     };
 
-    // Made when it is first asked: it takes longer than a frame.
+    // Lazy, because creating it takes longer than a frame.
     readonly Lazy<NetworkWatch> network = new();
     readonly Lazy<string> id = new(() => ReadId(files));
 
@@ -50,7 +50,7 @@ public sealed class DesktopDevice(IFileStore files, bool serversAreHere = false,
     {
         get
         {
-            // As of the last collection, which is when the answer matters.
+            // As of the last garbage collection, which is when the value matters.
             var memory = GC.GetGCMemoryInfo();
             return (int)((memory.TotalAvailableMemoryBytes - memory.MemoryLoadBytes) >> 20);
         }
@@ -66,7 +66,7 @@ public sealed class DesktopDevice(IFileStore files, bool serversAreHere = false,
 
     protected override void Open(Uri address)
     {
-        // Outside Windows the address is an argument of its own. There is no command line that it could be a part of.
+        // Outside Windows the URL is passed as a separate argument, so no shell ever parses it.
         var start = OperatingSystem.IsWindows()
             ? new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true }
             : new ProcessStartInfo(OperatingSystem.IsMacOS() ? "open" : "xdg-open") { ArgumentList = { address.AbsoluteUri } };
@@ -78,14 +78,14 @@ public sealed class DesktopDevice(IFileStore files, bool serversAreHere = false,
 
     static string ReadId(IFileStore files)
     {
-        if (files.Read(IdFile) is { Length: > 0 } kept) return Utf8Text.Decode(kept);
-        var made = Guid.NewGuid().ToString("N");
-        files.Write(IdFile, System.Text.Encoding.UTF8.GetBytes(made));
-        return made;
+        if (files.Read(IdFile) is { Length: > 0 } stored) return Utf8Text.Decode(stored);
+        var newId = Guid.NewGuid().ToString("N");
+        files.Write(IdFile, System.Text.Encoding.UTF8.GetBytes(newId));
+        return newId;
     }
 }
 
-/// <summary>Looks at the network again only when the system tells of a change, so that asking costs nothing.</summary>
+/// <summary>Caches the network state and refreshes it only after the OS reports a change.</summary>
 sealed class NetworkWatch
 {
     State? state;
@@ -100,21 +100,21 @@ sealed class NetworkWatch
     {
         get
         {
-            if (Volatile.Read(ref state) is { } known) return known;
-            var seen = Look();
-            Volatile.Write(ref state, seen);
-            return seen;
+            if (Volatile.Read(ref state) is { } cached) return cached;
+            var queried = Query();
+            Volatile.Write(ref state, queried);
+            return queried;
         }
     }
 
-    static State Look()
+    static State Query()
     {
         var best = new State(NetworkKind.None, "");
-        foreach (var card in NetworkInterface.GetAllNetworkInterfaces())
+        foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
         {
-            var type = card.NetworkInterfaceType;
-            if (type == NetworkInterfaceType.Loopback || card.OperationalStatus == OperationalStatus.Down) continue;
-            var addresses = card.GetIPProperties().UnicastAddresses.Select(static entry => entry.Address)
+            var type = adapter.NetworkInterfaceType;
+            if (type == NetworkInterfaceType.Loopback || adapter.OperationalStatus == OperationalStatus.Down) continue;
+            var addresses = adapter.GetIPProperties().UnicastAddresses.Select(static entry => entry.Address)
                 .Where(static address => !address.IsIPv6LinkLocal).ToArray();
             if (addresses.Length == 0 || best.Kind == NetworkKind.Local) continue;
             var mobile = type is NetworkInterfaceType.Ppp or NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2;

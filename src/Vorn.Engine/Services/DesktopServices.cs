@@ -1,22 +1,22 @@
 namespace Vorn.Engine;
 
-/// <summary>What a program on a real machine reads, writes and asks.</summary>
+/// <summary>Configures an app with real disk, network, device and shell services.</summary>
 public sealed record DesktopServices
 {
-    /// <summary>The folder in which all lies that the program writes.</summary>
+    /// <summary>Root folder for everything the app writes.</summary>
     public required string Home { get; init; }
 
-    /// <summary>A folder or a zip file; none for a program that needs no package.</summary>
+    /// <summary>A folder or zip file; null if the app needs no package.</summary>
     public string? Package { get; init; }
 
     public Installation Installation { get; init; } = new();
 
     public IFileDialogs? Dialogs { get; init; }
 
-    /// <summary>The game's servers run on this machine, so that no network is needed to reach them.</summary>
+    /// <summary>The game's servers run on this machine, so it never counts as offline.</summary>
     public bool ServersAreHere { get; init; }
 
-    /// <summary>The user's language, such as "zh-CN"; none takes it from the environment.</summary>
+    /// <summary>The user's locale, such as "zh-CN"; null reads it from the environment.</summary>
     public string? Locale { get; init; }
 
     public AppSetup AddTo(AppSetup setup)

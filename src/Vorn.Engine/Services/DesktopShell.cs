@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>What a phone's package tells of itself. A deployment's settings may say otherwise.</summary>
+/// <summary>The metadata that a mobile app package would provide. Deployment settings may override it.</summary>
 public sealed class Installation
 {
     public string PlatformId { get; set; } = "9187";
@@ -10,30 +10,30 @@ public sealed class Installation
     public int VersionCode { get; set; } = 72;
     public string VersionName { get; set; } = "1.0.0";
 
-    /// <summary>Host of the web back end; empty leaves the choice to the game.</summary>
+    /// <summary>Host of the web back end; empty uses the game's default.</summary>
     public string ApiAddress { get; set; } = "";
 
-    /// <summary>Answers of "GetApplicationData" and "GetPkgConfigString", by name.</summary>
+    /// <summary>Return values of "GetApplicationData" and "GetPkgConfigString", by key.</summary>
     public Dictionary<string, string> Values { get; set; } = new() { ["PLAY_WHILE_DOWNLOADING_VERCODE"] = "0" };
 }
 
-/// <summary>The system's own windows in which a player chooses files. Main thread.</summary>
+/// <summary>Native file dialogs. Main thread only.</summary>
 public interface IFileDialogs
 {
-    /// <returns>Where the chosen picture lies on the disk; none when nothing was chosen.</returns>
+    /// <returns>Path of the chosen image, or null if the user cancelled.</returns>
     Task<string?> PickPicture();
 }
 
-/// <summary>Answers on a desktop what the game asks a phone.</summary>
+/// <summary>Desktop implementation of the calls that the game makes to its mobile host.</summary>
 public sealed class DesktopShell : IHostShell
 {
-    const long LongestPicture = 64 << 20;
+    const long MaxImageBytes = 64 << 20;
 
     readonly Dictionary<string, Func<object?[], object?>> methods;
     readonly Installation package;
     readonly IFileDialogs? dialogs;
     Action<string> report = static _ => { };
-    int pictures;
+    int imageCount;
 
     public DesktopShell(Installation? package = null, IFileDialogs? dialogs = null)
     {
@@ -58,7 +58,7 @@ public sealed class DesktopShell : IHostShell
             ["OpenGallery"] = _ => Do(StartPicking),
             ["TakePhoto"] = _ => Do(StartPicking),
         };
-        // A desktop has no use for these notices and no screen to adapt.
+        // These notifications and screen calls are no-ops on a desktop.
         foreach (var notice in new[]
         {
             "CheckUpdateStart", "CheckUpdateFinish", "UnzipResStart", "UnzipResFinish", "GameResLoadingError", "openDownload",
@@ -76,8 +76,8 @@ public sealed class DesktopShell : IHostShell
         Report("INIT_CALLBACK", names);
     }
 
-    public object? Call(string method, object?[] arguments) => methods.TryGetValue(method, out var answer)
-        ? answer(arguments)
+    public object? Call(string method, object?[] arguments) => methods.TryGetValue(method, out var handler)
+        ? handler(arguments)
         : throw new MissingMethodException("there is no such method on a desktop");
 
     static object? Do(Action action)
@@ -89,23 +89,23 @@ public sealed class DesktopShell : IHostShell
     static string GetMemory()
     {
         var device = App.Current.Device;
-        var figures = new { maxMemory = device.MemorySize, totalMemory = ProcessMemory.Used, freeMemory = device.FreeMemory };
-        return Records.Write(figures);
+        var stats = new { maxMemory = device.MemorySize, totalMemory = ProcessMemory.Used, freeMemory = device.FreeMemory };
+        return Records.Write(stats);
     }
 
     void Report<T>(string name, T data) => report(Records.Write(new { msgName = name, data }));
 
     void StartPicking() => _ = PickPicture();
 
-    /// <summary>Scripts may read no file of the player's: what he picks is copied to where they may.</summary>
+    /// <summary>Scripts cannot read the user's files, so the chosen image is copied into the cache folder.</summary>
     async Task PickPicture()
     {
         var app = App.Current;
         try
         {
             if (dialogs == null || await dialogs.PickPicture().ConfigureAwait(false) is not { } path) return;
-            if (new FileInfo(path).Length > LongestPicture) throw new IOException("it is too large");
-            var copy = $"{app.Files.CachePath}/photos/{Interlocked.Increment(ref pictures)}";
+            if (new FileInfo(path).Length > MaxImageBytes) throw new IOException("it is too large");
+            var copy = $"{app.Files.CachePath}/photos/{Interlocked.Increment(ref imageCount)}";
             app.Files.Write(copy, await File.ReadAllBytesAsync(path).ConfigureAwait(false));
             Report("OPEN_GALLERY_CALLBACK", copy);
         }

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>Numbers as the language tables of the game know them.</summary>
+/// <summary>The values match those in the game's language tables.</summary>
 public enum DeviceLanguage
 {
     Unknown = 0,
@@ -24,14 +24,14 @@ public enum NetworkKind
     /// <summary>Cable or wireless LAN.</summary>
     Local,
 
-    /// <summary>One that may cost money by the byte.</summary>
+    /// <summary>A connection that may be metered, such as mobile data.</summary>
     Other,
 }
 
 /// <summary>The machine that the program runs on.</summary>
 public abstract class Device
 {
-    /// <summary>Stays the same from run to run and says nothing about its owner.</summary>
+    /// <summary>Stable across runs; contains no personal information.</summary>
     public abstract string Id { get; }
 
     public abstract string Model { get; }
@@ -44,19 +44,19 @@ public abstract class Device
     /// <summary>Cheap enough to be read each frame.</summary>
     public abstract NetworkKind Network { get; }
 
-    /// <summary>Its first IPv4 address, empty when it has none.</summary>
+    /// <summary>The first IPv4 url, or empty if there is none.</summary>
     public abstract string Address { get; }
 
-    /// <summary>All its memory, in MB.</summary>
+    /// <summary>Total memory, in MB.</summary>
     public abstract int MemorySize { get; }
 
-    /// <summary>What is left of it, in MB.</summary>
+    /// <summary>In MB.</summary>
     public abstract int FreeMemory { get; }
 
-    /// <summary>Shows a page in the browser. Anything but http and https is refused.</summary>
-    public bool OpenAddress(string address)
+    /// <summary>Opens a URL in the browser. Only http and https are accepted.</summary>
+    public bool OpenAddress(string url)
     {
-        if (!Web.IsAddress(address, out var uri)) return false;
+        if (!Web.IsAddress(url, out var uri)) return false;
         try
         {
             Open(uri);

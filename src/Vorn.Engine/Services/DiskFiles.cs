@@ -1,11 +1,11 @@
 namespace Vorn.Engine;
 
-/// <summary>A folder on a disk. Below it, links lead nowhere: what hangs on one can be neither read nor written.</summary>
+/// <summary>A folder on disk. Symbolic links inside it are never followed, for reading or for writing.</summary>
 public sealed class DiskFiles : IFileStore
 {
-    const string PartEnd = ".part";
+    const string PartSuffix = ".part";
 
-    /// <param name="path">Made when it is missing.</param>
+    /// <param name="path">Created if missing.</param>
     public DiskFiles(string path)
     {
         var folder = Directory.CreateDirectory(path).FullName;
@@ -14,7 +14,7 @@ public sealed class DiskFiles : IFileStore
 
     public string Path { get; }
 
-    // Windows knows the space of drives only, the others know it of every folder.
+    // On Windows DriveInfo needs a drive root; elsewhere it accepts any folder.
     public long FreeSpace =>
         new DriveInfo(OperatingSystem.IsWindows() ? System.IO.Path.GetPathRoot(Path)! : Path).AvailableFreeSpace;
 
@@ -23,44 +23,46 @@ public sealed class DiskFiles : IFileStore
     public Stream? Open(string name)
     {
         if (DiskPath(name) is not { } path) return null;
-        // A newer file may take its place while this one is read.
+        // FileShare.Delete lets a newer file replace this one while it is being read.
         return new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
     }
 
-    public string? DiskPath(string name) => Find(name) is { } path && File.Exists(path) ? path : null;
+    public string? DiskPath(string name) => TryResolve(name) is { } path && File.Exists(path) ? path : null;
 
     public IReadOnlyList<string> List(string folder)
     {
-        if (Find(folder) is not { } start || !Directory.Exists(start)) return [];
-        var every = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
-        var names = Directory.EnumerateFiles(start, "*", every).Select(path => path[(Path.Length + 1)..].Replace('\\', '/'));
-        return [.. names.Where(static name => !name.EndsWith(PartEnd, StringComparison.Ordinal)).Order(StringComparer.Ordinal)];
+        if (TryResolve(folder) is not { } start || !Directory.Exists(start)) return [];
+        var options = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
+        var names = Directory.EnumerateFiles(start, "*", options)
+            .Select(path => path[(Path.Length + 1)..].Replace('\\', '/'));
+        var complete = names.Where(static name => !name.EndsWith(PartSuffix, StringComparison.Ordinal));
+        return [.. complete.Order(StringComparer.Ordinal)];
     }
 
-    public void CreateFolder(string name) => Directory.CreateDirectory(Reach(name));
+    public void CreateFolder(string name) => Directory.CreateDirectory(Resolve(name));
 
     public NewFile Create(string name)
     {
-        var path = Reach(name);
-        // What a killed program left of it is written over.
-        var part = Reach(name + PartEnd);
+        var path = Resolve(name);
+        // Overwrites any partial file left by a killed process.
+        var part = Resolve(name + PartSuffix);
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
         var content = new FileStream(part, FileMode.Create, FileAccess.Write, FileShare.None);
-        return new NewFile(content, Keep, () => File.Delete(part));
+        return new NewFile(content, Commit, () => File.Delete(part));
 
-        void Keep(bool lasting)
+        void Commit(bool durable)
         {
-            // The content before the name: a name without content would pass for the file.
-            if (lasting) content.Flush(flushToDisk: true);
+            // Flush before renaming, or a power cut could leave an incomplete file under the final name.
+            if (durable) content.Flush(flushToDisk: true);
             content.Dispose();
             File.Move(part, path, overwrite: true);
-            if (lasting) FolderSync.Flush(System.IO.Path.GetDirectoryName(path)!);
+            if (durable) FolderSync.Flush(System.IO.Path.GetDirectoryName(path)!);
         }
     }
 
     public void Append(string name, ReadOnlySpan<byte> data)
     {
-        var path = Reach(name);
+        var path = Resolve(name);
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
         using var file = new FileStream(path, FileMode.Append, FileAccess.Write, FileShare.Read);
         file.Write(data);
@@ -68,14 +70,14 @@ public sealed class DiskFiles : IFileStore
 
     public void Move(string from, string to)
     {
-        var target = Reach(to);
+        var target = Resolve(to);
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(target)!);
-        File.Move(Reach(from), target, overwrite: true);
+        File.Move(Resolve(from), target, overwrite: true);
     }
 
     public void Sync(string name)
     {
-        var path = Reach(name);
+        var path = Resolve(name);
         if (File.Exists(path))
         {
             using var file = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
@@ -87,14 +89,14 @@ public sealed class DiskFiles : IFileStore
 
     public void Delete(string name)
     {
-        var path = Reach(name);
+        var path = Resolve(name);
         if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
         else if (File.Exists(path)) File.Delete(path);
     }
 
-    string Reach(string name) => Find(name) ?? throw new IOException($"'{name}' lies behind a link.");
+    string Resolve(string name) => TryResolve(name) ?? throw new IOException($"'{name}' lies behind a link.");
 
-    string? Find(string name)
+    string? TryResolve(string name)
     {
         var path = Path;
         foreach (var part in name.Split('/', StringSplitOptions.RemoveEmptyEntries))

@@ -3,15 +3,15 @@ using System.Buffers;
 namespace Vorn.Engine;
 
 /// <summary>
-/// Names come from servers, scripts and packages. One that could mean something else than a file below its folder, on any
-/// system, is refused on all of them.
+/// Validates untrusted file names from servers, scripts and packages. A name that on any OS could refer to something other
+/// than a file inside its root folder is rejected on every OS.
 /// </summary>
 static class FileName
 {
-    static readonly SearchValues<char> Refused =
+    static readonly SearchValues<char> InvalidChars =
         SearchValues.Create([.. ":*?\"<>|", .. Enumerable.Range(0, 32).Select(static control => (char)control)]);
 
-    // Windows opens devices by these names in every folder, whatever extension follows.
+    // Reserved device names on Windows, in any folder and with any extension.
     static readonly HashSet<string> Devices = new(StringComparer.OrdinalIgnoreCase)
     {
         "CON", "PRN", "AUX", "NUL", "CONIN$", "CONOUT$",
@@ -19,14 +19,14 @@ static class FileName
         "LPT1", "LPT2", "LPT3", "LPT4", "LPT5", "LPT6", "LPT7", "LPT8", "LPT9",
     };
 
-    /// <summary>The name with single "/" between its parts; empty for the folder itself, none when it is refused.</summary>
+    /// <summary>Normalizes separators to a single "/". Returns "" for the root folder and null for a rejected name.</summary>
     public static string? Clean(string name)
     {
-        if (name.AsSpan().ContainsAny(Refused)) return null;
+        if (name.AsSpan().ContainsAny(InvalidChars)) return null;
         var parts = name.Split(['/', '\\'], StringSplitOptions.RemoveEmptyEntries);
-        return Array.TrueForAll(parts, IsPlain) ? string.Join('/', parts) : null;
+        return Array.TrueForAll(parts, IsValidSegment) ? string.Join('/', parts) : null;
     }
 
-    // Windows drops dots and blanks at the end, so "a. " is "a"; this also covers "." and "..".
-    static bool IsPlain(string part) => part[^1] is not ('.' or ' ') && !Devices.Contains(part.Split('.')[0].TrimEnd());
+    // Windows strips trailing dots and spaces, so "a. " means "a". This also rejects "." and "..".
+    static bool IsValidSegment(string part) => part[^1] is not ('.' or ' ') && !Devices.Contains(part.Split('.')[0].TrimEnd());
 }

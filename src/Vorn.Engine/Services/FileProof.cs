@@ -2,12 +2,12 @@ using System.Security.Cryptography;
 
 namespace Vorn.Engine;
 
-/// <summary>Tells one file from all others.</summary>
+/// <summary>Identifies a file's content by length and hash.</summary>
 /// <param name="Length">In bytes.</param>
-/// <param name="Hash">SHA-256 as small hexadecimal digits.</param>
+/// <param name="Hash">SHA-256 in lowercase hex.</param>
 public sealed record FileProof(long Length, string Hash)
 {
-    /// <summary>No file fits it.</summary>
+    /// <summary>Matches no file.</summary>
     public static readonly FileProof None = new(0, "");
 
     public static FileProof Of(ReadOnlySpan<byte> file) => new(file.Length, Convert.ToHexStringLower(SHA256.HashData(file)));

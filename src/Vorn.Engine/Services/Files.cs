@@ -1,9 +1,9 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// The program's files, by address: "{DataPath}!/name" lies in the installed package, "{PersistentPath}/name" among what
-/// it keeps, "{CachePath}/name" among what may be lost. "file://" or "jar:file://" may stand before each. An address that
-/// leads anywhere else finds nothing and can't be written. Any thread may use it.
+/// Sandboxed file access. "{DataPath}!/name" is in the installed package, "{PersistentPath}/name" in persistent storage and
+/// "{CachePath}/name" in the cache, each with an optional "file://" or "jar:file://" prefix. Any other path is treated as
+/// missing and cannot be written. Thread-safe.
 /// </summary>
 public sealed class Files
 {
@@ -27,7 +27,7 @@ public sealed class Files
 
     public string CachePath => cache.Path;
 
-    /// <summary>Bytes that can still be kept.</summary>
+    /// <summary>Free bytes in persistent storage.</summary>
     public long FreeSpace => persistent.FreeSpace;
 
     /// <summary>The installed package: a folder, or a zip file.</summary>
@@ -44,7 +44,7 @@ public sealed class Files
     /// <inheritdoc cref="IFileSource.Open"/>
     public string? ReadText(string address) => Read(address) is { } data ? Utf8Text.Decode(data) : null;
 
-    /// <summary>Reads a file that every package has, by its path with or without extension, such as "Loading/hot_tip".</summary>
+    /// <summary>Reads a built-in resource of the package, such as "Loading/hot_tip". The extension is optional.</summary>
     public byte[]? ReadBuiltIn(string path)
     {
         var known = builtIn.Value;
@@ -55,7 +55,7 @@ public sealed class Files
     /// <inheritdoc cref="IFileSource.DiskPath"/>
     public string? DiskPath(string address) => Find(address, out var name)?.DiskPath(name);
 
-    /// <summary>The addresses of all files in a folder and in those below it.</summary>
+    /// <summary>Returns the full paths of all files in a folder, recursively.</summary>
     public IReadOnlyList<string> List(string folder)
     {
         if (Find(folder, out var name) is not { } source) return [];
@@ -64,40 +64,40 @@ public sealed class Files
     }
 
     /// <inheritdoc cref="IFileStore.CreateFolder"/>
-    public void CreateFolder(string address) => Reach(address, out var name).CreateFolder(name);
+    public void CreateFolder(string address) => RequireStore(address, out var name).CreateFolder(name);
 
     /// <inheritdoc cref="IFileStore.Create"/>
-    public NewFile Create(string address) => ReachFile(address, out var name).Create(name);
+    public NewFile Create(string address) => RequireStoreForFile(address, out var name).Create(name);
 
     /// <inheritdoc cref="IFileStore.Write"/>
     public void Write(string address, ReadOnlySpan<byte> data, bool lasting = false) =>
-        ReachFile(address, out var name).Write(name, data, lasting);
+        RequireStoreForFile(address, out var name).Write(name, data, lasting);
 
-    public void Append(string address, ReadOnlySpan<byte> data) => ReachFile(address, out var name).Append(name, data);
+    public void Append(string address, ReadOnlySpan<byte> data) => RequireStoreForFile(address, out var name).Append(name, data);
 
-    /// <summary>Moves a file within its folder tree; one that has the new name is replaced.</summary>
+    /// <summary>Moves a file within one store, replacing any file at the destination.</summary>
     public void Move(string from, string to)
     {
-        var store = Reach(from, out var name);
-        if (Reach(to, out var newName) != store) throw new IOException($"'{from}' and '{to}' lie in different places.");
+        var store = RequireStore(from, out var name);
+        if (RequireStore(to, out var newName) != store) throw new IOException($"'{from}' and '{to}' lie in different places.");
         store.Move(name, newName);
     }
 
     /// <inheritdoc cref="IFileStore.Sync"/>
-    public void Sync(string address) => Reach(address, out var name).Sync(name);
+    public void Sync(string address) => RequireStore(address, out var name).Sync(name);
 
-    /// <summary>True for a place that can be written: names from servers may be none.</summary>
+    /// <summary>Whether the path is valid and in a writable store. Use it to check names sent by servers.</summary>
     public bool IsWritable(string address) => FindStore(address, out _) != null;
 
     /// <inheritdoc cref="IFileStore.Delete"/>
-    public void Delete(string address) => Reach(address, out var name).Delete(name);
+    public void Delete(string address) => RequireStore(address, out var name).Delete(name);
 
-    /// <summary>A folder that isn't there yet must not become a file when a name behind it is missing.</summary>
-    IFileStore ReachFile(string address, out string name) => address is [.., not ('/' or '\\')]
-        ? Reach(address, out name)
+    /// <summary>Rejects a trailing separator, so that "folder/" plus an empty name cannot create a file "folder".</summary>
+    IFileStore RequireStoreForFile(string address, out string name) => address is [.., not ('/' or '\\')]
+        ? RequireStore(address, out name)
         : throw new IOException($"'{address}' is no name of a file.");
 
-    IFileStore Reach(string address, out string name) =>
+    IFileStore RequireStore(string address, out string name) =>
         FindStore(address, out name) ?? throw new IOException($"'{address}' is no place that can be written.");
 
     IFileStore? FindStore(string address, out string name) =>
@@ -106,9 +106,9 @@ public sealed class Files
     IFileSource? Find(string address, out string name)
     {
         var path = WithoutScheme(address).Replace('\\', '/').TrimStart('/');
-        return Below(package, "!/", path, out name)
-            ?? Below(persistent, "/", path, out name)
-            ?? Below(cache, "/", path, out name);
+        return MatchRoot(package, "!/", path, out name)
+            ?? MatchRoot(persistent, "/", path, out name)
+            ?? MatchRoot(cache, "/", path, out name);
     }
 
     static string WithoutScheme(string address)
@@ -117,10 +117,10 @@ public sealed class Files
         return address.StartsWith("file://", StringComparison.Ordinal) ? address[7..] : address;
     }
 
-    static IFileSource? Below(IFileSource source, string parting, string path, out string name)
+    static IFileSource? MatchRoot(IFileSource source, string separator, string path, out string name)
     {
         name = "";
-        var root = source.Path.TrimStart('/') + parting;
+        var root = source.Path.TrimStart('/') + separator;
         if (!$"{path}/".StartsWith(root, StringComparison.Ordinal)) return null;
         var clean = path.Length > root.Length ? FileName.Clean(path[root.Length..]) : "";
         name = clean ?? "";

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Vorn.Engine;
 
 /// <summary>
-/// Has a disk write down which files a folder has. Windows does that by itself, and the library has no call for it.
+/// Flushes a directory's entries to disk with fsync, for which .NET has no API. Not needed on Windows.
 /// </summary>
 static partial class FolderSync
 {
@@ -14,7 +14,7 @@ static partial class FolderSync
         if (OperatingSystem.IsWindows()) return;
         var folder = Open(path, ReadOnly);
         if (folder < 0) throw new IOException($"'{path}' can't be opened: {Marshal.GetLastPInvokeErrorMessage()}");
-        // Some file systems refuse it for folders; they have no better way either.
+        // The result is ignored: some file systems reject fsync on directories and offer no alternative.
         _ = Sync(folder);
         _ = Close(folder);
     }

@@ -1,18 +1,18 @@
 namespace Vorn.Engine;
 
-/// <summary>What hosts the program: a phone's own part of the game, or what stands in for it.</summary>
+/// <summary>The platform host: the native part of the mobile app, or a substitute for it.</summary>
 public interface IHostShell
 {
     /// <summary>Called once, when the program is ready for events.</summary>
-    /// <param name="report">Takes events as JSON text {msgName, data}, on any thread.</param>
+    /// <param name="report">Receives events as JSON {msgName, data}. May be called on any thread.</param>
     void Start(Action<string> report);
 
-    /// <summary>Does one of the things that it knows by name; any other name throws.</summary>
-    /// <returns>None, or a text, int, float or bool.</returns>
+    /// <summary>Calls a host method by name. Throws for an unknown name.</summary>
+    /// <returns>Null, or a string, int, float or bool.</returns>
     object? Call(string method, object?[] arguments);
 }
 
-/// <summary>The program's line to its host. A call that fails is logged and answers nothing.</summary>
+/// <summary>The app's bridge to its platform host. A failed call is logged and returns the default value.</summary>
 public sealed class HostShell
 {
     readonly App app;
@@ -26,7 +26,7 @@ public sealed class HostShell
         this.shell = shell;
     }
 
-    /// <summary>Takes the host's events on the main thread. The first one that is set lets them begin.</summary>
+    /// <summary>Receives host events on the main thread. Setting the first receiver starts the host.</summary>
     public Action<string>? Receiver
     {
         get => receiver;
@@ -39,18 +39,19 @@ public sealed class HostShell
         }
     }
 
-    public void Call(string method, params object?[] arguments) => Ask(method, arguments, static _ => true);
+    public void Call(string method, params object?[] arguments) => CallChecked(method, arguments, static _ => true);
 
     /// <typeparam name="T">string, int, float or bool.</typeparam>
     public T? Call<T>(string method, params object?[] arguments) =>
-        Ask(method, arguments, static answer => answer is T || (answer ?? default(T)) == null) is T result ? result : default;
+        CallChecked(method, arguments, static value => value is T || (value ?? default(T)) == null)
+            is T result ? result : default;
 
-    object? Ask(string method, object?[] arguments, Predicate<object?> fits)
+    object? CallChecked(string method, object?[] arguments, Predicate<object?> isValid)
     {
         try
         {
-            var answer = shell.Call(method, arguments);
-            return fits(answer) ? answer : throw new InvalidCastException($"it answered '{answer}'");
+            var value = shell.Call(method, arguments);
+            return isValid(value) ? value : throw new InvalidCastException($"it answered '{value}'");
         }
         catch (Exception e)
         {

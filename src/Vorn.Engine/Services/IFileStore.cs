@@ -1,17 +1,17 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// Files that can be read by names such as "res/lua/a.txt". Any thread may use it. <see cref="Files"/> is the door: only
-/// names that it has checked arrive here.
+/// Read-only files addressed by relative names such as "res/lua/a.txt". Thread-safe. Names are not validated here:
+/// <see cref="Files"/> checks them first.
 /// </summary>
 public interface IFileSource
 {
-    /// <summary>How addresses name it; parted by "/" on every system.</summary>
+    /// <summary>Root path, with "/" as the separator on every OS.</summary>
     string Path { get; }
 
     bool Exists(string name);
 
-    /// <returns>None when there is no such file.</returns>
+    /// <returns>Null if the file does not exist.</returns>
     Stream? Open(string name);
 
     /// <inheritdoc cref="Open"/>
@@ -24,26 +24,26 @@ public interface IFileSource
         return data;
     }
 
-    /// <summary>The names of all files in a folder and in those below it.</summary>
+    /// <summary>Returns the names of all files in a folder, recursively.</summary>
     IReadOnlyList<string> List(string folder);
 
-    /// <summary>Where a program outside finds the file; none when it isn't a file of its own on a disk.</summary>
+    /// <summary>Returns an OS path for external programs, or null if the file is not a plain file on disk.</summary>
     string? DiskPath(string name);
 }
 
-/// <summary>Files that can be written, too. What the disk refuses throws.</summary>
+/// <summary>A writable file source. I/O failures throw.</summary>
 public interface IFileStore : IFileSource
 {
     /// <summary>Bytes that can still be written.</summary>
     long FreeSpace { get; }
 
-    /// <summary>For programs outside that write into it; what is written here makes its own folders.</summary>
+    /// <summary>Only needed for external programs: the write methods here create folders themselves.</summary>
     void CreateFolder(string name);
 
-    /// <summary>Begins a file that gets its name when it is whole.</summary>
+    /// <summary>Starts an atomic write. The file appears under its name only when it is committed.</summary>
     NewFile Create(string name);
 
-    /// <summary>Writes the whole file or, when that fails, leaves the old one.</summary>
+    /// <summary>Writes a file atomically: on failure the old file is left intact.</summary>
     /// <inheritdoc cref="NewFile.Keep"/>
     void Write(string name, ReadOnlySpan<byte> data, bool lasting = false)
     {
@@ -57,33 +57,33 @@ public interface IFileStore : IFileSource
     void Move(string from, string to);
 
     /// <summary>
-    /// Returns when what was appended to a file, and all that was moved or deleted in its folder, would outlast a power
-    /// cut, which takes milliseconds. Until then some of it may be lost, and some not.
+    /// Blocks (for milliseconds) until appends to the file, and moves and deletions in its folder, would survive a power cut.
+    /// Before that, any subset of them may be lost.
     /// </summary>
     void Sync(string name);
 
-    /// <summary>Deletes a file, or a folder with all that is in it, if there is one.</summary>
+    /// <summary>Deletes a file, or a folder recursively. Does nothing if it does not exist.</summary>
     void Delete(string name);
 }
 
-/// <summary>A file in the making. Disposed before it is kept, it leaves nothing, and the old file of its name stays.</summary>
-/// <param name="keep">Ends the content and gives the file its name; told whether it has to last.</param>
-public sealed class NewFile(Stream content, Action<bool> keep, Action drop) : IDisposable
+/// <summary>An atomic write in progress. Disposing it uncommitted discards the data and keeps the old file.</summary>
+/// <param name="commit">Closes the stream and renames the file. Its argument is the durable flag.</param>
+public sealed class NewFile(Stream content, Action<bool> commit, Action discard) : IDisposable
 {
-    bool kept;
+    bool committed;
 
     public Stream Content => content;
 
-    /// <param name="lasting">Returns when it would outlast a power cut, which takes milliseconds.</param>
+    /// <param name="lasting">Blocks (for milliseconds) until the file would survive a power cut.</param>
     public void Keep(bool lasting = false)
     {
-        keep(lasting);
-        kept = true;
+        commit(lasting);
+        committed = true;
     }
 
     public void Dispose()
     {
         content.Dispose();
-        if (!kept) drop();
+        if (!committed) discard();
     }
 }

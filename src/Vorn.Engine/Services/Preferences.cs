@@ -6,12 +6,12 @@ using System.Text.Json;
 namespace Vorn.Engine;
 
 /// <summary>
-/// What the player has chosen, by key. A value answers only to its own type. Changes are saved at the end of the frame,
-/// all of them or none.
+/// Key-value store for player settings. Reading a key as another type returns the fallback. Changes are saved atomically at
+/// the end of the frame.
 /// </summary>
 public sealed class Preferences
 {
-    const string File = "preferences.json", LastFile = "preferences.last.json";
+    const string File = "preferences.json", BackupFile = "preferences.last.json";
 
     static readonly JsonWriterOptions Format = new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
@@ -32,38 +32,38 @@ public sealed class Preferences
         catch (Exception e)
         {
             log.Error($"The preferences in {store.Path}/{File} can't be read, those before the last run are used: {e.Message}");
-            LoadLast();
+            LoadBackup();
         }
     }
 
     public bool Has(string key) => values.ContainsKey(key);
 
-    public int GetInt(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int value ? value : otherwise;
+    public int GetInt(string key, int fallback = 0) => values.GetValueOrDefault(key) is int value ? value : fallback;
 
-    public float GetFloat(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float value ? value : otherwise;
+    public float GetFloat(string key, float fallback = 0) => values.GetValueOrDefault(key) is float value ? value : fallback;
 
-    public string GetString(string key, string otherwise = "") => values.GetValueOrDefault(key) as string ?? otherwise;
+    public string GetString(string key, string fallback = "") => values.GetValueOrDefault(key) as string ?? fallback;
 
     public void SetInt(string key, int value) => Set(key, value);
 
     public void SetFloat(string key, float value)
     {
-        // The file has no way to write these, and nobody means to choose them.
+        // JSON cannot represent NaN or infinity, and such a value is always a bug.
         if (!float.IsFinite(value)) throw new ArgumentOutOfRangeException(nameof(value), $"Preference '{key}' can't be {value}.");
         Set(key, value);
     }
 
     public void SetString(string key, string value) => Set(key, value ?? "");
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called once per frame.</summary>
     internal void Save()
     {
         if (!changed) return;
-        // Also when it fails: the next change tries again, not the next frame.
+        // Cleared even if saving fails, so that the retry happens on the next change rather than every frame.
         changed = false;
         try
         {
-            if (loaded != null) store.Write(LastFile, loaded);
+            if (loaded != null) store.Write(BackupFile, loaded);
             loaded = null;
             store.Write(File, ToJson());
         }
@@ -80,15 +80,15 @@ public sealed class Preferences
         changed = true;
     }
 
-    void LoadLast()
+    void LoadBackup()
     {
         try
         {
-            Load(LastFile);
+            Load(BackupFile);
         }
         catch (Exception)
         {
-            // One line was logged already; there is no older state.
+            // The caller has already logged the error, and there is no older backup.
             values.Clear();
         }
     }
@@ -104,11 +104,11 @@ public sealed class Preferences
         return data;
     }
 
-    /// <summary>A number with a point or an exponent is a float.</summary>
+    /// <summary>A number with a decimal point or exponent is read as a float.</summary>
     static object? ToValue(JsonElement json) => json.ValueKind switch
     {
         JsonValueKind.String => json.GetString(),
-        JsonValueKind.Number when json.TryGetInt32(out var whole) => whole,
+        JsonValueKind.Number when json.TryGetInt32(out var integer) => integer,
         JsonValueKind.Number => json.GetSingle(),
         _ => null,
     };

@@ -6,8 +6,8 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Vorn.Engine;
 
-/// <summary>Reads plain objects so that one bad member costs no more than itself.</summary>
-/// <param name="strict">Knows the members of each class, and everything that is no plain object.</param>
+/// <summary>Deserializes plain objects leniently: an invalid member is skipped instead of failing the whole object.</summary>
+/// <param name="strict">Supplies the type metadata, and is used for writing.</param>
 sealed class RecordConverters(JsonSerializerOptions strict) : JsonConverterFactory
 {
     public override bool CanConvert(Type type) =>
@@ -32,7 +32,7 @@ sealed class RecordConverter<T>(JsonTypeInfo type) : JsonConverter<T>
             if (member == null) NoteUnknown(ref reader);
             reader.Read();
             if (member == null || reader.TokenType == JsonTokenType.Null) reader.Skip();
-            else Take(member, ref reader, record, options);
+            else ReadMember(member, ref reader, record, options);
         }
         return (T)record;
     }
@@ -45,14 +45,14 @@ sealed class RecordConverter<T>(JsonTypeInfo type) : JsonConverter<T>
         if (Records.Checking) Records.Note(reader.TokenStartIndex, $"unknown member '{reader.GetString()}'");
     }
 
-    static void Take(RecordMember member, ref Utf8JsonReader reader, object record, JsonSerializerOptions options)
+    static void ReadMember(RecordMember member, ref Utf8JsonReader reader, object record, JsonSerializerOptions options)
     {
         var start = reader;
         try
         {
             member.Read(ref reader, record, options);
         }
-        // For a value of another kind, a number that doesn't fit, and a member whose type no text can give.
+        // A value of the wrong JSON type, a number out of range, or a member type that cannot be deserialized.
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or NotSupportedException)
         {
             Records.Note(reader.TokenStartIndex, $"'{member.Name}' can't hold this");
@@ -61,7 +61,7 @@ sealed class RecordConverter<T>(JsonTypeInfo type) : JsonConverter<T>
         }
     }
 
-    /// <summary>Most texts give their members in the order of the class: the search goes on where the last one ended.</summary>
+    /// <summary>Resumes the search after the previous match, since JSON usually lists members in class order.</summary>
     RecordMember? Find(ref Utf8JsonReader reader, ref int next)
     {
         for (var i = 0; i < members.Length; i++)
@@ -90,7 +90,7 @@ abstract class RecordMember(JsonPropertyInfo info)
 
 sealed class RecordMember<T>(JsonPropertyInfo info) : RecordMember(info)
 {
-    // Found when it is first needed: a class may hold others of its own kind.
+    // Resolved lazily, because a class may have members of its own type.
     JsonConverter<T>? converter;
 
     public override void Read(ref Utf8JsonReader reader, object record, JsonSerializerOptions options)
@@ -100,10 +100,10 @@ sealed class RecordMember<T>(JsonPropertyInfo info) : RecordMember(info)
     }
 }
 
-/// <summary>A colour as a list of three or four numbers, or as text.</summary>
+/// <summary>Reads a colour from an array of three or four numbers, or from an HTML colour string.</summary>
 sealed class ColorConverter : JsonConverter<Color>
 {
-    readonly NumbersConverter<Color> numbers = new(least: 3, Color.White);
+    readonly NumbersConverter<Color> numbers = new(minCount: 3, Color.White);
 
     public override Color Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options)
     {
@@ -115,14 +115,14 @@ sealed class ColorConverter : JsonConverter<Color>
         numbers.Write(writer, value, options);
 }
 
-/// <summary>Vectors and their like as lists of numbers.</summary>
-/// <param name="least">How many numbers there must be; 0 for all. <paramref name="rest"/> gives those that are left out.</param>
-sealed class NumbersConverter<T>(int least = 0, T rest = default) : JsonConverter<T> where T : unmanaged
+/// <summary>Converts structs of floats, such as vectors, to and from JSON arrays.</summary>
+/// <param name="minCount">Minimum array length; 0 requires all. <paramref name="defaults"/> supplies omitted values.</param>
+sealed class NumbersConverter<T>(int minCount = 0, T defaults = default) : JsonConverter<T> where T : unmanaged
 {
     public override T Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options)
     {
         if (reader.TokenType != JsonTokenType.StartArray) throw new JsonException();
-        var value = rest;
+        var value = defaults;
         var numbers = MemoryMarshal.Cast<T, float>(new Span<T>(ref value));
         var count = 0;
         while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
@@ -130,7 +130,7 @@ sealed class NumbersConverter<T>(int least = 0, T rest = default) : JsonConverte
             if (count == numbers.Length) throw new JsonException();
             numbers[count++] = reader.GetSingle();
         }
-        if (count < (least > 0 ? least : numbers.Length)) throw new JsonException();
+        if (count < (minCount > 0 ? minCount : numbers.Length)) throw new JsonException();
         return value;
     }
 

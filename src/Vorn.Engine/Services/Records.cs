@@ -7,16 +7,16 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Vorn.Engine;
 
-/// <summary>What is wrong at a place of a JSON text; lines and columns count from 1.</summary>
+/// <summary>An error in a JSON document. Lines and columns are 1-based.</summary>
 public readonly record struct RecordProblem(int Line, int Column, string Text)
 {
     public override string ToString() => $"({Line},{Column}): {Text}";
 }
 
 /// <summary>
-/// Reads JSON into the public fields and properties of plain classes, by their exact names. A member that the text lacks,
-/// gives as null or with another type keeps what its class sets; what the class lacks is passed over. Vectors are lists of
-/// numbers, colours too or texts such as "#2f4858"; enums are numbers or names. Any thread may read.
+/// Lenient JSON deserialization into public fields and properties, matched by exact name. A member that is missing, null or
+/// of the wrong type keeps its default; unknown members are ignored. Vectors are number arrays, colours are arrays or strings
+/// such as "#2f4858", and enums are numbers or names. Thread-safe.
 /// </summary>
 public static class Records
 {
@@ -36,14 +36,14 @@ public static class Records
         },
     };
 
-    // Names are read only: others expect numbers.
+    // Enum names are accepted only when reading: consumers of our JSON expect numbers.
     static readonly JsonSerializerOptions Tolerant =
         new(Strict) { Converters = { new JsonStringEnumConverter(), new RecordConverters(Strict) } };
 
     [ThreadStatic] static List<(long Offset, string Text)>? faults;
 
-    /// <summary>None when the text isn't JSON or holds something else than a <typeparamref name="T"/>.</summary>
-    /// <param name="problems">Takes what was unknown or wrong and therefore left out.</param>
+    /// <summary>Returns null if the text is not valid JSON or is not a <typeparamref name="T"/>.</summary>
+    /// <param name="problems">Receives syntax errors and the unknown or invalid members that were skipped.</param>
     public static T? Read<T>(ReadOnlySpan<byte> utf8, List<RecordProblem>? problems = null) where T : class =>
         (T?)Read(typeof(T), utf8, problems);
 
@@ -71,7 +71,7 @@ public static class Records
 
     public static string Write<T>(T record) => JsonSerializer.Serialize(record, Strict);
 
-    /// <summary>True when somebody wants to know the problems of the text that this thread reads.</summary>
+    /// <summary>Whether the read in progress on this thread is collecting problems.</summary>
     internal static bool Checking => faults != null;
 
     internal static void Note(long offset, string text) => faults?.Add((offset, text));
@@ -88,7 +88,7 @@ public static class Records
         var offset = 0;
         for (var line = e.LineNumber ?? 0; line > 0; line--) offset += utf8[offset..].IndexOf((byte)'\n') + 1;
         offset = Math.Min(utf8.Length, offset + (int)(e.BytePositionInLine ?? 0));
-        // The message ends with the place once more, in another way of counting.
+        // Strip the position from the message: it repeats ours, but 0-based and in bytes.
         return At(utf8, offset, e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0]);
     }
 }

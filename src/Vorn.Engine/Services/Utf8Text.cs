@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vorn.Engine;
 
-/// <summary>Text files may begin with a byte order mark, which is no part of the text.</summary>
+/// <summary>UTF-8 helpers that skip a leading byte order mark.</summary>
 static class Utf8Text
 {
     public static ReadOnlySpan<byte> SkipMark(ReadOnlySpan<byte> utf8) =>

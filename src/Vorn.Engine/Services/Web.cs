@@ -5,14 +5,14 @@ using System.Security.Cryptography;
 namespace Vorn.Engine;
 
 /// <summary>
-/// Asks web servers, and reads the addresses of <see cref="Files"/> in the same way. Every request is answered, in a later
-/// frame; what goes wrong is its error text.
+/// HTTP client that can also read <see cref="Files"/> paths. Every request completes in a later frame; failures are reported
+/// through its error text, not thrown.
 /// </summary>
 public sealed class Web : IDisposable
 {
     readonly App app;
     readonly TaskFactory workers;
-    // Made by the first request: it takes as long as a frame or two.
+    // Lazy, because creating it takes a frame or two.
     readonly Lazy<HttpClient> client;
 
     internal Web(App app, Func<HttpMessageHandler> network, TaskScheduler workers)
@@ -22,30 +22,30 @@ public sealed class Web : IDisposable
         client = new Lazy<HttpClient>(() => new HttpClient(network()) { Timeout = Timeout.InfiniteTimeSpan });
     }
 
-    /// <summary>The longest answer in bytes; a longer one is an error.</summary>
+    /// <summary>Maximum response size in bytes; a longer response is an error.</summary>
     public long MaxLength { get; set; } = 512L << 20;
 
-    /// <summary>What reaches real servers. Certificates are always checked.</summary>
+    /// <summary>Creates the handler for real network access. Certificates are always validated.</summary>
     public static HttpMessageHandler OverNetwork() => new SocketsHttpHandler
     {
         UseCookies = false,
-        Proxy = new OuterProxy(),
+        Proxy = new LoopbackBypassProxy(),
         MaxAutomaticRedirections = 5,
         ConnectTimeout = TimeSpan.FromSeconds(20),
-        // Servers may move to another address while the game runs.
+        // Picks up DNS changes while the game is running.
         PooledConnectionLifetime = TimeSpan.FromMinutes(10),
     };
 
-    /// <summary>True for what may be asked or shown in a browser: nothing but http and https.</summary>
+    /// <summary>Whether the text is an absolute http or https URL, the only kinds that may be requested or opened.</summary>
     public static bool IsAddress(string address, out Uri uri) =>
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https";
 
-    /// <param name="timeOut">Seconds for the whole answer; 0 lets it take as long as bytes arrive.</param>
-    /// <param name="proof">What a server must send; anything else is an error. None takes whatever comes.</param>
+    /// <param name="timeOut">Seconds for the whole response; 0 waits as long as data keeps arriving.</param>
+    /// <param name="proof">Expected length and hash of the response; a mismatch is an error. Null skips the check.</param>
     public WebRequest Get(string address, float timeOut = 0, FileProof? proof = null) =>
         Start(timeOut, request => GetBytes(request, address, proof));
 
-    /// <summary>Gets an answer into a file, which appears when it is whole and stays when the power fails.</summary>
+    /// <summary>Downloads to a file. The write is atomic and survives a power cut.</summary>
     /// <inheritdoc cref="Get"/>
     public WebRequest GetFile(string address, string file, float timeOut = 0, FileProof? proof = null) =>
         Start(timeOut, request => Save(request, address, file, proof));
@@ -65,11 +65,11 @@ public sealed class Web : IDisposable
     WebRequest Start(float timeOut, Func<WebRequest, Task<byte[]>> work)
     {
         var request = new WebRequest(app.Clock, timeOut);
-        request.Work = Answer(request, work);
+        request.Work = RunRequest(request, work);
         return request;
     }
 
-    async Task Answer(WebRequest request, Func<WebRequest, Task<byte[]>> work)
+    async Task RunRequest(WebRequest request, Func<WebRequest, Task<byte[]>> work)
     {
         byte[] bytes = [];
         var error = "";
@@ -79,7 +79,7 @@ public sealed class Web : IDisposable
         }
         catch (Exception e)
         {
-            // The innermost one tells what happened, those around it only where.
+            // The innermost exception has the actual cause.
             error = e.GetBaseException().Message;
         }
         app.Post(() => request.End(error, bytes));
@@ -91,37 +91,40 @@ public sealed class Web : IDisposable
 
     async Task<byte[]> Save(WebRequest request, string address, string file, FileProof? proof)
     {
-        using var draft = app.Files.Create(file);
-        await Send(request, HttpMethod.Get, address, null, draft.Content, proof).ConfigureAwait(false);
-        draft.Keep(lasting: true);
+        using var newFile = app.Files.Create(file);
+        await Send(request, HttpMethod.Get, address, null, newFile.Content, proof).ConfigureAwait(false);
+        newFile.Keep(lasting: true);
         return [];
     }
 
-    /// <param name="into">Takes the answer; none returns it.</param>
+    /// <param name="into">Receives the response body; if null, the body is returned.</param>
     async Task<byte[]> Send(
         WebRequest request, HttpMethod method, string address, HttpContent? content, Stream? into, FileProof? proof)
     {
         if (!IsAddress(address, out var uri)) throw new NotSupportedException($"'{address}' is no web address.");
         using var message = new HttpRequestMessage(method, uri) { Content = content };
         var sending = client.Value.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, request.Stopped);
-        using var answer = await sending.ConfigureAwait(false);
-        // A redirection that wasn't followed is no answer either.
-        if (!answer.IsSuccessStatusCode) throw new HttpRequestException($"HTTP {(int)answer.StatusCode} {answer.ReasonPhrase}");
-        using var source = await answer.Content.ReadAsStreamAsync(request.Stopped).ConfigureAwait(false);
+        using var response = await sending.ConfigureAwait(false);
+        // A redirect that was not followed is a failure too.
+        if (!response.IsSuccessStatusCode)
+        {
+            throw new HttpRequestException($"HTTP {(int)response.StatusCode} {response.ReasonPhrase}");
+        }
+        using var source = await response.Content.ReadAsStreamAsync(request.Stopped).ConfigureAwait(false);
         if (into != null)
         {
             await Copy(request, source, into, proof).ConfigureAwait(false);
             return [];
         }
-        // As long as the server says, within reason: it may lie.
-        using var body = new MemoryStream((int)Math.Clamp(answer.Content.Headers.ContentLength ?? 0, 0, 1 << 24));
+        // Preallocate from Content-Length, capped because the header is untrusted.
+        using var body = new MemoryStream((int)Math.Clamp(response.Content.Headers.ContentLength ?? 0, 0, 1 << 24));
         await Copy(request, source, body, proof).ConfigureAwait(false);
         return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
     }
 
     async Task Copy(WebRequest request, Stream from, Stream to, FileProof? proof)
     {
-        var most = proof?.Length ?? MaxLength;
+        var maxLength = proof?.Length ?? MaxLength;
         using var hash = proof == null ? null : IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         var buffer = ArrayPool<byte>.Shared.Rent(1 << 16);
         try
@@ -130,7 +133,7 @@ public sealed class Web : IDisposable
             while (await from.ReadAsync(buffer, request.Stopped).ConfigureAwait(false) is var count and > 0)
             {
                 length += count;
-                if (length > most) throw new InvalidDataException($"The answer is longer than {most} bytes.");
+                if (length > maxLength) throw new InvalidDataException($"The answer is longer than {maxLength} bytes.");
                 request.CountReceived(count);
                 hash?.AppendData(buffer, 0, count);
                 to.Write(buffer, 0, count);
@@ -146,8 +149,8 @@ public sealed class Web : IDisposable
         }
     }
 
-    /// <summary>The user's proxy, which knows no way back to servers on his own machine.</summary>
-    sealed class OuterProxy : IWebProxy
+    /// <summary>The system proxy, bypassed for loopback addresses, which a proxy cannot reach.</summary>
+    sealed class LoopbackBypassProxy : IWebProxy
     {
         public ICredentials? Credentials
         {

@@ -4,8 +4,8 @@ using System.Text;
 namespace Vorn.Engine;
 
 /// <summary>
-/// The fields of a post, sent as UTF-8 in their order: <c>new WebForm { { "method", "User.login" }, { "img_url", picture } }</c>.
-/// With bytes among them they travel as parts, else in one URL-encoded line.
+/// POST form fields, sent in order as UTF-8: <c>new WebForm { { "method", "User.login" }, { "img_url", image } }</c>.
+/// The form is sent as multipart/form-data if any field is binary, otherwise URL-encoded.
 /// </summary>
 public sealed class WebForm : IEnumerable
 {
@@ -18,11 +18,11 @@ public sealed class WebForm : IEnumerable
     IEnumerator IEnumerable.GetEnumerator() => fields.GetEnumerator();
 
     internal HttpContent ToContent() => fields.Exists(static field => field.Data != null)
-        ? ToParts()
+        ? ToMultipart()
         : new FormUrlEncodedContent(fields.Select(static field => KeyValuePair.Create(field.Name, field.Text)));
 
-    // Written by hand: the library sends names that aren't ASCII in a way that web servers don't read.
-    ByteArrayContent ToParts()
+    // Built by hand: MultipartFormDataContent encodes non-ASCII names in a way that web servers do not understand.
+    ByteArrayContent ToMultipart()
     {
         var boundary = Guid.NewGuid().ToString("N");
         using var body = new MemoryStream();

@@ -1,61 +1,61 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// A request on its way, to be asked once a frame or yielded by a routine. It ends in a later frame than the one in which
-/// it was made, and changes on the main thread only.
+/// A pending request; poll it each frame or yield it from a coroutine. It never completes in the frame that created it, and
+/// its state changes only on the main thread.
 /// </summary>
 public sealed class WebRequest : Wait, IDisposable
 {
-    /// <summary>Seconds without a single byte after which the other side counts as gone.</summary>
-    const float Patience = 100;
+    /// <summary>Seconds without receiving any data after which the request fails.</summary>
+    const float IdleTimeout = 100;
 
     readonly Clock clock;
     readonly float start, timeOut;
     readonly int startFrame;
     readonly CancellationTokenSource stop = new();
-    float lastSign;
-    long seen, received;
+    float lastDataTime;
+    long lastReceived, received;
     bool done;
 
     internal WebRequest(Clock clock, float timeOut)
     {
         this.clock = clock;
         this.timeOut = timeOut;
-        start = lastSign = clock.RealTime;
+        start = lastDataTime = clock.RealTime;
         startFrame = clock.Frame;
         Stopped = stop.Token;
     }
 
     public override bool Over => Done;
 
-    /// <summary>True when it has ended, well or not.</summary>
+    /// <summary>True once the request has succeeded or failed.</summary>
     public bool Done
     {
         get
         {
-            if (!done && clock.Frame != startFrame) LookAtClock();
+            if (!done && clock.Frame != startFrame) CheckTimeouts();
             return done;
         }
     }
 
-    /// <summary>Empty when it went well.</summary>
+    /// <summary>Empty on success.</summary>
     public string Error { get; private set; } = "";
 
-    /// <summary>The answer; empty when it was saved to a file.</summary>
+    /// <summary>The response body; empty if it was saved to a file.</summary>
     public byte[] Bytes { get; private set; } = [];
 
     public string Text => Utf8Text.Decode(Bytes);
 
-    /// <summary>What is done for it on other threads.</summary>
+    /// <summary>The background task that performs the request.</summary>
     internal Task Work { get; set; } = Task.CompletedTask;
 
-    /// <summary>For the thread that works for it, also when it has ended before.</summary>
+    /// <summary>Cancels the background task. Cached, so it stays usable after its source is disposed.</summary>
     internal CancellationToken Stopped { get; }
 
-    /// <summary>Holds the program up until the other side has answered, so that its last words get through.</summary>
+    /// <summary>Blocks until the response arrives or time runs out, so that a last request gets out before exit.</summary>
     public void Finish(float seconds) => Work.Wait(TimeSpan.FromSeconds(seconds));
 
-    /// <summary>Gives it up, if it hasn't ended. Whoever made it disposes it.</summary>
+    /// <summary>Aborts the request if it is still running. The caller that started a request must dispose it.</summary>
     public void Dispose() => End("The request was given up.", []);
 
     internal void CountReceived(int bytes) => Interlocked.Add(ref received, bytes);
@@ -69,11 +69,11 @@ public sealed class WebRequest : Wait, IDisposable
         stop.Dispose();
     }
 
-    void LookAtClock()
+    void CheckTimeouts()
     {
         var now = clock.RealTime;
-        if (Interlocked.Read(ref received) is var count && count != seen) (seen, lastSign) = (count, now);
+        if (Interlocked.Read(ref received) is var count && count != lastReceived) (lastReceived, lastDataTime) = (count, now);
         if (timeOut > 0 && now - start >= timeOut) End($"There was no answer within {timeOut} s.", []);
-        else if (now - lastSign >= Patience) End($"Nothing came for {Patience} s.", []);
+        else if (now - lastDataTime >= IdleTimeout) End($"Nothing came for {IdleTimeout} s.", []);
     }
 }

@@ -2,13 +2,13 @@ using System.IO.Compression;
 
 namespace Vorn.Engine;
 
-/// <summary>A package that is one zip file. Its entries are read where they lie and never written to a disk.</summary>
+/// <summary>A package stored as one zip file. Entries are decompressed in memory, never extracted to disk.</summary>
 public sealed class ZipFiles : IFileSource, IDisposable
 {
     readonly Dictionary<string, ZipArchiveEntry> entries = new(StringComparer.Ordinal);
     readonly ZipArchive archive;
 
-    /// <exception cref="InvalidDataException">It is no zip file, or a broken one.</exception>
+    /// <exception cref="InvalidDataException">The file is not a valid zip archive.</exception>
     public ZipFiles(string path)
     {
         Path = System.IO.Path.GetFullPath(path).Replace('\\', '/');
@@ -24,7 +24,7 @@ public sealed class ZipFiles : IFileSource, IDisposable
     {
         if (!entries.TryGetValue(name, out var entry)) return null;
         var content = new MemoryStream();
-        // An archive serves one reader at a time.
+        // ZipArchive is not thread-safe.
         lock (archive)
         {
             using var packed = entry.Open();

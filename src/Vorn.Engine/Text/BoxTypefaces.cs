@@ -1,8 +1,8 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// Shows each character as a frame: where no typeface is, and in runs that nobody watches. Wide characters advance by their
-/// size, others by half of it.
+/// Draws every character as a hollow box. Used when no typeface is available and in headless runs. Wide characters advance
+/// by the font size, others by half of it.
 /// </summary>
 public sealed class BoxTypefaces : ITypefaces, IGlyphSource
 {

@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Vorn.Engine;
 
-/// <summary>What layout has to know about characters.</summary>
+/// <summary>Unicode classification for text layout.</summary>
 static class Characters
 {
-    /// <summary>The character at an index, both halves of a pair together; half a pair alone counts as unreadable.</summary>
+    /// <summary>Returns the code point at an index, combining surrogate pairs. A lone surrogate gives U+FFFD.</summary>
     public static int CodePointAt(string text, int index)
     {
         var character = text[index];
@@ -14,23 +14,23 @@ static class Characters
         return Rune.TryGetRuneAt(text, index, out var rune) ? rune.Value : Rune.ReplacementChar.Value;
     }
 
-    /// <summary>The second half of a pair, which its first half has drawn already.</summary>
+    /// <summary>Whether the index is the low half of a surrogate pair, whose glyph belongs to the high half.</summary>
     public static bool IsSecondHalf(string text, int index) =>
         index > 0 && char.IsSurrogatePair(text[index - 1], text[index]);
 
-    /// <summary>Chinese, Japanese and Korean characters: they fill a square, and a line may end before and after each.</summary>
+    /// <summary>Full-width CJK characters. A line may break before or after any of them.</summary>
     public static bool IsWide(int codePoint) => codePoint is
         >= 0x1100 and <= 0x115F or >= 0x2E80 and <= 0xD7A3 or >= 0xF900 and <= 0xFAFF or >= 0xFE30 and <= 0xFE4F or
         >= 0xFF01 and <= 0xFF60 or >= 0xFFE0 and <= 0xFFE6 or >= 0x20000 and <= 0x3FFFF;
 
     public static bool IsBlank(int codePoint) => codePoint is ' ' or '\t' or 0xA0 or 0x3000 or >= 0x2000 and <= 0x200A;
 
-    /// <summary>Neither seen nor taking room: line breaks, joiners, and what only chooses the look of its neighbour.</summary>
+    /// <summary>Zero-width characters: control characters, joiners and variation selectors.</summary>
     public static bool IsInvisible(int codePoint) =>
         codePoint is not '\t' and (< ' ' or >= 0x7F and < 0xA0 or >= 0xFE00 and <= 0xFE0F)
         || Rune.GetUnicodeCategory(new Rune(codePoint)) == UnicodeCategory.Format;
 
-    /// <summary>An accent that stands on the character before it.</summary>
+    /// <summary>Combining marks, which are drawn over the preceding character.</summary>
     public static bool IsMark(int codePoint) => Rune.GetUnicodeCategory(new Rune(codePoint))
         is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
 }

@@ -11,55 +11,55 @@ public enum FontStyle
 }
 
 /// <summary>
-/// A typeface whose glyphs are drawn into a texture when they are first asked for. Characters that it lacks come from the
-/// typefaces of the machine.
+/// A typeface whose glyphs are rasterized into an atlas on first use. Missing characters fall back to the system's
+/// typefaces.
 /// </summary>
 public sealed class Font : Asset
 {
-    const int GreatestSize = 256;
+    const int MaxSize = 256;
 
     readonly byte[]? file;
     readonly Dictionary<(int Size, FontStyle Style), FontFace> faces = [];
     Fonts? shared;
     IGlyphSource? typeface;
     GlyphAtlas? glyphs;
-    int emptiedInFrame = -1;
-    bool overfull;
+    int lastClearFrame = -1;
+    bool warnedOverflow;
 
     internal Font(byte[]? file) => this.file = file;
 
-    /// <summary>The built-in typeface; it has Chinese.</summary>
+    /// <summary>The default font, which covers Chinese.</summary>
     public static Font BuiltIn => App.Current.Fonts.BuiltIn;
 
-    /// <summary>The glyphs of a font have moved into another texture. Its texts are built anew by themselves.</summary>
+    /// <summary>Raised when a font's atlas texture is replaced. Text components rebuild automatically.</summary>
     public static event Action<Font>? Rebuilt
     {
         add => App.Current.Fonts.Rebuilt += value;
         remove => App.Current.Fonts.Rebuilt -= value;
     }
 
-    /// <summary>Its lower left pixel is always clear.</summary>
+    /// <summary>The glyph texture. Its lower left pixel is always transparent.</summary>
     public Texture2D Atlas => Glyphs.Texture;
 
-    /// <summary>Changes whenever glyphs have moved.</summary>
+    /// <summary>Changes whenever the atlas texture is replaced.</summary>
     internal int Stamp => Glyphs.Stamp;
 
-    // Files are read on any thread; all that follows belongs to the main one.
+    // Lazy: a font may be constructed on any thread, but the members below are main-thread only.
     internal Fonts Shared => shared ??= App.Current.Fonts;
 
     GlyphAtlas Glyphs => glyphs ??= new GlyphAtlas();
 
     IGlyphSource Typeface => typeface ??= Shared.Open(this, file);
 
-    /// <summary>A typeface from the bytes of its file. When they are none, the log tells and the built-in one stands in.</summary>
+    /// <summary>Creates a font from a font file. Invalid data is logged and the built-in typeface is used.</summary>
     public static Font Read(byte[] file) => new(file);
 
-    /// <summary>Half of a surrogate pair is no character.</summary>
-    public bool Has(char character) => Rune.TryCreate(character, out var whole) && Has(whole);
+    /// <summary>Returns false for a lone surrogate.</summary>
+    public bool Has(char character) => Rune.TryCreate(character, out var rune) && Has(rune);
 
     public bool Has(Rune character) => !Rune.IsControl(character) && Find(character.Value) != null;
 
-    /// <summary>Sees to it that the glyphs are in the texture.</summary>
+    /// <summary>Ensures that the characters' glyphs are in the atlas.</summary>
     public void Request(string characters, int size, FontStyle style = FontStyle.Normal)
     {
         var face = Face(size, style);
@@ -72,18 +72,18 @@ public sealed class Font : Asset
         Shared.TellMoves();
     }
 
-    /// <summary>Builds all texts of this font anew.</summary>
+    /// <summary>Rebuilds all Text components that use this font.</summary>
     public void RebuildTexts() => Shared.RebuildTexts(this);
 
     internal FontFace Face(int size, FontStyle style)
     {
-        // Markup asks for sizes too, and may come from anyone.
-        var key = (Math.Clamp(size, 1, GreatestSize), style);
+        // Clamped because sizes can come from untrusted markup.
+        var key = (Math.Clamp(size, 1, MaxSize), style);
         if (!faces.TryGetValue(key, out var face)) faces.Add(key, face = new FontFace(this, key.Item1, style));
         return face;
     }
 
-    /// <summary>What draws the character; null when none can, and a box would only disturb.</summary>
+    /// <summary>Returns the typeface for a character. A missing one gets a box, or null if it is a combining mark.</summary>
     internal IGlyphSource? SourceOf(int codePoint) => Find(codePoint) ?? (Characters.IsMark(codePoint) ? null : Shared.Boxes);
 
     internal bool TryPlace(int width, int height, out int x, out int y)
@@ -106,7 +106,7 @@ public sealed class Font : Asset
     {
         faces.Clear();
         glyphs?.Texture.Destroy();
-        // The machine's own typefaces go on serving others.
+        // The default system typeface is shared with other fonts.
         if (typeface != shared?.Default) typeface?.Dispose();
     }
 
@@ -116,21 +116,21 @@ public sealed class Font : Asset
     {
         var old = Atlas;
         if (Glyphs.CanGrow) Glyphs.Grow();
-        else if (!Empty()) return false;
+        else if (!TryClearAtlas()) return false;
         Shared.Note(this, old);
         return true;
     }
 
-    bool Empty()
+    bool TryClearAtlas()
     {
-        // What is on the screen has to fit into an empty texture; if it does not, emptying it again helps nobody.
-        if (emptiedInFrame == Shared.Frame)
+        // Clear at most once per frame: if one frame's glyphs overflow an empty atlas, clearing again cannot help.
+        if (lastClearFrame == Shared.Frame)
         {
-            if (!overfull) Shared.Warn($"Font '{Name}' shows too many different glyphs at once; some are missing.");
-            overfull = true;
+            if (!warnedOverflow) Shared.Warn($"Font '{Name}' shows too many different glyphs at once; some are missing.");
+            warnedOverflow = true;
             return false;
         }
-        emptiedInFrame = Shared.Frame;
+        lastClearFrame = Shared.Frame;
         Glyphs.Restart();
         foreach (var face in faces.Values) face.ForgetCells();
         return true;

@@ -3,20 +3,20 @@ namespace Vorn.Engine;
 /// <summary>A font at one size and in one style.</summary>
 sealed class FontFace(Font font, int size, FontStyle style)
 {
-    // Typefaces claim very different heights for the same letters (1.0 to 1.5 of their size). Lines here depend on the size
-    // alone, so that a panel looks the same with any of them; Chinese stands in the middle of its line.
-    const float LineShare = 1.1f, DescentShare = 0.18f;
+    // Typefaces report very different line heights (1.0 to 1.5 times the size). Deriving the metrics from the size alone keeps
+    // layouts identical across typefaces; these ratios centre Chinese glyphs in the line.
+    const float LineHeightRatio = 1.1f, DescentRatio = 0.18f;
 
-    // How far a quad reaches beyond the glyph's place on the line, so that outlines have room. All quads of a line end at the
-    // same height unless a letter reaches so far out that less than the least margin would be left.
-    const int Margin = 3, LeastMargin = 1;
+    // Pixels by which a quad extends beyond the glyph's line box, leaving room for outlines. All quads of a line have the same
+    // top and bottom, unless a glyph sticks out so far that less than MinMargin would remain.
+    const int Margin = 3, MinMargin = 1;
 
     readonly Glyph?[] latin = new Glyph?[0x180];
     readonly Dictionary<int, Glyph> others = [];
 
-    public int Height { get; } = (int)MathF.Round(size * LineShare);
+    public int Height { get; } = (int)MathF.Round(size * LineHeightRatio);
 
-    public int Descent { get; } = (int)MathF.Round(size * DescentShare);
+    public int Descent { get; } = (int)MathF.Round(size * DescentRatio);
 
     public int Ascent => Height - Descent;
 
@@ -27,16 +27,16 @@ sealed class FontFace(Font font, int size, FontStyle style)
         return glyph;
     }
 
-    /// <summary>Draws a glyph into the atlas.</summary>
+    /// <summary>Rasterizes a glyph into the atlas.</summary>
     public GlyphCell Draw(Glyph glyph, int quarter)
     {
-        if (glyph.CodePoint == '_') return Bar(glyph.Advance + (quarter / 4f));
+        if (glyph.CodePoint == '_') return UnderscoreCell(glyph.Advance + (quarter / 4f));
         var request = new GlyphRequest(glyph.CodePoint, size, style, quarter);
         var shape = glyph.Source.Measure(request);
-        var left = Math.Min(-Margin, shape.Left - LeastMargin);
-        var bottom = Math.Min(-Descent - Margin, shape.Bottom - LeastMargin);
-        var right = Math.Max((int)MathF.Ceiling(shape.Advance) + Margin, shape.Left + shape.Width + LeastMargin);
-        var top = Math.Max(Ascent + Margin, shape.Bottom + shape.Height + LeastMargin);
+        var left = Math.Min(-Margin, shape.Left - MinMargin);
+        var bottom = Math.Min(-Descent - Margin, shape.Bottom - MinMargin);
+        var right = Math.Max((int)MathF.Ceiling(shape.Advance) + Margin, shape.Left + shape.Width + MinMargin);
+        var top = Math.Max(Ascent + Margin, shape.Bottom + shape.Height + MinMargin);
         var (width, height) = (right - left, top - bottom);
         if (!font.TryPlace(width, height, out var x, out var y)) return default;
         font.Draw(glyph.Source, request, shape, x + shape.Left - left, y + shape.Bottom - bottom);
@@ -49,8 +49,8 @@ sealed class FontFace(Font font, int size, FontStyle style)
         foreach (var glyph in others.Values) glyph.ForgetCells();
     }
 
-    /// <summary>The underscore: others stretch its quad into lines below a text, so all of it is covered.</summary>
-    GlyphCell Bar(float width)
+    /// <summary>The underscore is a fully opaque quad, because callers stretch it to draw underlines.</summary>
+    GlyphCell UnderscoreCell(float width)
     {
         var thickness = Math.Max(1, (size + 8) / 16);
         return new GlyphCell(new Rect(0, -(size / 12) - thickness, (int)width, thickness), GlyphAtlas.Full);

@@ -1,12 +1,12 @@
 namespace Vorn.Engine;
 
-/// <summary>What all fonts share: the machine's typefaces, the texts to keep up to date, and room to lay out in.</summary>
+/// <summary>State shared by all fonts: system typefaces, the enabled Text components, and a scratch layout.</summary>
 sealed class Fonts(App app, ITypefaces typefaces)
 {
-    readonly List<IGlyphSource> standIns = [];
+    readonly List<IGlyphSource> fallbacks = [];
     readonly HashSet<int> missing = [];
     readonly HashSet<Text> texts = [];
-    readonly List<Font> moved = [];
+    readonly List<Font> pendingRebuilds = [];
     IGlyphSource? typeface;
 
     public event Action<Font>? Rebuilt;
@@ -35,41 +35,41 @@ sealed class Fonts(App app, ITypefaces typefaces)
         return Default;
     }
 
-    /// <summary>A typeface of the machine that has the character.</summary>
+    /// <summary>Returns a system typeface that has the character, or null.</summary>
     public IGlyphSource? FindFor(int codePoint)
     {
         if (Default.Has(codePoint)) return Default;
-        foreach (var known in standIns)
+        foreach (var known in fallbacks)
         {
             if (known.Has(codePoint)) return known;
         }
         if (missing.Contains(codePoint)) return null;
         var found = typefaces.FindFor(codePoint);
-        if (found != null) standIns.Add(found);
+        if (found != null) fallbacks.Add(found);
         else missing.Add(codePoint);
         return found;
     }
 
     public void RebuildTexts(Font font)
     {
-        // Building one anew may run code that shows or hides others.
+        // Iterate over a copy: a rebuild may run code that enables or disables other texts.
         foreach (var text in texts.ToArray()) text.FontChanged(font);
     }
 
-    /// <summary>A font's glyphs have left a texture. It is still drawn in this frame.</summary>
+    /// <summary>Records that a font's atlas was replaced. The old texture survives until this frame has been drawn.</summary>
     public void Note(Font font, Texture2D old)
     {
         app.Post(old.Destroy);
-        if (!moved.Contains(font)) moved.Add(font);
+        if (!pendingRebuilds.Contains(font)) pendingRebuilds.Add(font);
     }
 
-    /// <summary>Tells of all that was noted. Those who hear it may lay out texts, so nobody else must be doing so.</summary>
+    /// <summary>Notifies listeners of replaced atlases. They may lay out text, so never call this during a layout.</summary>
     public void TellMoves()
     {
-        while (moved.Count > 0)
+        while (pendingRebuilds.Count > 0)
         {
-            var font = moved[^1];
-            moved.RemoveAt(moved.Count - 1);
+            var font = pendingRebuilds[^1];
+            pendingRebuilds.RemoveAt(pendingRebuilds.Count - 1);
             RebuildTexts(font);
             app.Guard(() => Rebuilt?.Invoke(font));
         }

@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Vorn.Engine;
 
-/// <param name="Quad">Where it is shown, from the pen on the baseline.</param>
-/// <param name="Texels">Where it lies in the atlas.</param>
+/// <param name="Quad">In pixels, relative to the pen position on the baseline.</param>
+/// <param name="Texels">The glyph's rectangle in the atlas.</param>
 readonly record struct GlyphCell(Rect Quad, Rect Texels);
 
-/// <summary>One character of a <see cref="FontFace"/>. It is drawn when it is first shown.</summary>
+/// <summary>One character of a <see cref="FontFace"/>, rasterized on first use.</summary>
 sealed class Glyph
 {
-    /// <summary>Takes no room and shows nothing.</summary>
+    /// <summary>An invisible glyph with zero advance.</summary>
     public static readonly Glyph Nothing = new();
 
     readonly FontFace? face;
@@ -34,8 +34,8 @@ sealed class Glyph
     public bool Shown { get; }
 
     /// <summary>
-    /// The glyph as it looks when the pen stands some quarters of a pixel right of a whole one. Wide characters keep to
-    /// whole pixels: they are many, and evenly spaced already.
+    /// Returns the glyph rasterized at a subpixel offset of 0 to 3 quarter pixels. Wide characters always use offset 0: there
+    /// are many of them, and they are evenly spaced anyway.
     /// </summary>
     public ref readonly GlyphCell Cell(int quarter)
     {

@@ -1,33 +1,33 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// The texture that a font's glyphs are drawn into, packed in shelves of equal height. When it is full it is exchanged for a
-/// larger one, and at its greatest size for an empty one; the old one stays as it was, for pictures that still show it.
+/// A font's glyph texture, filled by shelf packing. When full it is replaced by a larger texture or, at the maximum size, by
+/// an empty one. The old texture is left unchanged for geometry that still refers to it.
 /// </summary>
 sealed class GlyphAtlas
 {
-    const int FirstSide = 1024, GreatestSide = 4096;
+    const int InitialSize = 1024, MaxSize = 4096;
 
-    // Shaders that outline a glyph look a few pixels beyond what is drawn: no neighbour may lie there.
+    // Outline shaders sample slightly outside a glyph and must not pick up its neighbour.
     const int Gap = 1;
 
-    // The lower left corner stays clear for characters that show nothing; beside it lies one full pixel for plain bars.
-    const int CornerWidth = 16, CornerHeight = 8, FullX = 12, FullY = 4;
+    // The lower left corner is reserved: transparent for invisible characters, plus one opaque texel for solid bars.
+    const int CornerWidth = 16, CornerHeight = 8, OpaqueX = 12, OpaqueY = 4;
 
-    /// <summary>The middle of a texel that is all covered.</summary>
-    public static readonly Rect Full = new(FullX + 0.5f, FullY + 0.5f, 0, 0);
+    /// <summary>The centre of the opaque texel.</summary>
+    public static readonly Rect Full = new(OpaqueX + 0.5f, OpaqueY + 0.5f, 0, 0);
 
     readonly List<Shelf> shelves = [];
     int height;
 
-    public GlyphAtlas() => Restart(FirstSide);
+    public GlyphAtlas() => Restart(InitialSize);
 
     public Texture2D Texture { get; private set; } = null!;
 
-    /// <summary>Changes when glyphs are elsewhere than before.</summary>
+    /// <summary>Changes whenever the texture is replaced, which invalidates UVs.</summary>
     public int Stamp { get; private set; }
 
-    public bool CanGrow => Texture.Width < GreatestSide;
+    public bool CanGrow => Texture.Width < MaxSize;
 
     public bool TryPlace(int width, int height, out int x, out int y)
     {
@@ -48,7 +48,7 @@ sealed class GlyphAtlas
         return true;
     }
 
-    /// <summary>Doubles the sides; all glyphs keep their places.</summary>
+    /// <summary>Doubles the width and height. Glyphs keep their texel positions.</summary>
     public void Grow()
     {
         var larger = new Texture2D(Texture.Width * 2, Texture.Height * 2, PixelFormat.Alpha);
@@ -59,13 +59,13 @@ sealed class GlyphAtlas
         Use(larger);
     }
 
-    /// <summary>Forgets all glyphs.</summary>
+    /// <summary>Switches to an empty texture of the same size.</summary>
     public void Restart() => Restart(Texture.Width);
 
     void Restart(int side)
     {
         var empty = new Texture2D(side, side, PixelFormat.Alpha);
-        empty.Pixels[(FullY * side) + FullX] = 255;
+        empty.Pixels[(OpaqueY * side) + OpaqueX] = 255;
         shelves.Clear();
         shelves.Add(new Shelf(0, CornerHeight, CornerWidth));
         height = CornerHeight;

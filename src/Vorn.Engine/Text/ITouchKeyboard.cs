@@ -19,11 +19,11 @@ public enum TouchKeyboardStatus
     LostFocus,
 }
 
-/// <param name="HidesText">The keyboard shows no line of its own with the text.</param>
+/// <param name="HidesText">Hides the keyboard's own input line.</param>
 public readonly record struct TouchKeyboardOptions(
     KeyboardType Type, bool Autocorrect = false, bool MultiLine = false, bool Secure = false, bool HidesText = false);
 
-/// <summary>A keyboard on the screen that edits a text of its own; whoever opened it keeps the two texts alike.</summary>
+/// <summary>An on-screen keyboard with its own copy of the text, which the caller must keep in sync.</summary>
 public interface ITouchKeyboard
 {
     string Text { get; set; }
@@ -31,7 +31,7 @@ public interface ITouchKeyboard
     TouchKeyboardStatus Status { get; }
 }
 
-/// <summary>Opens keyboards on the screen, on machines that have them.</summary>
+/// <summary>Opens on-screen keyboards on devices that have them.</summary>
 public interface ITouchKeyboards
 {
     ITouchKeyboard Open(string text, in TouchKeyboardOptions options);

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>What a field is for.</summary>
+/// <summary>The kind of content that an input field accepts.</summary>
 public enum InputContent
 {
     Standard,
@@ -13,7 +13,7 @@ public enum InputContent
     Password,
     Pin,
 
-    /// <summary>The field's other properties tell.</summary>
+    /// <summary>No preset; the field's other properties apply.</summary>
     Custom,
 }
 
@@ -35,8 +35,8 @@ public enum InputLines
     MultiNewline,
 }
 
-/// <summary>What goes with a kind of content.</summary>
-/// <param name="Accepts">Whether a character may stand at a place in a text; null accepts all.</param>
+/// <summary>The input type, keyboard and character filter for an <see cref="InputContent"/>.</summary>
+/// <param name="Accepts">Whether a character may be inserted into a text at an index; null accepts all.</param>
 sealed record InputRules(InputType Type, KeyboardType Keyboard, Func<string, int, char, bool>? Accepts)
 {
     static readonly Dictionary<InputContent, InputRules> All = new()
@@ -44,8 +44,8 @@ sealed record InputRules(InputType Type, KeyboardType Keyboard, Func<string, int
         [InputContent.Standard] = new(InputType.Standard, KeyboardType.Default, null),
         [InputContent.Autocorrected] = new(InputType.Autocorrect, KeyboardType.Default, null),
         [InputContent.Integer] = new(InputType.Standard, KeyboardType.Numbers, IsNumberPart),
-        [InputContent.Decimal] = new(InputType.Standard, KeyboardType.Decimals, static (text, place, character) =>
-            IsNumberPart(text, place, character) || (character == '.' && !text.Contains('.'))),
+        [InputContent.Decimal] = new(InputType.Standard, KeyboardType.Decimals, static (text, index, character) =>
+            IsNumberPart(text, index, character) || (character == '.' && !text.Contains('.'))),
         [InputContent.Alphanumeric] = new(InputType.Standard, KeyboardType.Ascii, static (_, _, character) =>
             char.IsAsciiLetterOrDigit(character)),
         [InputContent.Name] = new(InputType.Standard, KeyboardType.Default, static (_, _, character) =>
@@ -57,9 +57,9 @@ sealed record InputRules(InputType Type, KeyboardType Keyboard, Func<string, int
             char.IsAsciiDigit(character)),
     };
 
-    /// <summary>Null for a kind that has no rules of its own.</summary>
+    /// <summary>Returns null for <see cref="InputContent.Custom"/>.</summary>
     public static InputRules? Of(InputContent content) => All.GetValueOrDefault(content);
 
-    static bool IsNumberPart(string text, int place, char character) =>
-        char.IsAsciiDigit(character) || (character == '-' && place == 0 && !text.StartsWith('-'));
+    static bool IsNumberPart(string text, int index, char character) =>
+        char.IsAsciiDigit(character) || (character == '-' && index == 0 && !text.StartsWith('-'));
 }

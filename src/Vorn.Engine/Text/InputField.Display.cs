@@ -2,37 +2,37 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Which part of the text is seen, and the marks on it.</summary>
+// Scrolling of the visible text, and drawing of the caret and selection.
 public partial class InputField
 {
-    // Seconds that the caret is seen, and then is not.
-    const float Blink = 0.5f;
+    // Seconds that the caret stays on, and then off.
+    const float BlinkInterval = 0.5f;
 
     static readonly Color32 SelectionColor = new(80, 140, 255, 110);
 
     InputMarks? marks;
     string shownComposed = "";
-    bool caretSeen;
+    bool caretVisible;
     float changeTime;
 
-    /// <summary>Where the part of the text begins that the label shows.</summary>
+    /// <summary>Index of the first character that the label shows.</summary>
     protected int DrawStart { get; set; }
 
-    /// <summary>Behind its last character.</summary>
+    /// <summary>Index after the last character that the label shows.</summary>
     protected int DrawEnd { get; set; }
 
-    /// <summary>Lays out texts as the label does.</summary>
+    /// <summary>Scratch layout that uses the label's settings.</summary>
     protected TextGenerator Layout { get; } = new();
 
-    /// <summary>What an input method is composing for this field.</summary>
+    /// <summary>The current IME composition string; empty when not focused.</summary>
     protected string Composed => Focused ? App.Input.Composed : "";
 
-    /// <summary>Before which character of the label the caret stands.</summary>
+    /// <summary>Caret index relative to the label's text.</summary>
     protected virtual int CaretInLabel => caret + Composed.Length - DrawStart;
 
-    bool CaretIsOn => (int)((App.Clock.Time - changeTime) / Blink) % 2 == 0;
+    bool CaretIsOn => (int)((App.Clock.Time - changeTime) / BlinkInterval) % 2 == 0;
 
-    /// <summary>Shows the text, or as much of it around the caret as fits in.</summary>
+    /// <summary>Fills the label with as much of the text around the caret as fits.</summary>
     protected virtual void UpdateLabel()
     {
         if (!label.Exists()) return;
@@ -43,10 +43,10 @@ public partial class InputField
         if (label.Font.Exists())
         {
             Layout.Populate(shown, label.SettingsFor(label.Transform.Rect!.Size) with { Truncate = false });
-            var place = Focused ? caret + Composed.Length : 0;
-            if (MultiLine) DrawLinesAround(place);
-            else DrawCharactersAround(place);
-            // A line break at its end would begin a line that isn't there.
+            var caretIndex = Focused ? caret + Composed.Length : 0;
+            if (MultiLine) DrawLinesAround(caretIndex);
+            else DrawCharactersAround(caretIndex);
+            // Drop a trailing line break, which would add an empty line.
             if (DrawStart < DrawEnd && DrawEnd < shown.Length && shown[DrawEnd - 1] == '\n') DrawEnd--;
         }
         label.Content = shown[DrawStart..DrawEnd];
@@ -54,7 +54,7 @@ public partial class InputField
         Rebuild();
     }
 
-    /// <summary>Draws caret and selection anew.</summary>
+    /// <summary>Rebuilds the caret and selection geometry.</summary>
     protected virtual void Rebuild()
     {
         if (!Focused || !label.Exists() || !label.Font.Exists())
@@ -68,18 +68,18 @@ public partial class InputField
         var (from, to) = Selection;
         if (Composed == "") Mark(from, to, SelectionColor);
         else Mark(caret, caret + Composed.Length, label.Color, thickness: 1);
-        caretSeen = CaretIsOn;
-        if (caretSeen) MarkCaret(CaretInLabel);
+        caretVisible = CaretIsOn;
+        if (caretVisible) MarkCaret(CaretInLabel);
     }
 
     static InputMarks AddMarks(Text label)
     {
-        var thing = label.Object.World.Create("Marks", label.Transform);
-        thing.Layer = label.Object.Layer;
-        var rect = thing.Transform.MakeRect();
+        var marksObject = label.Object.World.Create("Marks", label.Transform);
+        marksObject.Layer = label.Object.Layer;
+        var rect = marksObject.Transform.MakeRect();
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (Vector2.Zero, Vector2.One, label.Transform.Rect!.Pivot);
         (rect.Position, rect.SizeDelta) = (Vector2.Zero, Vector2.Zero);
-        return thing.Add<InputMarks>();
+        return marksObject.Add<InputMarks>();
     }
 
     void UpdateMarks()
@@ -90,7 +90,7 @@ public partial class InputField
             shownComposed = Composed;
             UpdateLabel();
         }
-        else if (caretSeen != CaretIsOn)
+        else if (caretVisible != CaretIsOn)
         {
             Rebuild();
         }
@@ -104,32 +104,35 @@ public partial class InputField
         if (Object is { ActiveInHierarchy: true }) UpdateLabel();
     }
 
-    void DrawCharactersAround(int place)
+    void DrawCharactersAround(int caretIndex)
     {
         var length = Layout.Characters.Length;
-        var room = Layout.Area.Width;
-        var start = Math.Min(DrawStart, place);
-        while (start > 0 && LeftOf(length) - LeftOf(start - 1) <= room) start--;
-        // What has no width belongs to the character before it.
-        while (start < place && (LeftOf(place) - LeftOf(start) > room || Layout.Characters[start].Width == 0)) start++;
+        var maxWidth = Layout.Area.Width;
+        var start = Math.Min(DrawStart, caretIndex);
+        while (start > 0 && LeftOf(length) - LeftOf(start - 1) <= maxWidth) start--;
+        // Never start on a zero-width character: it belongs to the preceding one.
+        while (start < caretIndex && (LeftOf(caretIndex) - LeftOf(start) > maxWidth || Layout.Characters[start].Width == 0))
+        {
+            start++;
+        }
         var end = start;
-        while (end < length && LeftOf(end + 1) - LeftOf(start) <= room) end++;
+        while (end < length && LeftOf(end + 1) - LeftOf(start) <= maxWidth) end++;
         (DrawStart, DrawEnd) = (start, end);
     }
 
-    void DrawLinesAround(int place)
+    void DrawLinesAround(int caretIndex)
     {
         var lines = Layout.Lines;
         var step = lines.Length > 1 ? lines[0].Top - lines[1].Top : lines[0].Height;
         var fitting = Math.Clamp(1 + (int)((Layout.Area.Height - lines[0].Height) / step), 1, lines.Length);
-        var line = LineOf(place);
+        var line = LineOf(caretIndex);
         var first = Math.Clamp(LineOf(DrawStart), line - fitting + 1, line);
         first = Math.Clamp(first, 0, lines.Length - fitting);
         DrawStart = lines[first].Start;
         if (first + fitting < lines.Length) DrawEnd = lines[first + fitting].Start;
     }
 
-    /// <summary>The left edge of a character, or the right one of the last.</summary>
+    /// <summary>X of a character's left edge; for the index past the end, the right edge of the text.</summary>
     float LeftOf(int character) =>
         character < Layout.Characters.Length ? Layout.Characters[character].Position.X : Layout.Vertices[^1].Position.X;
 
@@ -140,24 +143,24 @@ public partial class InputField
         return line;
     }
 
-    /// <summary>The character of the whole text before which a point of the screen lies.</summary>
+    /// <summary>Returns the caret index in the full text for a screen position.</summary>
     int IndexAt(Vector2 point)
     {
         if (!label.Exists() || !label.Font.Exists()) return content.Length;
         LayOutLabel(label);
-        var place = label.Transform.ToLocal(new Vector3(point, 0)).Xy() * label.PixelsPerUnit;
+        var local = label.Transform.ToLocal(new Vector3(point, 0)).Xy() * label.PixelsPerUnit;
         var line = 0;
-        while (line < Layout.Lines.Length - 1 && place.Y < Layout.Lines[line + 1].Top) line++;
+        while (line < Layout.Lines.Length - 1 && local.Y < Layout.Lines[line + 1].Top) line++;
         var index = Layout.Lines[line].Start;
         var end = line < Layout.Lines.Length - 1 ? Layout.Lines[line + 1].Start - 1 : Layout.Characters.Length;
-        while (index < end && place.X > Layout.Characters[index].Position.X + (Layout.Characters[index].Width / 2)) index++;
+        while (index < end && local.X > Layout.Characters[index].Position.X + (Layout.Characters[index].Width / 2)) index++;
         return Math.Min(DrawStart + index, content.Length);
     }
 
     void LayOutLabel(Text label) => Layout.Populate(label.Content, label.SettingsFor(label.Transform.Rect!.Size));
 
-    /// <summary>Marks characters of the whole text, as far as the label shows them.</summary>
-    /// <param name="thickness">Of a line below them; 0 covers them.</param>
+    /// <summary>Highlights the visible part of a range of the full text.</summary>
+    /// <param name="thickness">Underline thickness; 0 highlights the full line height.</param>
     void Mark(int from, int to, Color32 color, float thickness = 0)
     {
         var lines = Layout.Lines;
@@ -171,19 +174,19 @@ public partial class InputField
         }
     }
 
-    void MarkCaret(int place)
+    void MarkCaret(int caretIndex)
     {
-        if (place < 0 || place > Layout.Characters.Length) return;
-        var line = Layout.Lines[LineOf(place)];
-        Mark(LeftOf(place), line.Top - line.Height, Math.Max(1, line.Height / 16), line.Height, label!.Color);
+        if (caretIndex < 0 || caretIndex > Layout.Characters.Length) return;
+        var line = Layout.Lines[LineOf(caretIndex)];
+        Mark(LeftOf(caretIndex), line.Top - line.Height, Math.Max(1, line.Height / 16), line.Height, label!.Color);
     }
 
     void Mark(float x, float y, float width, float height, Color32 color)
     {
-        // Whole pixels from the text's first corner, as its glyphs are, so that both stay together.
+        // Snap relative to the text's first vertex, as the glyphs do, so that marks and glyphs stay aligned.
         var (scale, corner) = (1 / label!.PixelsPerUnit, Layout.Vertices[0].Position.Xy());
-        var place = corner + Vector2.Round(new Vector2(x, y) - corner);
+        var snapped = corner + Vector2.Round(new Vector2(x, y) - corner);
         var size = Vector2.Max(Vector2.One, Vector2.Round(new Vector2(width, height)));
-        marks!.Add(Rect.Between(place * scale, (place + size) * scale), color, corner * scale);
+        marks!.Add(Rect.Between(snapped * scale, (snapped + size) * scale), color, corner * scale);
     }
 }

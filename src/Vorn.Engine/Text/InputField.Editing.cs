@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>How keys, pointer and keyboards on the screen change the text and the selection.</summary>
+// Editing of the text and selection by keys, pointer and on-screen keyboard.
 public partial class InputField
 {
     bool dragging;
@@ -17,13 +17,13 @@ public partial class InputField
         Replace(from == to ? Before(from) : from, to, "");
     }
 
-    /// <summary>Takes over what was typed on a keyboard on the screen.</summary>
+    /// <summary>Syncs the field with the on-screen keyboard's text and status.</summary>
     protected virtual void TakeFrom(ITouchKeyboard keyboard)
     {
         if (keyboard.Text != content)
         {
             if (!ReadOnly) Content = keyboard.Text;
-            // The limit may have cut it.
+            // Write back, because Limit may have truncated the text.
             keyboard.Text = content;
             MoveToEnd();
             UpdateLabel();
@@ -31,17 +31,17 @@ public partial class InputField
         if (keyboard.Status != TouchKeyboardStatus.Visible) Deselect();
     }
 
-    /// <summary>Moves the caret to where the pointer or a key wants it.</summary>
-    /// <param name="keepStart">Selects what lies between.</param>
-    protected virtual void SelectTo(int place, bool keepStart)
+    /// <summary>Moves the caret to an index.</summary>
+    /// <param name="keepStart">Keeps the selection anchor, extending the selection.</param>
+    protected virtual void SelectTo(int index, bool keepStart)
     {
-        if (caret == place && (keepStart || selected == place)) return;
-        caret = place;
-        if (!keepStart) selected = place;
+        if (caret == index && (keepStart || selected == index)) return;
+        caret = index;
+        if (!keepStart) selected = index;
         UpdateLabel();
     }
 
-    /// <summary>A press on the field focuses it and places the caret, a drag selects, a press elsewhere ends the edit.</summary>
+    /// <summary>A press on the field focuses it and sets the caret, a drag selects, a press elsewhere ends the edit.</summary>
     void FollowPointer()
     {
         var input = App.Input;
@@ -59,12 +59,12 @@ public partial class InputField
             Deselect();
             return;
         }
-        // Taking the focus scrolls to the end, but what was pressed is what was seen.
-        var (start, place) = (DrawStart, IndexAt(point));
+        // Activate scrolls to the end, so resolve the press against the text that was visible first.
+        var (start, index) = (DrawStart, IndexAt(point));
         if (!Focused) Activate();
         if (!Focused) return;
         DrawStart = start;
-        SelectTo(place, keepStart: false);
+        SelectTo(index, keepStart: false);
     }
 
     void MoveWithKeys()
@@ -82,11 +82,11 @@ public partial class InputField
         UpdateLabel();
     }
 
-    /// <summary>One character to the left; the halves of a pair are one.</summary>
-    int Before(int place) => place > 1 && char.IsSurrogatePair(content, place - 2) ? place - 2 : Math.Max(0, place - 1);
+    /// <summary>Index of the previous character; a surrogate pair counts as one.</summary>
+    int Before(int index) => index > 1 && char.IsSurrogatePair(content, index - 2) ? index - 2 : Math.Max(0, index - 1);
 
-    int After(int place) =>
-        place < content.Length - 1 && char.IsSurrogatePair(content, place) ? place + 2 : Math.Min(content.Length, place + 1);
+    int After(int index) =>
+        index < content.Length - 1 && char.IsSurrogatePair(content, index) ? index + 2 : Math.Min(content.Length, index + 1);
 
     string Fit(string text)
     {

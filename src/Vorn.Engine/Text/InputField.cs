@@ -4,8 +4,8 @@ using System.Text;
 namespace Vorn.Engine;
 
 /// <summary>
-/// A field that a person types into, with a caret, a selection and a text that scrolls with them. Those who derive from it
-/// may replace each step: taking the focus, taking what was typed, and showing it.
+/// An editable text field with a caret, a selection and scrolling. Subclasses can override each step: focusing, handling
+/// typed input, and display.
 /// </summary>
 public partial class InputField : Component
 {
@@ -15,13 +15,13 @@ public partial class InputField : Component
     InputLines lines;
     Text? label;
 
-    /// <summary>It was changed, by whomever.</summary>
+    /// <summary>Raised when the text changes, whether by typing or from code.</summary>
     public event Action<string>? ValueChanged;
 
-    /// <summary>An edit is over.</summary>
+    /// <summary>Raised when editing ends.</summary>
     public event Action<string>? EndEdit;
 
-    /// <summary>Cut to the <see cref="Limit"/> when it is set.</summary>
+    /// <summary>Truncated to <see cref="Limit"/> when set.</summary>
     public string Content
     {
         get => content;
@@ -35,7 +35,7 @@ public partial class InputField : Component
         }
     }
 
-    /// <summary>Shows the text, or a part of it. Its markup is switched off: a person types plain text.</summary>
+    /// <summary>Displays the visible part of the text. Its markup is disabled, because users type plain text.</summary>
     [Saved]
     public Text? Label
     {
@@ -49,13 +49,13 @@ public partial class InputField : Component
         }
     }
 
-    /// <summary>Seen while there is no text.</summary>
+    /// <summary>Visible while the text is empty.</summary>
     [Saved] public Graphic? Placeholder { get; set; }
 
-    /// <summary>The picture of the field itself.</summary>
+    /// <summary>The field's background graphic.</summary>
     [Saved] public Graphic? Target { get; set; }
 
-    /// <summary>The most characters that it takes; 0 for any number.</summary>
+    /// <summary>Maximum text length; 0 for unlimited.</summary>
     [Saved] public int Limit { get; set; }
 
     [Saved]
@@ -69,7 +69,7 @@ public partial class InputField : Component
         }
     }
 
-    /// <summary>Chooses the type, the keyboard and the characters that are taken.</summary>
+    /// <summary>Sets the input type, the keyboard type and which characters are accepted.</summary>
     [Saved]
     public InputContent ContentType
     {
@@ -90,24 +90,23 @@ public partial class InputField : Component
     /// <summary>Can be focused, but not changed by typing.</summary>
     [Saved] public bool ReadOnly { get; set; }
 
-    /// <summary>A keyboard on the screen shows no line of its own with the text.</summary>
+    /// <summary>Hides the on-screen keyboard's own input line.</summary>
     [Saved] public bool HidesKeyboardText { get; set; }
 
-    /// <summary>Given the text, a place in it and what was typed there, answers what to put there; '\0' for nothing.</summary>
+    /// <summary>Maps (text, index, typed character) to the character to insert; '\0' rejects it.</summary>
     public Func<string, int, char, char>? Validation { get; set; }
 
-    /// <summary>Between which characters the next one is put: the end of the selection that moves.</summary>
+    /// <summary>The insertion index, which is also the moving end of the selection.</summary>
     public int Caret { get => caret; set => caret = Math.Clamp(value, 0, content.Length); }
 
-    /// <summary>The other end of the selection; where the caret is when nothing is selected.</summary>
+    /// <summary>The selection anchor; equal to the caret when nothing is selected.</summary>
     public int SelectionStart { get => selected; set => selected = Math.Clamp(value, 0, content.Length); }
 
-    /// <summary>What is typed goes here.</summary>
     public bool Focused => App.TextEntry.Field == this;
 
     protected bool MultiLine => lines != InputLines.Single;
 
-    /// <summary>Null where a real keyboard is used.</summary>
+    /// <summary>The open on-screen keyboard; null with a physical keyboard.</summary>
     protected ITouchKeyboard? Keyboard { get; private set; }
 
     protected bool HasTouchKeyboard => App.TextEntry.Keyboards != null;
@@ -131,22 +130,22 @@ public partial class InputField : Component
         EndEdit?.Invoke(content);
     }
 
-    /// <summary>As for whole characters; half of one is never valid.</summary>
+    /// <summary>Like the Rune overload; a lone surrogate is ignored.</summary>
     public void Append(char character)
     {
-        if (Rune.TryCreate(character, out var whole)) Append(whole);
+        if (Rune.TryCreate(character, out var rune)) Append(rune);
     }
 
-    /// <summary>Puts a typed character at the caret if it is valid and there is room.</summary>
+    /// <summary>Inserts a typed character at the caret if it is valid and within the limit.</summary>
     public virtual void Append(Rune character)
     {
         if (ReadOnly) return;
         var (from, to) = Selection;
-        // Rules read single chars; what takes two of them they see as unreadable.
-        var read = character.IsBmp ? (char)character.Value : (char)Rune.ReplacementChar.Value;
-        var valid = Validate(content, from, read);
+        // Validators take a single char, so they see characters outside the BMP as U+FFFD.
+        var candidate = character.IsBmp ? (char)character.Value : (char)Rune.ReplacementChar.Value;
+        var valid = Validate(content, from, candidate);
         if (valid == '\0') return;
-        var text = valid == read ? character.ToString() : valid.ToString();
+        var text = valid == candidate ? character.ToString() : valid.ToString();
         if (Limit <= 0 || content.Length - (to - from) + text.Length <= Limit) Replace(from, to, text);
     }
 
@@ -173,7 +172,7 @@ public partial class InputField : Component
         if (Focused) EndEntry();
     }
 
-    /// <summary>Has typed text, or a keyboard on the screen, lead here.</summary>
+    /// <summary>Routes text input to this field, opening the on-screen keyboard if there is one.</summary>
     protected void BeginEntry()
     {
         var area = Transform.MakeRect().Area;
@@ -184,7 +183,7 @@ public partial class InputField : Component
             KeyboardType, InputType == InputType.Autocorrect, MultiLine, secure, HidesKeyboardText));
     }
 
-    /// <summary>Gives the keys free again. Nobody is told that the edit is over.</summary>
+    /// <summary>Releases text input without raising <see cref="EndEdit"/>.</summary>
     protected void EndEntry()
     {
         if (Focused) App.TextEntry.End();
@@ -192,7 +191,7 @@ public partial class InputField : Component
         marks?.Clear();
     }
 
-    /// <summary>Takes the characters typed in one frame, control characters included.</summary>
+    /// <summary>Handles the characters typed in one frame, including control characters.</summary>
     protected virtual void TakeTyped(string typed)
     {
         foreach (var character in typed.Replace("\r\n", "\n", StringComparison.Ordinal).EnumerateRunes())
@@ -208,7 +207,7 @@ public partial class InputField : Component
                 case '\r':
                     Append('\n');
                     break;
-                // Of what is pasted, a single line takes the first.
+                // A single-line field keeps only the first line of pasted text.
                 case '\n' when !MultiLine:
                     return;
                 case '\t' when !MultiLine:
@@ -220,15 +219,15 @@ public partial class InputField : Component
         }
     }
 
-    /// <summary>What is put into the text when a character is typed; '\0' for nothing.</summary>
-    protected virtual char Validate(string text, int place, char character)
+    /// <summary>Returns the character to insert for a typed one; '\0' rejects it.</summary>
+    protected virtual char Validate(string text, int index, char character)
     {
-        if (Validation != null) return Validation(text, place, character);
+        if (Validation != null) return Validation(text, index, character);
         var accepts = InputRules.Of(contentType)?.Accepts;
-        return accepts == null || accepts(text, place, character) ? character : '\0';
+        return accepts == null || accepts(text, index, character) ? character : '\0';
     }
 
-    /// <summary>Sets the text without telling anyone.</summary>
+    /// <summary>Sets the text without raising <see cref="ValueChanged"/>.</summary>
     protected void Store(string text)
     {
         content = text;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Plain areas over the text of a field: caret, selection, and the line below what is still being composed.</summary>
+/// <summary>Solid rectangles over an input field's text: caret, selection and IME underline.</summary>
 sealed class InputMarks : Graphic
 {
     readonly List<(Rect Area, Color32 Color)> areas = [];
@@ -15,7 +15,7 @@ sealed class InputMarks : Graphic
         MarkVerticesDirty();
     }
 
-    /// <param name="pixelPoint">That of the text.</param>
+    /// <param name="pixelPoint">The label's pixel snap point, so that both snap together.</param>
     public void Add(Rect area, Color32 color, Vector2 pixelPoint)
     {
         this.pixelPoint = pixelPoint;

@@ -10,14 +10,14 @@ enum TagKind
     Color,
 }
 
-/// <summary>A piece of markup that is not shown.</summary>
-/// <param name="End">Behind its last character.</param>
+/// <summary>A rich-text tag.</summary>
+/// <param name="End">Index after the tag's last character.</param>
 readonly record struct Tag(TagKind Kind, bool Opens, int Start, int End, int Size, Color32 Color)
 {
     public bool Matched { get; init; }
 }
 
-/// <summary>Finds markup such as b, i, size= and color= in a text. What does not open and close properly is plain text.</summary>
+/// <summary>Parses the rich-text tags b, i, size= and color=. Unmatched or malformed tags stay plain text.</summary>
 sealed class Markup
 {
     static readonly (string Name, TagKind Kind)[] Names =
@@ -57,7 +57,7 @@ sealed class Markup
         if (level < 0) return;
         tags[open[level]] = tags[open[level]] with { Matched = true };
         tags.Add(tag with { Matched = true });
-        // Those opened within and still not closed never will be.
+        // Inner tags that are still open can no longer be matched.
         open.RemoveRange(level, open.Count - level);
     }
 
@@ -66,15 +66,15 @@ sealed class Markup
         tag = default;
         var closes = inside is ['/', ..];
         if (closes) inside = inside[1..];
-        var cut = inside.IndexOf('=');
-        var name = cut < 0 ? inside : inside[..cut];
+        var equalsIndex = inside.IndexOf('=');
+        var name = equalsIndex < 0 ? inside : inside[..equalsIndex];
         foreach (var known in Names)
         {
             if (!name.SequenceEqual(known.Name)) continue;
             tag = new Tag { Kind = known.Kind, Opens = !closes };
             var hasValue = !closes && known.Kind is TagKind.Size or TagKind.Color;
-            if (!hasValue) return cut < 0;
-            return cut > 0 && TryReadValue(inside[(cut + 1)..], ref tag);
+            if (!hasValue) return equalsIndex < 0;
+            return equalsIndex > 0 && TryReadValue(inside[(equalsIndex + 1)..], ref tag);
         }
         return false;
     }

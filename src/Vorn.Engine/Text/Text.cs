@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>A text on a canvas.</summary>
+/// <summary>Draws text on a canvas.</summary>
 public class Text : Graphic
 {
     string content = "";
@@ -16,11 +16,11 @@ public class Text : Graphic
     [Saved]
     public string Content { get => content; set => Change(ref content, value ?? ""); }
 
-    /// <summary>Without one nothing is shown.</summary>
+    /// <summary>Nothing is drawn while this is null.</summary>
     [Saved]
     public Font? Font { get => font; set => Change(ref font, value); }
 
-    /// <summary>Of the font, in units.</summary>
+    /// <summary>Font size, in canvas units.</summary>
     [Saved]
     public int Size { get => size; set => Change(ref size, value); }
 
@@ -30,61 +30,61 @@ public class Text : Graphic
     [Saved]
     public TextAnchor Anchor { get => anchor; set => Change(ref anchor, value); }
 
-    /// <summary>As a share of the line's height.</summary>
+    /// <summary>Multiplier of the line height.</summary>
     [Saved]
     public float LineSpacing { get => lineSpacing; set => Change(ref lineSpacing, value); }
 
-    /// <summary>Lines break where the node's width ends; off, they run beyond it.</summary>
+    /// <summary>Wraps lines at the node's width; if false, they overflow.</summary>
     [Saved]
     public bool Wrap { get => wrap; set => Change(ref wrap, value); }
 
-    /// <summary>Lines that the node's height does not hold are left out; off, they run beyond it.</summary>
+    /// <summary>Drops lines that do not fit the node's height; if false, they overflow.</summary>
     [Saved]
     public bool Truncate { get => truncate; set => Change(ref truncate, value); }
 
-    /// <summary>Reads markup such as b, i, size= and color=.</summary>
+    /// <summary>Enables the rich-text tags b, i, size= and color=.</summary>
     [Saved]
     public bool Markup { get => markup; set => Change(ref markup, value); }
 
-    /// <summary>How finely glyphs are drawn: more than 1 keeps a text sharp whose node is enlarged.</summary>
+    /// <summary>Glyph resolution. Values above 1 keep the text sharp when its node is scaled up.</summary>
     [Saved]
     public float PixelsPerUnit { get => pixelsPerUnit; set => Change(ref pixelsPerUnit, value); }
 
-    /// <summary>Stored for templates; texts keep their size.</summary>
+    /// <summary>Stored for templates only; layout ignores it.</summary>
     [Saved] public bool BestFit { get; set; }
 
     /// <inheritdoc cref="BestFit"/>
     [Saved] public bool AlignByGeometry { get; set; }
 
-    /// <summary>It isn't built anew when the glyphs of its font move: for those who are laying it out.</summary>
+    /// <summary>Suppresses the rebuild on font atlas changes. Set it while laying out the text yourself.</summary>
     public bool IgnoresFont { get; set; }
 
-    /// <summary>On one line, if it has no line breaks.</summary>
+    /// <summary>Width without wrapping.</summary>
     public float PreferredWidth =>
         font.Exists() ? Layout.PreferredWidth(Shown, SettingsFor(Vector2.Zero)) / pixelsPerUnit : 0;
 
-    /// <summary>In the node's present width.</summary>
+    /// <summary>Height at the node's current width.</summary>
     public float PreferredHeight =>
         font.Exists() ? Layout.PreferredHeight(Shown, SettingsFor(Transform.Rect!.Size)) / pixelsPerUnit : 0;
 
-    /// <summary>How many lines it takes in the node's present width.</summary>
+    /// <summary>Line count at the node's current width.</summary>
     public int PreferredLines => font.Exists() ? Layout.CountLines(Shown, SettingsFor(Transform.Rect!.Size)) : 0;
 
-    /// <summary>As it was last shown, in pixels from the pivot.</summary>
+    /// <summary>Lines of the last built layout, in pixels from the pivot.</summary>
     public ReadOnlySpan<TextLine> Lines => Layout.Lines;
 
     public override Texture? MainTexture => Layout.Atlas;
 
-    /// <summary>Holds the text as it was last shown.</summary>
+    /// <summary>The last built layout.</summary>
     protected TextGenerator Layout { get; } = new();
 
-    /// <summary>What is laid out and drawn.</summary>
+    /// <summary>The string that is laid out and drawn.</summary>
     protected virtual string Shown => content;
 
     /// <inheritdoc cref="TextSettings.Breaks"/>
     protected virtual int[]? Breaks => null;
 
-    /// <summary>How this text is laid out in an area of some size. It needs a font.</summary>
+    /// <summary>Returns the layout settings for an area of the given size. Requires a font.</summary>
     public TextSettings SettingsFor(Vector2 extent) => new(font!, size, extent)
     {
         Style = style,
@@ -103,7 +103,7 @@ public class Text : Graphic
     {
         base.OnEnabled();
         App.Fonts.Add(this);
-        // Glyphs may have moved meanwhile.
+        // The atlas may have been replaced while the component was disabled.
         if (Layout.Atlas != null && font.Exists() && Layout.Atlas != font.Atlas) MarkVerticesDirty();
     }
 
@@ -120,16 +120,16 @@ public class Text : Graphic
         AddCharacters(into, 0, Shown.Length);
     }
 
-    /// <summary>Fills <see cref="Layout"/>, and adds nothing yet.</summary>
+    /// <summary>Fills <see cref="Layout"/> and sets the pixel snap point, without adding vertices.</summary>
     protected void LayOut(Geometry into)
     {
         Layout.Populate(Shown, SettingsFor(Transform.Rect!.Size));
-        // All others are whole pixels apart from it.
+        // All vertices are whole pixels apart, so snapping the first one snaps them all.
         into.PixelPoint = Layout.Vertices[0].Position.Xy() / pixelsPerUnit;
     }
 
-    /// <summary>Adds those characters of the layout that show anything.</summary>
-    /// <param name="end">Behind the last of them.</param>
+    /// <summary>Adds quads for the visible characters in a range of the layout.</summary>
+    /// <param name="end">Exclusive.</param>
     protected void AddCharacters(Geometry into, int start, int end)
     {
         var vertices = Layout.Vertices;
@@ -137,10 +137,10 @@ public class Text : Graphic
         for (var i = start * 4; i < end * 4; i += 4)
         {
             if (vertices[i].Position.Equals(vertices[i + 2].Position)) continue;
-            into.AddQuad(Place(vertices[i]), Place(vertices[i + 1]), Place(vertices[i + 2]), Place(vertices[i + 3]));
+            into.AddQuad(ToUnits(vertices[i]), ToUnits(vertices[i + 1]), ToUnits(vertices[i + 2]), ToUnits(vertices[i + 3]));
         }
 
-        Vertex Place(Vertex vertex) => vertex with { Position = vertex.Position * scale };
+        Vertex ToUnits(Vertex vertex) => vertex with { Position = vertex.Position * scale };
     }
 
     internal void FontChanged(Font changed)

@@ -1,14 +1,14 @@
 namespace Vorn.Engine;
 
-/// <summary>Leads what is typed to one field at a time.</summary>
+/// <summary>Routes text input to the one focused input field.</summary>
 sealed class TextEntry(IWindow window, ITouchKeyboards? keyboards)
 {
-    /// <summary>Null where keys are typed on a real keyboard.</summary>
+    /// <summary>Null on devices with a physical keyboard.</summary>
     public ITouchKeyboards? Keyboards { get; } = keyboards;
 
     public InputField? Field { get; private set; }
 
-    /// <param name="area">Of the field, in pixels of the picture.</param>
+    /// <param name="area">The field's bounds, in screen pixels.</param>
     public void Begin(InputField field, Rect area)
     {
         if (Field != field) Field?.Deselect();

@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <param name="Start">Its first character.</param>
-/// <param name="Top">Its upper edge; y runs upwards.</param>
+/// <param name="Start">Index of the line's first character.</param>
+/// <param name="Top">Y of the line's top edge; y runs upwards.</param>
 public readonly record struct TextLine(int Start, float Top, float Height);
 
-/// <param name="Position">Of its left edge, on the upper edge of its line.</param>
-/// <param name="Width">How far it moves the next one; 0 for markup.</param>
+/// <param name="Position">The character's left edge, at the top of its line.</param>
+/// <param name="Width">The advance; 0 for markup.</param>
 public readonly record struct TextCharacter(Vector2 Position, float Width);
 
 /// <summary>
-/// Lays out a text. Each character has four vertices (upper left, upper right, lower right, lower left), so those of character
-/// n start at 4n; markup, blanks, line breaks and what is left out have all four in one place. One more quad, never drawn, ends
-/// the list.
+/// Generates the vertices of a text. Each character has four (upper left, upper right, lower right, lower left), so character
+/// n starts at vertex 4n. Markup, whitespace and truncated characters get degenerate quads, and one extra degenerate quad
+/// ends the list.
 /// </summary>
 /// <remarks>
-/// All results are in pixels, relative to the pivot. All vertices are whole pixels apart: when the first is moved to the grid
-/// of the screen, the text is sharp.
+/// All results are in pixels, relative to the pivot. Vertices are whole pixels apart, so snapping the first one to the pixel
+/// grid makes the whole text sharp.
 /// </remarks>
 public sealed class TextGenerator
 {
@@ -35,16 +35,16 @@ public sealed class TextGenerator
 
     public ReadOnlySpan<TextCharacter> Characters => characters.AsSpan(0, text?.Length ?? 0);
 
-    /// <summary>How many characters fit in.</summary>
+    /// <summary>Number of characters left after truncation.</summary>
     public int VisibleCount { get; private set; }
 
     /// <summary>The area that the text was laid out in.</summary>
     public Rect Area => Rect.Between(origin, origin + settings.Pixels);
 
-    /// <summary>The texture that the vertices refer to; null before the first text.</summary>
+    /// <summary>The texture that the UVs refer to; null before the first layout.</summary>
     public Texture2D? Atlas { get; private set; }
 
-    /// <summary>Lays the text out. The same text with the same settings costs nothing.</summary>
+    /// <summary>Lays out the text. Returns at once if the text, settings and atlas are unchanged.</summary>
     public void Populate(string text, in TextSettings settings)
     {
         var font = settings.Font;
@@ -54,16 +54,16 @@ public sealed class TextGenerator
         layout.Arrange(text, settings, settings.Room);
         do
         {
-            // Glyphs that are drawn for the first time may move all others.
+            // Rasterizing a new glyph may replace the atlas and invalidate the UVs written so far.
             stamp = font.Stamp;
             Atlas = font.Atlas;
-            Place(layout);
+            BuildVertices(layout);
         }
         while (stamp != font.Stamp);
         font.Shared.TellMoves();
     }
 
-    /// <summary>The width that the text takes when nothing but its line breaks ends a line.</summary>
+    /// <summary>Returns the text's width without wrapping.</summary>
     public float PreferredWidth(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
@@ -71,7 +71,7 @@ public sealed class TextGenerator
         return layout.MeasureWidth();
     }
 
-    /// <summary>How many lines the text takes in the extent's width.</summary>
+    /// <summary>Returns the text's line count at the extent's width.</summary>
     public int CountLines(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
@@ -79,7 +79,7 @@ public sealed class TextGenerator
         return layout.Lines.Count;
     }
 
-    /// <summary>The height that the text takes in the extent's width.</summary>
+    /// <summary>Returns the text's height at the extent's width.</summary>
     public float PreferredHeight(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
@@ -87,7 +87,7 @@ public sealed class TextGenerator
         return layout.MeasureHeight(layout.Lines.Count, settings.LineSpacing);
     }
 
-    void Place(TextLayout layout)
+    void BuildVertices(TextLayout layout)
     {
         var extent = settings.Pixels;
         origin = -settings.Pivot * extent;
@@ -97,7 +97,7 @@ public sealed class TextGenerator
         if (characters.Length < text!.Length) characters = new TextCharacter[text.Length * 2];
         if (vertices.Length < (text.Length + 1) * 4) vertices = new Vertex[((text.Length * 2) + 1) * 4];
 
-        // Counted in whole pixels from the upper left corner, to the right and down.
+        // pen and down are pixel offsets from the upper left corner.
         var corner = new Vector2(origin.X, origin.Y + extent.Y);
         var (column, row) = ((int)settings.Anchor % 3, (int)settings.Anchor / 3);
         var down = (int)MathF.Round((extent.Y - layout.MeasureHeight(lineCount, settings.LineSpacing)) * row / 2);
@@ -107,7 +107,7 @@ public sealed class TextGenerator
             var line = layout.Lines[i];
             lines[i] = new TextLine(line.Start, corner.Y - down, line.Height);
             pen = MathF.Round((extent.X - line.Width) * column / 2);
-            PlaceLine(layout, line, corner with { Y = corner.Y - down }, ref pen);
+            BuildLine(layout, line, corner with { Y = corner.Y - down }, ref pen);
             if (i < lineCount - 1) down += TextLayout.Step(line, settings.LineSpacing);
         }
         var end = new Vector2(corner.X + MathF.Round(pen), corner.Y - down);
@@ -115,21 +115,21 @@ public sealed class TextGenerator
         vertices.AsSpan(VisibleCount * 4, (text.Length + 1 - VisibleCount) * 4).Fill(PointAt(end));
     }
 
-    int CountLinesIn(TextLayout layout, float room)
+    int CountLinesIn(TextLayout layout, float maxHeight)
     {
         var height = 0;
         for (var i = 0; i < layout.Lines.Count; i++)
         {
             var line = layout.Lines[i];
-            if (settings.Truncate && i > 0 && height + line.Height > room + TextLayout.Tolerance) return i;
+            if (settings.Truncate && i > 0 && height + line.Height > maxHeight + TextLayout.Tolerance) return i;
             height += TextLayout.Step(line, settings.LineSpacing);
         }
         return layout.Lines.Count;
     }
 
-    /// <param name="corner">The upper left one of the line's area.</param>
-    /// <param name="pen">From there to the right.</param>
-    void PlaceLine(TextLayout layout, in Line line, Vector2 corner, ref float pen)
+    /// <param name="corner">Upper left corner of the line's area.</param>
+    /// <param name="pen">Horizontal offset from the corner.</param>
+    void BuildLine(TextLayout layout, in Line line, Vector2 corner, ref float pen)
     {
         var texel = new Vector2(1f / Atlas!.Width, 1f / Atlas.Height);
         for (var i = line.Start; i < line.End; i++)
@@ -152,7 +152,7 @@ public sealed class TextGenerator
         }
     }
 
-    static Vertex PointAt(Vector2 place) => new(new Vector3(place, 0), Vector2.Zero, default);
+    static Vertex PointAt(Vector2 position) => new(new Vector3(position, 0), Vector2.Zero, default);
 
     static void Fill(Span<Vertex> quad, Vector2 min, Vector2 max, Vector2 uvMin, Vector2 uvMax, Color32 color)
     {

@@ -1,26 +1,26 @@
 namespace Vorn.Engine;
 
-/// <summary>How characters look from one tag of the markup to the next.</summary>
-readonly record struct Look(FontFace Face, FontStyle Style, int Size, Color32 Color);
+/// <summary>The style of a run of characters between two markup tags.</summary>
+readonly record struct RunStyle(FontFace Face, FontStyle Style, int Size, Color32 Color);
 
-/// <summary>A line as it was broken.</summary>
-/// <param name="End">Where the next one starts.</param>
-/// <param name="Width">Without the blanks at which it was broken.</param>
+/// <summary>A line after line breaking.</summary>
+/// <param name="End">Index at which the next line starts.</param>
+/// <param name="Width">Excludes the trailing spaces at which the line was wrapped.</param>
 readonly record struct Line(int Start, int End, float Width, int Ascent, int Height);
 
 /// <summary>
-/// Finds the glyphs of a text and breaks it into lines. It holds what one call needs, so one serves all texts of an app.
+/// Resolves a text's glyphs and breaks it into lines. Results last until the next call, so all texts share one instance.
 /// </summary>
 sealed class TextLayout
 {
-    /// <summary>Sizes that were measured and set again come back with small errors.</summary>
+    /// <summary>In pixels. Absorbs rounding errors when a measured size is passed back in as the extent.</summary>
     public const float Tolerance = 0.05f;
 
     readonly Markup markup = new();
-    readonly List<Look> looks = [], outer = [];
+    readonly List<RunStyle> styles = [], styleStack = [];
     readonly List<Line> lines = [];
     Glyph[] glyphs = new Glyph[256];
-    int[] lookOf = new int[256];
+    int[] styleIndices = new int[256];
     int[] breaks = [];
     int length;
 
@@ -28,21 +28,21 @@ sealed class TextLayout
 
     public Glyph GlyphAt(int character) => glyphs[character];
 
-    public Color32 ColorAt(int character) => looks[lookOf[character]].Color;
+    public Color32 ColorAt(int character) => styles[styleIndices[character]].Color;
 
-    /// <param name="room">The greatest width of a line, in pixels.</param>
-    public void Arrange(string text, in TextSettings settings, float room)
+    /// <param name="maxWidth">Maximum line width, in pixels.</param>
+    public void Arrange(string text, in TextSettings settings, float maxWidth)
     {
         Read(text, settings);
         lines.Clear();
         var start = 0;
         do
         {
-            lines.Add(FindLine(text, start, room));
+            lines.Add(FindLine(text, start, maxWidth));
             start = lines[^1].End;
         }
         while (start < length);
-        if (length > 0 && text[^1] == '\n') lines.Add(Close(length, length, 0));
+        if (length > 0 && text[^1] == '\n') lines.Add(MakeLine(length, length, 0));
     }
 
     /// <summary>The width of the widest line.</summary>
@@ -53,7 +53,7 @@ sealed class TextLayout
         return width;
     }
 
-    /// <summary>The height of the first lines together, in whole pixels.</summary>
+    /// <summary>Returns the total height of the first <paramref name="count"/> lines, in whole pixels.</summary>
     public int MeasureHeight(int count, float spacing)
     {
         var height = 0;
@@ -61,18 +61,18 @@ sealed class TextLayout
         return height;
     }
 
-    /// <summary>From the top of a line to that of the next.</summary>
+    /// <summary>Distance from the top of a line to the top of the next.</summary>
     public static int Step(in Line line, float spacing) => (int)MathF.Round(line.Height * spacing);
 
     void Read(string text, in TextSettings settings)
     {
         length = text.Length;
         breaks = settings.Breaks ?? [];
-        if (glyphs.Length < length) (glyphs, lookOf) = (new Glyph[length * 2], new int[length * 2]);
-        looks.Clear();
-        outer.Clear();
+        if (glyphs.Length < length) (glyphs, styleIndices) = (new Glyph[length * 2], new int[length * 2]);
+        styles.Clear();
+        styleStack.Clear();
         var size = (int)MathF.Round(settings.Size * settings.PixelsPerUnit);
-        looks.Add(new Look(settings.Font.Face(size, settings.Style), settings.Style, size, settings.Color));
+        styles.Add(new RunStyle(settings.Font.Face(size, settings.Style), settings.Style, size, settings.Color));
         var at = 0;
         if (settings.Markup && text.Contains('<'))
         {
@@ -81,7 +81,7 @@ sealed class TextLayout
             {
                 Find(text, at, tag.Start);
                 glyphs.AsSpan(tag.Start, tag.End - tag.Start).Fill(Glyph.Nothing);
-                lookOf.AsSpan(tag.Start, tag.End - tag.Start).Fill(looks.Count - 1);
+                styleIndices.AsSpan(tag.Start, tag.End - tag.Start).Fill(styles.Count - 1);
                 Apply(tag, settings);
                 at = tag.End;
             }
@@ -91,7 +91,7 @@ sealed class TextLayout
 
     void Find(string text, int start, int end)
     {
-        var face = looks[^1].Face;
+        var face = styles[^1].Face;
         for (var i = start; i < end; i++)
         {
             var character = text[i];
@@ -99,33 +99,33 @@ sealed class TextLayout
                 : Characters.IsSecondHalf(text, i) ? Glyph.Nothing
                 : face.Find(Characters.CodePointAt(text, i));
         }
-        lookOf.AsSpan(start, end - start).Fill(looks.Count - 1);
+        styleIndices.AsSpan(start, end - start).Fill(styles.Count - 1);
     }
 
     void Apply(in Tag tag, in TextSettings settings)
     {
         if (!tag.Opens)
         {
-            looks.Add(outer[^1]);
-            outer.RemoveAt(outer.Count - 1);
+            styles.Add(styleStack[^1]);
+            styleStack.RemoveAt(styleStack.Count - 1);
             return;
         }
-        var look = looks[^1];
-        outer.Add(look);
-        look = tag.Kind switch
+        var style = styles[^1];
+        styleStack.Add(style);
+        style = tag.Kind switch
         {
-            TagKind.Bold => look with { Style = look.Style | FontStyle.Bold },
-            TagKind.Italic => look with { Style = look.Style | FontStyle.Italic },
-            TagKind.Size => look with { Size = (int)MathF.Round(tag.Size * settings.PixelsPerUnit) },
-            // A text that fades out takes its coloured parts along.
-            _ => look with { Color = Tint(tag.Color, settings.Color.A) },
+            TagKind.Bold => style with { Style = style.Style | FontStyle.Bold },
+            TagKind.Italic => style with { Style = style.Style | FontStyle.Italic },
+            TagKind.Size => style with { Size = (int)MathF.Round(tag.Size * settings.PixelsPerUnit) },
+            // Multiply by the text's alpha so that coloured runs fade with it.
+            _ => style with { Color = Tint(tag.Color, settings.Color.A) },
         };
-        looks.Add(look with { Face = settings.Font.Face(look.Size, look.Style) });
+        styles.Add(style with { Face = settings.Font.Face(style.Size, style.Style) });
     }
 
     static Color32 Tint(Color color, float alpha) => color.WithAlpha(color.A * alpha);
 
-    Line FindLine(string text, int start, float room)
+    Line FindLine(string text, int start, float maxWidth)
     {
         float pen = 0, ink = 0, inkAtBreak = 0;
         var next = start;
@@ -135,39 +135,39 @@ sealed class TextLayout
             var glyph = glyphs[i];
             if (glyph.Advance == 0)
             {
-                if (text[i] == '\n') return Close(start, i + 1, pen);
+                if (text[i] == '\n') return MakeLine(start, i + 1, pen);
                 continue;
             }
             if (text[i] is ' ' or '\t')
             {
-                // Blanks at the end of a line hang over its edge.
+                // Trailing spaces may overflow the line.
                 pen += glyph.Advance;
                 (next, inkAtBreak) = (i + 1, ink);
                 continue;
             }
             if (last != null && (glyph.Wide || last.Wide || MayBreak(i))) (next, inkAtBreak) = (i, ink);
-            if (last != null && pen + glyph.Advance > room + Tolerance)
+            if (last != null && pen + glyph.Advance > maxWidth + Tolerance)
             {
-                return next > start ? Close(start, next, inkAtBreak) : Close(start, i, ink);
+                return next > start ? MakeLine(start, next, inkAtBreak) : MakeLine(start, i, ink);
             }
             last = glyph;
             ink = pen += glyph.Advance;
         }
-        return Close(start, length, pen);
+        return MakeLine(start, length, pen);
     }
 
     bool MayBreak(int character) => breaks.Length > 0 && Array.BinarySearch(breaks, character) >= 0;
 
-    Line Close(int start, int end, float width)
+    Line MakeLine(int start, int end, float width)
     {
-        // An empty line, which can only be the last, is as high as what stands before it.
-        var seen = start < end ? lookOf[start] : looks.Count - 1;
-        var (ascent, descent) = (looks[seen].Face.Ascent, looks[seen].Face.Descent);
+        // An empty line, which can only be the last, takes the height of the final style.
+        var current = start < end ? styleIndices[start] : styles.Count - 1;
+        var (ascent, descent) = (styles[current].Face.Ascent, styles[current].Face.Descent);
         for (var i = start; i < end; i++)
         {
-            if (lookOf[i] == seen) continue;
-            seen = lookOf[i];
-            var face = looks[seen].Face;
+            if (styleIndices[i] == current) continue;
+            current = styleIndices[i];
+            var face = styles[current].Face;
             (ascent, descent) = (Math.Max(ascent, face.Ascent), Math.Max(descent, face.Descent));
         }
         return new Line(start, end, width, ascent, ascent + descent);

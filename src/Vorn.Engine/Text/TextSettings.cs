@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Where a text lies in its area, row by row from the upper left.</summary>
+/// <summary>Alignment of a text in its area. Layout relies on the row-major order of the values.</summary>
 public enum TextAnchor
 {
     UpperLeft,
@@ -16,40 +16,40 @@ public enum TextAnchor
     LowerRight,
 }
 
-/// <param name="Size">Of the font.</param>
-/// <param name="Extent">Of the area that the text is laid out in.</param>
+/// <param name="Size">Font size.</param>
+/// <param name="Extent">Size of the area that the text is laid out in.</param>
 public readonly record struct TextSettings(Font Font, int Size, Vector2 Extent)
 {
     public FontStyle Style { get; init; }
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>As a share of the line's height.</summary>
+    /// <summary>Multiplier of the line height.</summary>
     public float LineSpacing { get; init; } = 1;
     public TextAnchor Anchor { get; init; }
 
-    /// <summary>As a share of the extent: where the origin of the vertices lies.</summary>
+    /// <summary>Origin of the vertices, as a fraction of the extent.</summary>
     public Vector2 Pivot { get; init; }
 
-    /// <summary>Sizes and extent are given in units; all that comes out of the layout is in pixels.</summary>
+    /// <summary>Size and extent are in units; all layout results are in pixels.</summary>
     public float PixelsPerUnit { get; init; } = 1;
 
-    /// <summary>Lines break where the extent's width ends.</summary>
+    /// <summary>Wraps lines at the extent's width.</summary>
     public bool Wrap { get; init; } = true;
 
-    /// <summary>Leaves out lines that the extent's height does not hold, except the first. Off, they run out of bounds.</summary>
+    /// <summary>Drops lines, other than the first, that do not fit the extent's height; if false, they overflow.</summary>
     public bool Truncate { get; init; } = true;
 
-    /// <summary>Reads markup such as b, i, size= and color=.</summary>
+    /// <summary>Enables the rich-text tags b, i, size= and color=.</summary>
     public bool Markup { get; init; } = true;
 
     /// <summary>
-    /// Characters before which a line may break even within a word, in rising order: pictures in a text are placeholders that
-    /// look like one.
+    /// Ascending indices before which a line may break even inside a word. Needed for inline images, whose placeholder
+    /// characters would otherwise count as one word.
     /// </summary>
     public int[]? Breaks { get; init; }
 
     internal Vector2 Pixels => Extent * PixelsPerUnit;
 
-    /// <summary>The greatest width of a line, in pixels.</summary>
+    /// <summary>Maximum line width, in pixels.</summary>
     internal float Room => Wrap ? Pixels.X : float.PositiveInfinity;
 }

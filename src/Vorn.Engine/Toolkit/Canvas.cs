@@ -1,25 +1,25 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// Shows the graphics below it through a camera; switched off, it hides them without touching their objects. One with no
-/// canvas above it fills the screen, one unit a pixel. Another belongs to the picture of the canvas above it unless it
-/// overrides the sorting.
+/// Draws its descendant graphics through a camera. Disabling it hides them without deactivating their objects. A root canvas
+/// fills the screen at one unit per pixel. A nested canvas is batched with its parent canvas unless it overrides the
+/// sorting.
 /// </summary>
 public sealed class Canvas : Component, ICanvasLayer
 {
-    readonly CanvasPicture picture;
-    Canvas? above;
+    readonly CanvasPicture batcher;
+    Canvas? parentCanvas;
     float planeDistance;
     bool overridesSorting;
 
-    public Canvas() => picture = new CanvasPicture(this);
+    public Canvas() => batcher = new CanvasPicture(this);
 
     [Saved] public int SortingOrder { get; set; }
 
-    /// <summary>Without one it lies on the pictures of all cameras. Below another canvas, that one's camera counts.</summary>
+    /// <summary>If null, the canvas is drawn on top of all cameras. A nested canvas uses the root canvas's camera.</summary>
     [Saved] public Camera? Camera { get; set; }
 
-    /// <summary>How far from the camera it stands. It looks the same at any distance.</summary>
+    /// <summary>Distance from the camera. It does not affect the canvas's apparent size.</summary>
     [Saved]
     public float PlaneDistance
     {
@@ -40,24 +40,24 @@ public sealed class Canvas : Component, ICanvasLayer
             if (overridesSorting == value) return;
             overridesSorting = value;
             if (Object != null) Canvases.Rearrange(Transform.Parent);
-            picture.Rearrange();
+            batcher.Rearrange();
         }
     }
 
-    /// <summary>The one in which the graphics below it are drawn.</summary>
-    internal CanvasPicture Picture => HasOwnPicture ? picture : above!.Picture;
+    /// <summary>The batcher that draws this canvas's graphics: its own or an ancestor's.</summary>
+    internal CanvasPicture Picture => HasOwnPicture ? batcher : parentCanvas!.Picture;
 
-    internal bool HasOwnPicture => above == null || overridesSorting;
+    internal bool HasOwnPicture => parentCanvas == null || overridesSorting;
 
-    /// <summary>Neither it nor one above it is switched off.</summary>
-    internal bool Shown => Running && (above?.Shown ?? true);
+    /// <summary>This canvas and all its ancestor canvases are enabled.</summary>
+    internal bool Shown => Running && (parentCanvas?.Shown ?? true);
 
-    Canvas Top => above?.Top ?? this;
+    Canvas Root => parentCanvas?.Root ?? this;
 
     bool ICanvasLayer.ShowsThrough(Camera? camera) =>
-        HasOwnPicture && Shown && (Top.Camera.Exists() ? Top.Camera : null) == camera;
+        HasOwnPicture && Shown && (Root.Camera.Exists() ? Root.Camera : null) == camera;
 
-    void ICanvasLayer.Draw(IPainter painter) => picture.Draw(painter);
+    void ICanvasLayer.Draw(IPainter painter) => batcher.Draw(painter);
 
     protected internal override void OnAttached()
     {
@@ -67,12 +67,12 @@ public sealed class Canvas : Component, ICanvasLayer
 
     protected internal override void OnCreated() => App.Canvases.Add(this);
 
-    protected internal override void OnEnabled() => TellBelow();
+    protected internal override void OnEnabled() => NotifyDescendants();
 
     protected internal override void OnDisabled()
     {
-        // One that still runs is being destroyed; that is told when it is gone.
-        if (!Running) TellBelow();
+        // Still running means that the canvas is being destroyed; OnDestroyed notifies in that case.
+        if (!Running) NotifyDescendants();
     }
 
     protected internal override void OnDestroyed()
@@ -82,20 +82,20 @@ public sealed class Canvas : Component, ICanvasLayer
         rect.Canvas = null;
         rect.Force(null);
         Canvases.Settle(Transform);
-        TellBelow();
+        NotifyDescendants();
     }
 
-    /// <summary>Finds its place anew after something above it has changed.</summary>
+    /// <summary>Finds the parent canvas again and refits the rect after a hierarchy change.</summary>
     internal void Settle()
     {
-        above = Canvases.At(Transform.Parent);
-        picture.Rearrange();
-        var fillsScreen = above == null;
+        parentCanvas = Canvases.At(Transform.Parent);
+        batcher.Rearrange();
+        var fillsScreen = parentCanvas == null;
         Transform.Rect!.Force(fillsScreen ? new Rect(0, 0, App.Screen.Width, App.Screen.Height) : null);
         if (fillsScreen) Transform.LocalPosition = Transform.LocalPosition with { Z = planeDistance };
     }
 
-    void TellBelow()
+    void NotifyDescendants()
     {
         Canvases.Rearrange(Transform);
         if (Object.ActiveInHierarchy) Transform.ForEachChild(Canvases.Tell);

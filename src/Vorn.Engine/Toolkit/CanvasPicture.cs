@@ -3,21 +3,21 @@ using System.Numerics;
 namespace Vorn.Engine;
 
 /// <summary>
-/// What one canvas shows, gathered into few long batches of triangles in the world's space. They are kept until something
-/// in it changes, so that drawing the same picture again costs next to nothing.
+/// Merges the graphics of one canvas into a few large world-space batches. The batches are cached until a graphic changes,
+/// so redrawing a static canvas is almost free.
 /// </summary>
 sealed class CanvasPicture(Canvas canvas)
 {
-    // A graphic that is built may change others, as a text does with the pictures in it; what goes on longer waits a frame.
+    // Building a graphic may dirty others (a text moves its inline images). Changes left after this many rounds wait a frame.
     const int MaxRounds = 3;
 
-    // In pixels. What is hidden by moving it away lies farther off, and isn't built before it comes back.
-    const float NearScreen = 2000;
+    // In pixels. Graphics hidden by moving them further off screen than this are not built until they return.
+    const float BuildMargin = 2000;
 
     readonly Geometry gathered = new();
     readonly List<Batch> batches = [];
     readonly Stack<Rect> clips = new();
-    List<Part> parts = [], formerParts = [];
+    List<Part> parts = [], previousParts = [];
     bool changed = true, rearranged = true;
 
     enum Role
@@ -27,13 +27,13 @@ sealed class CanvasPicture(Canvas canvas)
         ClosesMask,
     }
 
-    /// <summary>One of its graphics has moved or looks different.</summary>
+    /// <summary>Call when a graphic has moved or its appearance has changed.</summary>
     public void Change() => changed = true;
 
-    /// <summary>It shows other graphics than before, or in another order.</summary>
+    /// <summary>Call when graphics were added, removed or reordered.</summary>
     public void Rearrange() => changed = rearranged = true;
 
-    /// <summary>Something is to be seen there, as of the last frame.</summary>
+    /// <summary>Whether the point was inside any graphic's bounds in the last frame.</summary>
     public bool Covers(Vector2 point) => parts.Exists(part =>
         part.Graphic is { Running: true, Bounds: { } area } graphic && area.Placed(graphic.Transform.ToWorld).Contains(point));
 
@@ -41,7 +41,7 @@ sealed class CanvasPicture(Canvas canvas)
     {
         if (!changed) return;
         var screen = new Rect(0, 0, canvas.App.Screen.Width, canvas.App.Screen.Height);
-        var near = screen.Grown(NearScreen);
+        var near = screen.Grown(BuildMargin);
         for (var round = 0; changed && round < MaxRounds; round++)
         {
             changed = false;
@@ -56,7 +56,7 @@ sealed class CanvasPicture(Canvas canvas)
         for (var i = 0; i < batches.Count; i++)
         {
             var batch = batches[i];
-            // Those who destroy a texture may leave a graphic behind that shows it.
+            // A graphic may still refer to a destroyed texture or material.
             if (batch.Texture is { Gone: true } || batch.Material is { Gone: true }) continue;
             var (vertexEnd, triangleEnd) = i + 1 < batches.Count
                 ? (batches[i + 1].FirstVertex, batches[i + 1].FirstTriangle)
@@ -70,33 +70,33 @@ sealed class CanvasPicture(Canvas canvas)
     void ListParts()
     {
         rearranged = false;
-        (parts, formerParts) = (formerParts, parts);
+        (parts, previousParts) = (previousParts, parts);
         parts.Clear();
-        foreach (var part in formerParts)
+        foreach (var part in previousParts)
         {
             var rect = part.Graphic.Transform.Rect!;
             if (rect.Picture == this) rect.Picture = null;
         }
-        ListBelow(canvas.Transform, masks: 0);
-        foreach (var part in formerParts)
+        ListSubtree(canvas.Transform, masks: 0);
+        foreach (var part in previousParts)
         {
             if (part.Graphic.Transform.Rect!.Picture == null) part.Graphic.SetStencil(null);
         }
-        formerParts.Clear();
+        previousParts.Clear();
     }
 
-    void ListBelow(Transform node, int masks)
+    void ListSubtree(Transform node, int masks)
     {
         if (!node.Object.ActiveInHierarchy) return;
         var inner = node.Rect?.Canvas;
         if (inner != null && inner != canvas && (inner.HasOwnPicture || !inner.Running)) return;
 
         var mask = ListGraphics(node, ref masks);
-        for (var i = 0; i < node.Children.Count; i++) ListBelow(node.Children[i], masks);
+        for (var i = 0; i < node.Children.Count; i++) ListSubtree(node.Children[i], masks);
         if (mask != null) parts.Add(new Part(mask, Role.ClosesMask));
     }
 
-    /// <summary>Answers the graphic that cuts off what follows on this node and below, if there is one.</summary>
+    /// <summary>Adds a node's graphics. Returns the graphic that masks the rest of the subtree, if any.</summary>
     Graphic? ListGraphics(Transform node, ref int masks)
     {
         if (node.Rect == null) return null;
@@ -127,7 +127,7 @@ sealed class CanvasPicture(Canvas canvas)
         foreach (var (graphic, role) in parts)
         {
             if (role == Role.ClosesMask) clip = clips.Pop();
-            // Asked for in any case: a node tells of its next move only if its place was read after the last one.
+            // Always read ToWorld: a transform reports its next move only if its matrix was read since the last one.
             var toWorld = graphic.Geometry.SnapToPixels(graphic.Transform.ToWorld);
             var bounds = graphic.Bounds?.Placed(toWorld) ?? Areas.Nowhere;
             if (bounds.Overlaps(clip)) Append(graphic, role, toWorld);
@@ -150,6 +150,6 @@ sealed class CanvasPicture(Canvas canvas)
 
     readonly record struct Part(Graphic Graphic, Role Role);
 
-    /// <summary>It ends where the next one begins.</summary>
+    /// <summary>A batch ends where the next one begins.</summary>
     readonly record struct Batch(Material? Material, Texture? Texture, int FirstVertex, int FirstTriangle);
 }

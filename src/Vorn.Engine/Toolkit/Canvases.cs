@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>All canvases of the 2D toolkit, and what is drawn between them.</summary>
+/// <summary>Sorts, rebuilds and draws all canvases and the effect layers between them.</summary>
 sealed class Canvases
 {
     readonly List<ICanvasLayer> layers = [];
@@ -19,7 +19,7 @@ sealed class Canvases
 
     public void Remove(ICanvasLayer layer) => layers.Remove(layer);
 
-    /// <summary>The canvas of a node: its own, or the nearest one above it.</summary>
+    /// <summary>Returns the canvas on the node or on its nearest ancestor.</summary>
     public static Canvas? At(Transform? node)
     {
         for (; node != null; node = node.Parent)
@@ -29,30 +29,30 @@ sealed class Canvases
         return null;
     }
 
-    /// <summary>Other graphics than before are to be seen there, or in another order.</summary>
+    /// <summary>Call when graphics on the node's canvas were added, removed or reordered.</summary>
     public static void Rearrange(Transform? node) => At(node)?.Picture.Rearrange();
 
-    /// <summary>Has all canvases from a node downwards find their places.</summary>
+    /// <summary>Makes every canvas in the subtree find its parent canvas again.</summary>
     public static void Settle(Transform node)
     {
         node.Rect?.Canvas?.Settle();
         for (var i = 0; i < node.Children.Count; i++) Settle(node.Children[i]);
     }
 
-    /// <summary>Tells the running components from a node downwards that the canvases above them have changed.</summary>
+    /// <summary>Calls OnCanvasChanged on the running components in the subtree.</summary>
     public static void Tell(Transform node)
     {
-        var thing = node.Object;
-        if (!thing.ActiveInHierarchy) return;
-        for (var i = 0; i < thing.Components.Count; i++)
+        var owner = node.Object;
+        if (!owner.ActiveInHierarchy) return;
+        for (var i = 0; i < owner.Components.Count; i++)
         {
-            var component = thing.Components[i];
-            if (component.Running) thing.App.Guard(component.OnCanvasChanged);
+            var component = owner.Components[i];
+            if (component.Running) owner.App.Guard(component.OnCanvasChanged);
         }
         node.ForEachChild(Tell);
     }
 
-    /// <summary>Another canvas, in front of that of the node, shows something at this point of the screen.</summary>
+    /// <summary>Whether a canvas drawn on top of the node's canvas has a graphic at this screen position.</summary>
     public bool IsCovered(Transform node, Vector2 point)
     {
         var own = At(node)?.Picture;
@@ -65,7 +65,7 @@ sealed class Canvases
         return false;
     }
 
-    /// <summary>Step 7 of a frame: places of nodes are settled and changed graphics built anew.</summary>
+    /// <summary>Step 7 of a frame: rebuilds dirty graphics and batches, then sorts the layers.</summary>
     internal void Rebuild()
     {
         MaskedMaterials.Update();
@@ -76,8 +76,8 @@ sealed class Canvases
         Sort();
     }
 
-    /// <summary>Draws the canvases that show through this camera, lowest sorting order first.</summary>
-    /// <param name="camera">Null, after the last camera, for those that have none.</param>
+    /// <summary>Draws the layers that belong to this camera, lowest sorting order first.</summary>
+    /// <param name="camera">Null draws the layers without a camera; that call comes after the last camera.</param>
     internal void Draw(Camera? camera, IPainter painter)
     {
         for (var i = 0; i < layers.Count; i++)
@@ -91,23 +91,23 @@ sealed class Canvases
         var (before, after) = (At(former), At(node.Parent));
         before?.Picture.Rearrange();
         after?.Picture.Rearrange();
-        // A branch without a former parent may be new: its canvases haven't seen each other yet.
+        // A subtree with no former parent may be new, in which case its canvases are not linked yet.
         if (before != after || former == null) Settle(node);
         if (before != after && (node.Parent?.Object.ActiveInHierarchy ?? true)) Tell(node);
     }
 
-    /// <summary>By insertion: from one frame to the next hardly anything changes, and equal ones keep their order.</summary>
+    /// <summary>Insertion sort: it is stable, and the list is almost always sorted already.</summary>
     void Sort()
     {
         for (var i = 1; i < layers.Count; i++)
         {
             var layer = layers[i];
-            var place = Place(layer);
+            var key = SortKey(layer);
             var to = i;
-            for (; to > 0 && Place(layers[to - 1]) > place; to--) layers[to] = layers[to - 1];
+            for (; to > 0 && SortKey(layers[to - 1]) > key; to--) layers[to] = layers[to - 1];
             layers[to] = layer;
         }
     }
 
-    static long Place(ICanvasLayer layer) => (2L * layer.SortingOrder) + (layer is Canvas ? 0 : 1);
+    static long SortKey(ICanvasLayer layer) => (2L * layer.SortingOrder) + (layer is Canvas ? 0 : 1);
 }

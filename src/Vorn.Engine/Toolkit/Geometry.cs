@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Vorn.Engine;
 
-/// <summary>The corners and triangles of one graphic, kept between rebuilds so that these make no garbage.</summary>
+/// <summary>The vertices and indices of one graphic. The buffers are reused so that rebuilds do not allocate.</summary>
 public sealed class Geometry
 {
     readonly List<Vertex> vertices = [];
@@ -14,8 +14,8 @@ public sealed class Geometry
     public Span<int> Triangles => CollectionsMarshal.AsSpan(triangles);
 
     /// <summary>
-    /// A point that is to lie on a whole pixel of the screen wherever the graphic is moved, and all else with it: what is drawn
-    /// pixel by pixel, as texts are, stays sharp. Null for none.
+    /// If set, the geometry is shifted so that this local point lands on a whole screen pixel. This keeps pixel-exact content
+    /// such as text sharp wherever the graphic is moved.
     /// </summary>
     public Vector2? PixelPoint { get; set; }
 
@@ -35,7 +35,7 @@ public sealed class Geometry
         triangles.Add(c);
     }
 
-    /// <summary>Four corners, clockwise.</summary>
+    /// <summary>The vertices must be in clockwise order.</summary>
     public void AddQuad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
     {
         var first = vertices.Count;
@@ -51,7 +51,7 @@ public sealed class Geometry
         Corner(area.X, area.Top, uv.X, uv.Top, color), Corner(area.Right, area.Top, uv.Right, uv.Top, color),
         Corner(area.Right, area.Y, uv.Right, uv.Y, color), Corner(area.X, area.Y, uv.X, uv.Y, color));
 
-    /// <summary>Three corners a triangle, none shared.</summary>
+    /// <summary>Adds unindexed triangles, three vertices each.</summary>
     public void AddTriangleList(ReadOnlySpan<Vertex> corners)
     {
         foreach (var corner in corners)
@@ -61,47 +61,46 @@ public sealed class Geometry
         }
     }
 
-    /// <summary>Adds the corners of all triangles to a list, three a triangle.</summary>
+    /// <summary>Appends the triangles to a list, unindexed, three vertices each.</summary>
     public void CopyTriangleList(List<Vertex> into)
     {
         foreach (var corner in triangles) into.Add(vertices[corner]);
     }
 
-    /// <summary>Adds all that another one holds.</summary>
-    /// <param name="toWorld">Applied to its vertices.</param>
-    /// <param name="origin">The vertex here from which the added triangles count.</param>
-    internal void Append(Geometry other, in Matrix4x4 toWorld, int origin)
+    /// <summary>Appends another geometry, transformed to world space.</summary>
+    /// <param name="baseVertex">The base vertex that the appended indices are relative to.</param>
+    internal void Append(Geometry other, in Matrix4x4 toWorld, int baseVertex)
     {
         var (vertexCount, triangleCount) = (vertices.Count, triangles.Count);
         CollectionsMarshal.SetCount(vertices, vertexCount + other.vertices.Count);
         CollectionsMarshal.SetCount(triangles, triangleCount + other.triangles.Count);
 
-        var placed = Vertices[vertexCount..];
+        var target = Vertices[vertexCount..];
         var source = other.Vertices;
-        // Vector3.Transform would read the matrix again for each vertex, which takes twice as long.
-        var (x, y, z, place) = (toWorld.X.AsVector3(), toWorld.Y.AsVector3(), toWorld.Z.AsVector3(), toWorld.Translation);
-        for (var i = 0; i < placed.Length; i++)
+        // Vector3.Transform would reload the matrix for each vertex, which takes twice as long.
+        var (x, y, z, offset) = (toWorld.X.AsVector3(), toWorld.Y.AsVector3(), toWorld.Z.AsVector3(), toWorld.Translation);
+        for (var i = 0; i < target.Length; i++)
         {
             ref var from = ref source[i];
-            var position = (x * from.Position.X) + (y * from.Position.Y) + (z * from.Position.Z) + place;
-            placed[i] = new Vertex(position, from.Uv, from.Color);
+            var position = (x * from.Position.X) + (y * from.Position.Y) + (z * from.Position.Z) + offset;
+            target[i] = new Vertex(position, from.Uv, from.Color);
         }
 
         var added = Triangles[triangleCount..];
         var corners = other.Triangles;
-        for (var i = 0; i < added.Length; i++) added[i] = corners[i] + vertexCount - origin;
+        for (var i = 0; i < added.Length; i++) added[i] = corners[i] + vertexCount - baseVertex;
     }
 
-    /// <summary>The placement with which <see cref="PixelPoint"/> lies on the nearest whole pixel.</summary>
+    /// <summary>Returns the matrix shifted so that <see cref="PixelPoint"/> lands on the nearest whole pixel.</summary>
     internal Matrix4x4 SnapToPixels(Matrix4x4 toWorld)
     {
         if (PixelPoint is not { } point) return toWorld;
-        var seen = Vector3.Transform(new Vector3(point, 0), toWorld).Xy();
-        toWorld.Translation += new Vector3(Vector2.Round(seen) - seen, 0);
+        var onScreen = Vector3.Transform(new Vector3(point, 0), toWorld).Xy();
+        toWorld.Translation += new Vector3(Vector2.Round(onScreen) - onScreen, 0);
         return toWorld;
     }
 
-    /// <summary>The smallest upright rectangle around all vertices; null when there are none.</summary>
+    /// <summary>Returns the axis-aligned bounds of the vertices, or null if there are none.</summary>
     internal Rect? FindBounds()
     {
         if (vertices.Count == 0) return null;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>What a canvas shows: a node of the 2D toolkit that builds flat geometry whenever it has changed.</summary>
+/// <summary>Base class of everything drawn on a canvas. It rebuilds its 2D geometry when marked dirty.</summary>
 public abstract class Graphic : Component
 {
     Color color = Color.White;
@@ -16,7 +16,7 @@ public abstract class Graphic : Component
     [Saved]
     public Color Color { get => color; set => Change(ref color, value); }
 
-    /// <summary>Null for plain, tinted and blended.</summary>
+    /// <summary>Null uses the default tinted, alpha-blended material.</summary>
     [Saved]
     public Material? Material
     {
@@ -25,34 +25,34 @@ public abstract class Graphic : Component
         {
             if (material == value) return;
             material = value;
-            TakeMasked();
+            UpdateMaskedMaterials();
             MarkMaterialDirty();
         }
     }
 
-    /// <summary>Stored for those who ask; the toolkit itself dispatches no touches.</summary>
+    /// <summary>Stored only; the toolkit does not dispatch touches.</summary>
     [Saved] public bool BlocksTouches { get; set; }
 
     /// <summary>Null for white.</summary>
     public virtual Texture? MainTexture => null;
 
-    /// <summary>What is drawn with: the material, or below a mask a copy of it that the mask cuts off.</summary>
+    /// <summary>The material actually drawn with: <see cref="Material"/>, or its stencil copy when masked.</summary>
     public virtual Material? MaterialForRendering => masked?.Copy ?? material;
 
-    /// <summary>Its geometry is out of date.</summary>
+    /// <summary>Raised when the geometry is marked dirty.</summary>
     public event Action? VerticesChanged;
 
-    /// <summary>Clears what the graphic opened as a mask; drawn after all that lies in it.</summary>
+    /// <summary>For a mask, the material that clears its stencil bit after the masked content is drawn.</summary>
     internal Material? ClosingMaterial => closing?.Copy;
 
     internal Geometry Geometry { get; } = new();
 
-    /// <summary>Of the geometry, in the node's own space; null while there is nothing to see.</summary>
+    /// <summary>Local-space bounds of the geometry; null while it is empty.</summary>
     internal Rect? Bounds { get; private set; }
 
     CanvasPicture? Picture => Object?.Transform.Rect?.Picture;
 
-    /// <summary>Has the geometry built anew before the next drawing.</summary>
+    /// <summary>Schedules a rebuild of the geometry before the next draw.</summary>
     public virtual void MarkVerticesDirty()
     {
         if (!dirty)
@@ -63,12 +63,12 @@ public abstract class Graphic : Component
         VerticesChanged?.Invoke();
     }
 
-    /// <summary>Call it when another material or texture is to be drawn with.</summary>
+    /// <summary>Call when the material or texture has changed.</summary>
     public virtual void MarkMaterialDirty() => Picture?.Change();
 
     protected internal override void OnAttached() => Transform.MakeRect();
 
-    /// <remarks>Overriders call the base, or it isn't shown; so with <see cref="OnDisabled"/>.</remarks>
+    /// <remarks>Overrides of this and of <see cref="OnDisabled"/> must call the base method.</remarks>
     protected internal override void OnEnabled() => Canvases.Rearrange(Transform);
 
     protected internal override void OnDisabled()
@@ -77,10 +77,10 @@ public abstract class Graphic : Component
         SetStencil(null);
     }
 
-    /// <summary>Fills the empty geometry, in the node's own space.</summary>
+    /// <summary>Fills the cleared geometry, in local space.</summary>
     protected abstract void Populate(Geometry into);
 
-    /// <summary>Sets a field that the geometry depends on.</summary>
+    /// <summary>Sets a field, marking the geometry dirty if the value changed.</summary>
     protected void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
@@ -88,7 +88,7 @@ public abstract class Graphic : Component
         MarkVerticesDirty();
     }
 
-    /// <summary>Brings the geometry up to date. What lies far from the screen waits until it comes nearer.</summary>
+    /// <summary>Rebuilds dirty geometry. A graphic far off screen stays dirty until it comes closer.</summary>
     internal void Build(Rect nearScreen)
     {
         if (!dirty && builtStamp == Transform.Stamp) return;
@@ -118,15 +118,15 @@ public abstract class Graphic : Component
         Bounds = Geometry.FindBounds();
     }
 
-    /// <summary>Says how masks cut it off, or that it is a mask itself; null for not at all.</summary>
+    /// <summary>Sets the stencil state of a mask or a masked graphic; null for neither.</summary>
     internal void SetStencil(Stencil? value)
     {
         if (stencil == value) return;
         stencil = value;
-        TakeMasked();
+        UpdateMaskedMaterials();
     }
 
-    void TakeMasked()
+    void UpdateMaskedMaterials()
     {
         var (old, oldClosing) = (masked, closing);
         masked = closing = null;
@@ -136,7 +136,7 @@ public abstract class Graphic : Component
             masked = copies.Take(material, used);
             if (used.Closing is { } end) closing = copies.Take(material, end);
         }
-        // Released last, so that a copy that goes on being used isn't made anew.
+        // Release last, so that a copy that is still needed is not destroyed and recreated.
         old?.Release();
         oldClosing?.Release();
     }

@@ -1,12 +1,12 @@
 namespace Vorn.Engine;
 
-/// <summary>What takes a place among the canvases: they themselves, and the effects that lie between them.</summary>
+/// <summary>An entry in the canvas draw order: a canvas, or an effect drawn between canvases.</summary>
 interface ICanvasLayer
 {
-    /// <summary>Higher ones lie on top. Effects lie on the canvases of the same order.</summary>
+    /// <summary>Higher is on top. At equal order, effects are drawn over canvases.</summary>
     int SortingOrder { get; }
 
-    /// <param name="camera">Null stands for what lies on the pictures of all cameras.</param>
+    /// <param name="camera">Null stands for the overlay drawn after all cameras.</param>
     bool ShowsThrough(Camera? camera);
 
     /// <summary>In pixels from the lower left corner of the screen, whatever the camera's projection.</summary>

@@ -5,36 +5,36 @@ public enum ImageType
     /// <summary>The sprite fills the node.</summary>
     Simple,
 
-    /// <summary>Its borders keep their width; what is between them is stretched.</summary>
+    /// <summary>Nine-slice: the borders keep their size and the centre is stretched.</summary>
     Sliced,
 
-    /// <summary>Its borders keep their width; what is between them is repeated from the lower left.</summary>
+    /// <summary>The borders keep their size and the centre is tiled from the lower left.</summary>
     Tiled,
 
-    /// <summary>A share of it is shown.</summary>
+    /// <summary>Only a fraction of the sprite is drawn, as in a progress bar.</summary>
     Filled,
 }
 
-/// <summary>How a filled image grows, and what its origins 0 to 3 stand for.</summary>
+/// <summary>How a filled image grows. Each member lists the meanings of FillOrigin, starting from 0.</summary>
 public enum FillMethod
 {
-    /// <summary>From the left, right.</summary>
+    /// <summary>Origins: left, right.</summary>
     Horizontal,
 
-    /// <summary>From the bottom, top.</summary>
+    /// <summary>Origins: bottom, top.</summary>
     Vertical,
 
-    /// <summary>Around the corner lower left, upper left, upper right, lower right.</summary>
+    /// <summary>Sweeps around a corner. Origins: lower left, upper left, upper right, lower right.</summary>
     Radial90,
 
-    /// <summary>Around the middle of the edge at the bottom, left, top, right.</summary>
+    /// <summary>Sweeps around the middle of an edge. Origins: bottom, left, top, right.</summary>
     Radial180,
 
-    /// <summary>Around the centre, beginning at the bottom, right, top, left.</summary>
+    /// <summary>Sweeps around the centre. Origins: bottom, right, top, left.</summary>
     Radial360,
 }
 
-/// <summary>Shows a sprite, or a plain rectangle without one.</summary>
+/// <summary>Draws a sprite, or a solid rectangle if the sprite is null.</summary>
 public class Image : Graphic
 {
     Sprite? sprite;
@@ -53,25 +53,25 @@ public class Image : Graphic
     [Saved]
     public FillMethod FillMethod { get => fillMethod; set => Change(ref fillMethod, value); }
 
-    /// <summary>Where it begins to fill; see <see cref="Engine.FillMethod"/>.</summary>
+    /// <summary>Where the fill starts; see <see cref="Engine.FillMethod"/>.</summary>
     [Saved]
     public int FillOrigin { get => fillOrigin; set => Change(ref fillOrigin, value); }
 
-    /// <summary>The share of a filled image that is shown, from 0 to 1.</summary>
+    /// <summary>The visible fraction of a filled image, from 0 to 1.</summary>
     [Saved]
     public float FillAmount { get => fillAmount; set => Change(ref fillAmount, Math.Clamp(value, 0, 1)); }
 
-    /// <summary>Which way the radial methods turn.</summary>
+    /// <summary>Sweep direction of the radial fill methods.</summary>
     [Saved]
     public bool FillClockwise { get => fillClockwise; set => Change(ref fillClockwise, value); }
 
-    /// <summary>False leaves out what is between the borders of a sliced or tiled image.</summary>
+    /// <summary>If false, a sliced or tiled image draws only its borders.</summary>
     [Saved]
     public bool FillCenter { get => fillCenter; set => Change(ref fillCenter, value); }
 
     public override Texture? MainTexture => sprite?.Texture;
 
-    /// <summary>Gives the node the size of the sprite in pixels.</summary>
+    /// <summary>Resizes the node to the sprite's size in pixels.</summary>
     public void SetNativeSize()
     {
         if (sprite == null) return;

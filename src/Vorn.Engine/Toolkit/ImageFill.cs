@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>The part of a picture that a filled image shows.</summary>
+/// <summary>Builds the geometry of a filled image.</summary>
 readonly struct ImageFill(Rect area, Rect uv, Color32 color)
 {
-    // Where the radial methods turn, as shares of the area, by their origins.
+    // Centres of the radial fills in normalized coordinates, indexed by fill origin.
     static readonly Vector2[] Corners = [new(0, 0), new(0, 1), new(1, 1), new(1, 0)];
     static readonly Vector2[] Edges = [new(0.5f, 0), new(0, 0.5f), new(0.5f, 1), new(1, 0.5f)];
     static readonly Vector2 Middle = new(0.5f);
@@ -29,18 +29,19 @@ readonly struct ImageFill(Rect area, Rect uv, Color32 color)
         }
     }
 
-    void AddPart(Geometry into, Rect share) => into.AddQuad(
-        Rect.Between(area.At(share.Min), area.At(share.Max)), Rect.Between(uv.At(share.Min), uv.At(share.Max)), color);
+    void AddPart(Geometry into, Rect normalized) => into.AddQuad(
+        Rect.Between(area.At(normalized.Min), area.At(normalized.Max)),
+        Rect.Between(uv.At(normalized.Min), uv.At(normalized.Max)), color);
 
-    /// <summary>A fan of triangles around a centre, clockwise in either case.</summary>
-    /// <param name="start">The direction, in degrees from the right counterclockwise, where the full turn begins.</param>
-    /// <param name="turn">How far it turns clockwise when the amount is 1.</param>
-    void AddFan(Geometry into, Vector2 center, float start, float turn, float amount, bool clockwise)
+    /// <summary>Adds a triangle fan around a centre. The winding is clockwise for either fill direction.</summary>
+    /// <param name="start">Angle at which the full sweep begins, in degrees counterclockwise from +x.</param>
+    /// <param name="sweep">Clockwise sweep in degrees when the amount is 1.</param>
+    void AddFan(Geometry into, Vector2 center, float start, float sweep, float amount, bool clockwise)
     {
-        var (from, to) = clockwise ? (0, amount * turn) : ((1 - amount) * turn, turn);
+        var (from, to) = clockwise ? (0, amount * sweep) : ((1 - amount) * sweep, sweep);
         into.Add(At(center));
         into.Add(AtEdge(center, start - from));
-        // A corner of the area lies halfway between any two of its sides.
+        // The rectangle's corners are at 45 degrees plus multiples of 90.
         for (var corner = 45f; corner < to; corner += 90)
         {
             if (corner > from) AddCorner(into, center, start - corner);
@@ -56,14 +57,14 @@ readonly struct ImageFill(Rect area, Rect uv, Color32 color)
     }
 
     /// <summary>
-    /// Where a ray from the centre leaves the area. Angles count as if it reached equally far up, down and to the sides.
+    /// Returns the vertex where a ray from the centre leaves the area. Angles treat the area as a square around the centre.
     /// </summary>
     Vertex AtEdge(Vector2 center, float degrees)
     {
         var (y, x) = MathF.SinCos(float.DegreesToRadians(degrees));
-        var reach = Vector2.Max(center, Vector2.One - center);
-        return At(center + (new Vector2(x, y) / MathF.Max(MathF.Abs(x), MathF.Abs(y)) * reach));
+        var extents = Vector2.Max(center, Vector2.One - center);
+        return At(center + (new Vector2(x, y) / MathF.Max(MathF.Abs(x), MathF.Abs(y)) * extents));
     }
 
-    Vertex At(Vector2 share) => new(new Vector3(area.At(share), 0), uv.At(share), color);
+    Vertex At(Vector2 normalized) => new(new Vector3(area.At(normalized), 0), uv.At(normalized), color);
 }

@@ -1,9 +1,9 @@
 namespace Vorn.Engine;
 
-/// <summary>The pieces of a sliced or tiled image: along each axis a border, one or more middle pieces, and a border.</summary>
+/// <summary>Builds a sliced or tiled image. Each axis has a border, one or more middle pieces, and another border.</summary>
 static class ImageGrid
 {
-    // Tiles of a tiny sprite grow beyond this many; nobody can tell them apart.
+    // Beyond this count the tiles are enlarged instead; they are too small for the difference to show.
     const float MaxTiles = 10_000;
 
     public static void Add(Geometry into, Rect area, Sprite sprite, Color32 color, bool tiled, bool fillCenter)
@@ -18,7 +18,7 @@ static class ImageGrid
             var growth = MathF.Max(1, MathF.Sqrt(columns.Tiles * rows.Tiles / MaxTiles));
             (columns, rows) = (columns.Tiled(width * growth), rows.Tiled(height * growth));
         }
-        // Without borders there is nothing around the centre that could be left.
+        // A sprite with no borders always draws its centre, or nothing would be visible.
         fillCenter |= borders == default;
         for (var y = 0; y < rows.Count; y++)
         {
@@ -34,28 +34,28 @@ static class ImageGrid
         }
     }
 
-    /// <param name="Uv">Where it begins in the texture, as a share of that.</param>
+    /// <param name="Uv">Normalized texture coordinate at which the piece starts.</param>
     readonly record struct Piece(float Start, float Length, float Uv, float UvLength, bool Middle = false);
 
-    /// <param name="Tile">How long the middle of the sprite is drawn before it is repeated.</param>
+    /// <param name="Tile">Drawn length of one tile of the sprite's middle.</param>
     readonly record struct Axis(Piece Before, Piece Middle, Piece After, float Tile)
     {
-        /// <summary>How many tiles fill the middle, the last one in part.</summary>
+        /// <summary>Number of tiles in the middle, including a fraction for the last one.</summary>
         public float Tiles => Tile > 0 ? Middle.Length / Tile : 0;
 
-        /// <summary>A sliver that comes from rounding is no tile.</summary>
+        /// <summary>Tiles plus the two borders. The epsilon drops a sliver caused by rounding.</summary>
         public int Count => (int)MathF.Ceiling(Tiles - 0.001f) + 2;
 
         public Piece this[int index] => index == 0 ? Before : index == Count - 1 ? After : TileAt((index - 1) * Tile);
 
         /// <param name="start">Where the area begins.</param>
-        /// <param name="lower">The sprite's border there, in pixels.</param>
-        /// <param name="upper">That at the other end.</param>
+        /// <param name="lower">The sprite's left or bottom border, in pixels.</param>
+        /// <param name="upper">The sprite's right or top border, in pixels.</param>
         /// <param name="source">Where the sprite begins in the texture, in pixels.</param>
         public static Axis Of(
             float start, float length, float lower, float upper, float source, float sourceLength, float textureLength)
         {
-            // Borders that are wider than the area share it.
+            // Borders wider than the area shrink proportionally.
             var squeeze = lower + upper > length ? length / (lower + upper) : 1;
             var (low, high) = (lower * squeeze, upper * squeeze);
             var inner = sourceLength - lower - upper;
@@ -67,7 +67,7 @@ static class ImageGrid
                 middle.Length);
         }
 
-        /// <summary>A length that is no length leaves the middle stretched.</summary>
+        /// <summary>A length of zero or less leaves the middle stretched.</summary>
         public Axis Tiled(float length) => length > 0 ? this with { Tile = length } : this;
 
         Piece TileAt(float offset)

@@ -1,13 +1,13 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// Shows what lies below its object only where the graphic on its object is drawn. Without such a graphic it does nothing.
+/// Clips descendant graphics to the shape of the graphic on the same object. Does nothing without such a graphic.
 /// </summary>
 public sealed class Mask : Component
 {
     bool showsGraphic = true;
 
-    /// <summary>False leaves the graphic itself unseen.</summary>
+    /// <summary>If false, the mask's own graphic is invisible.</summary>
     [Saved]
     public bool ShowsGraphic
     {

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>The copies of materials that masks, and graphics in masks, are drawn with. Equal ones are shared.</summary>
+/// <summary>Reference-counted cache of the stencil material copies used by masks and masked graphics.</summary>
 sealed class MaskedMaterials(App app)
 {
     readonly Dictionary<(Material, Stencil), MaskedMaterial> copies = [];
@@ -8,7 +8,7 @@ sealed class MaskedMaterials(App app)
 
     public int Count => all.Count;
 
-    /// <param name="material">Null for that of graphics without one.</param>
+    /// <param name="material">Null for the default material.</param>
     public MaskedMaterial Take(Material? material, Stencil stencil)
     {
         var key = (material ?? app.Renderer.DefaultMaterial, stencil);
@@ -22,7 +22,7 @@ sealed class MaskedMaterials(App app)
         return copy;
     }
 
-    /// <summary>Once a frame: the copies take over what has changed in their originals.</summary>
+    /// <summary>Called once per frame to propagate changes from the originals to the copies.</summary>
     public void Update()
     {
         foreach (var copy in all) copy.Update();
@@ -36,21 +36,21 @@ sealed class MaskedMaterials(App app)
 }
 
 /// <summary>
-/// A copy of a material with stencil values of its own. A value that is later set on the original reaches the copy too; one
-/// that is set on the copy alone stays.
+/// A copy of a material with its own stencil state. Values later set on the original propagate to the copy; values set only
+/// on the copy are preserved.
 /// </summary>
 sealed class MaskedMaterial
 {
     readonly MaskedMaterials owner;
     readonly string[] properties;
-    readonly Material known;
+    readonly Material snapshot;
     int stamp;
 
     public MaskedMaterial(MaskedMaterials owner, Material original, Stencil stencil)
     {
         (this.owner, Original, Stencil, stamp) = (owner, original, stencil, original.Stamp);
         properties = [.. original.Shader.Properties.Keys.Where(name => !Stencil.Owns(name))];
-        known = new Material(original);
+        snapshot = new Material(original);
         Copy = new Material(original);
         stencil.ApplyTo(Copy);
     }
@@ -74,21 +74,21 @@ sealed class MaskedMaterial
         foreach (var name in properties)
         {
             var value = Original.GetVector(name);
-            if (!value.Equals(known.GetVector(name)))
+            if (!value.Equals(snapshot.GetVector(name)))
             {
-                known.SetVector(name, value);
+                snapshot.SetVector(name, value);
                 Copy.SetVector(name, value);
             }
             var texture = Original.GetTexture(name);
-            if (texture == known.GetTexture(name)) continue;
-            known.SetTexture(name, texture);
+            if (texture == snapshot.GetTexture(name)) continue;
+            snapshot.SetTexture(name, texture);
             Copy.SetTexture(name, texture);
         }
         foreach (var keyword in Original.Shader.Keywords)
         {
             var on = Original.GetKeyword(keyword);
-            if (on == known.GetKeyword(keyword)) continue;
-            known.SetKeyword(keyword, on);
+            if (on == snapshot.GetKeyword(keyword)) continue;
+            snapshot.SetKeyword(keyword, on);
             Copy.SetKeyword(keyword, on);
         }
     }

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Shows positions, texture coordinates and triangles of a mesh as they are, whatever the size of its node.</summary>
+/// <summary>Draws a mesh on a canvas unchanged, ignoring the size of its node.</summary>
 public class MeshGraphic : Graphic
 {
     Mesh? mesh;
 
-    /// <summary>Set it again after the mesh has changed.</summary>
+    /// <summary>Assign it again after modifying the mesh.</summary>
     public Mesh? Mesh
     {
         get => mesh;

@@ -1,9 +1,9 @@
 namespace Vorn.Engine;
 
-/// <summary>Changes the geometry of the graphics on its object each time that they have built it.</summary>
+/// <summary>Post-processes the geometry of the graphics on its object after each rebuild.</summary>
 public abstract class MeshModifier : Component
 {
-    /// <summary>Has the graphics built anew, and with that modified.</summary>
+    /// <summary>Makes the graphics on this object rebuild, which applies the modifier again.</summary>
     public void MarkVerticesDirty()
     {
         for (var i = 0; i < Object.Components.Count; i++) (Object.Components[i] as Graphic)?.MarkVerticesDirty();

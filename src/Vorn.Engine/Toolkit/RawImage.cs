@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>Shows any texture, also one that cameras draw into.</summary>
+/// <summary>Draws any texture, including a render texture.</summary>
 public class RawImage : Graphic
 {
     Texture? texture;
@@ -9,7 +9,7 @@ public class RawImage : Graphic
     [Saved]
     public Texture? Texture { get => texture; set => Change(ref texture, value); }
 
-    /// <summary>The part of the texture that is shown, as shares from its lower left corner.</summary>
+    /// <summary>The normalized part of the texture to draw, origin at the lower left.</summary>
     [Saved]
     public Rect Uv { get => uv; set => Change(ref uv, value); }
 

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>What is done to the stencil where a pixel is drawn. The values are those of the material property.</summary>
+/// <summary>The stencil pass operation. The values are those of the _StencilOp material property.</summary>
 enum StencilOperation
 {
     Keep = 0,
@@ -8,14 +8,14 @@ enum StencilOperation
 }
 
 /// <summary>
-/// How a graphic minds or changes the stencil. Each mask owns one bit, the lowest that no mask around it uses, so that what
-/// lies in n masks is drawn where the lowest n bits are set.
+/// The stencil state of a mask or masked graphic. Each mask owns the lowest bit not used by an enclosing mask, so a graphic
+/// inside n masks is drawn where the lowest n bits are set.
 /// </summary>
 /// <param name="Reference">Compared with the stencil, and written to it.</param>
-/// <param name="ShowsColors">False changes the stencil only.</param>
+/// <param name="ShowsColors">If false, only the stencil buffer is written.</param>
 readonly record struct Stencil(int Reference, StencilOperation Operation, int ReadMask, int WriteMask, bool ShowsColors)
 {
-    /// <summary>As many masks as the stencil has bits can lie in each other; deeper ones cut nothing off.</summary>
+    /// <summary>Maximum mask nesting, one level per stencil bit. Deeper masks have no effect.</summary>
     public const int MaxDepth = 8;
 
     public const string ReferenceName = "_Stencil";
@@ -25,17 +25,17 @@ readonly record struct Stencil(int Reference, StencilOperation Operation, int Re
     public const string WriteMaskName = "_StencilWriteMask";
     public const string ColorMaskName = "_ColorMask";
 
-    /// <summary>The value of the compare property that draws where reference and stencil are equal.</summary>
+    /// <summary>The _StencilComp value for the "equal" test.</summary>
     const int Equal = 3;
 
     const int AllColors = 15;
 
-    /// <summary>For a mask: clears again what it has set. Null for others.</summary>
+    /// <summary>For a mask, the state that clears its bit again; otherwise null.</summary>
     public Stencil? Closing => Operation == StencilOperation.Replace
         ? this with { Reference = ReadMask, ShowsColors = false }
         : null;
 
-    /// <param name="depth">How many masks there are around it; at least one.</param>
+    /// <param name="depth">Number of enclosing masks.</param>
     public static Stencil Inside(int depth) => new(Bits(depth), StencilOperation.Keep, Bits(depth), 0, true);
 
     /// <inheritdoc cref="Inside"/>

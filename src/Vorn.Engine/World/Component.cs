@@ -1,14 +1,14 @@
 namespace Vorn.Engine;
 
 /// <summary>
-/// What an object of the world does. The engine calls the <c>On...</c> methods of the classes that override them, each
-/// guarded: one that throws is logged, and the frame goes on.
+/// A behaviour attached to a <see cref="SceneObject"/>. The engine calls the <c>On...</c> hooks that a subclass overrides.
+/// An exception from a hook is logged, and the frame continues.
 /// </summary>
 public abstract class Component : EngineObject
 {
     bool enabled = true;
     bool created, started, on;
-    int joined;
+    int registeredHooks;
 
     protected Component() => Type = ComponentType.Of(GetType());
 
@@ -18,7 +18,7 @@ public abstract class Component : EngineObject
 
     public App App => Object.App;
 
-    /// <summary>Off, it gets no frame hooks; tasks that it started go on.</summary>
+    /// <summary>A disabled component gets no frame hooks, but its routines keep running.</summary>
     [Saved]
     public bool Enabled
     {
@@ -30,20 +30,20 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>True while it exists, is enabled and its object is active with all above it.</summary>
+    /// <summary>True while the component exists and is enabled, and its object is active in the hierarchy.</summary>
     public bool Running => enabled && !Gone && Object.ActiveInHierarchy;
 
     internal ComponentType Type { get; }
 
-    /// <summary>Counts all components in the order of their creation.</summary>
+    /// <summary>The creation order among all components of the world.</summary>
     internal int Serial { get; set; }
 
-    /// <summary>Starts a cooperative task that ends with this component.</summary>
+    /// <summary>Starts a coroutine that stops when this component is destroyed.</summary>
     public Routine Start(IEnumerator<Wait?> steps) => App.Routines.Start(this, steps);
 
     public Routine Delay(float seconds, Action call) => Start(After(Wait.Seconds(seconds), call));
 
-    /// <summary>Destroys it at the end of the frame; its object stays.</summary>
+    /// <summary>Destroys the component, but not its object, at the end of the frame.</summary>
     public void Destroy() => Object.World.DestroyLater(this);
 
     public void DestroyNow()
@@ -54,22 +54,22 @@ public abstract class Component : EngineObject
         Object.Remove(this);
     }
 
-    /// <summary>Once, as soon as it belongs to an object, active or not, templates included.</summary>
+    /// <summary>Called once when the component is added to an object, even an inactive object or a template.</summary>
     protected internal virtual void OnAttached() { }
 
-    /// <summary>Once, when it first is part of an active object.</summary>
+    /// <summary>Called once, the first time the component's object is active.</summary>
     protected internal virtual void OnCreated() { }
 
     protected internal virtual void OnEnabled() { }
 
-    /// <summary>Once, at the start of the first frame that begins after its creation.</summary>
+    /// <summary>Called once, at the start of the first frame that begins after the component was created.</summary>
     protected internal virtual void OnFirstFrame() { }
 
     protected internal virtual void OnFixedUpdate() { }
 
     protected internal virtual void OnUpdate() { }
 
-    /// <summary>Where animators move bones, between the tasks and the late pass.</summary>
+    /// <summary>Called after routines resume and before <see cref="OnLateUpdate"/>; animators move bones here.</summary>
     protected internal virtual void OnAnimate() { }
 
     protected internal virtual void OnLateUpdate() { }
@@ -79,31 +79,32 @@ public abstract class Component : EngineObject
     /// <summary>Called for each pass of the immediate GUI: once to lay out, once to draw.</summary>
     protected internal virtual void OnGui() { }
 
-    /// <summary>On the object of a camera: just before that draws.</summary>
+    /// <summary>Called just before the camera on the same object renders.</summary>
     protected internal virtual void OnBeforeRender() { }
 
     /// <summary>
-    /// On the object of a camera: what that has drawn is in the source, and this brings it to the destination as it likes.
+    /// Post-processing for the camera on the same object: the source holds its output, and this must fill the destination.
     /// </summary>
     protected internal virtual void OnImagePass(RenderTexture source, RenderTexture destination) { }
 
-    /// <summary>A canvas above was added, enabled, disabled or exchanged.</summary>
+    /// <summary>Called when an ancestor canvas is added, enabled, disabled or replaced.</summary>
     protected internal virtual void OnCanvasChanged() { }
 
     protected internal virtual void OnDisabled() { }
 
     protected internal virtual void OnDestroyed() { }
 
-    /// <param name="paused">False when the program comes back.</param>
+    /// <param name="paused">False when the app resumes.</param>
     protected internal virtual void OnPause(bool paused) { }
 
     protected internal virtual void OnFocus(bool focused) { }
 
     protected internal virtual void OnQuit() { }
 
-    internal bool Joined(Hook hook) => (joined & (1 << (int)hook)) != 0;
+    internal bool Joined(Hook hook) => (registeredHooks & (1 << (int)hook)) != 0;
 
-    internal void SetJoined(Hook hook, bool value) => joined = value ? joined | (1 << (int)hook) : joined & ~(1 << (int)hook);
+    internal void SetJoined(Hook hook, bool value) =>
+        registeredHooks = value ? registeredHooks | (1 << (int)hook) : registeredHooks & ~(1 << (int)hook);
 
     internal void Call(Hook hook)
     {
@@ -122,7 +123,7 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>Brings the hooks in line with <see cref="Running"/> after anything that it depends on has changed.</summary>
+    /// <summary>Calls the lifecycle hooks that are due after a change to anything <see cref="Running"/> depends on.</summary>
     internal void Refresh()
     {
         if (!created && !Gone && Object.ActiveInHierarchy)

@@ -3,10 +3,10 @@ using System.Reflection;
 
 namespace Vorn.Engine;
 
-/// <summary>What all components of a class share: the hooks that it overrides, its place in the frame, its saved members.</summary>
+/// <summary>Cached reflection data of a component class: its overridden hooks, frame order and saved members.</summary>
 sealed class ComponentType
 {
-    static readonly ConcurrentDictionary<Type, ComponentType> Known = new();
+    static readonly ConcurrentDictionary<Type, ComponentType> Cache = new();
 
     readonly bool[] hooks = new bool[(int)Hook.AllHooks];
     readonly int updateOrder, lateOrder;
@@ -25,7 +25,7 @@ sealed class ComponentType
         saved = new Lazy<SavedMember[]>(() => SavedMember.Of(type));
     }
 
-    public static ComponentType Of(Type type) => Known.GetOrAdd(type, static t => new ComponentType(t));
+    public static ComponentType Of(Type type) => Cache.GetOrAdd(type, static t => new ComponentType(t));
 
     public SavedMember[] Saved => saved.Value;
 

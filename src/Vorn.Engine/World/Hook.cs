@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>When a component is called; each stands for the method <c>On...</c> of <see cref="Component"/>.</summary>
+/// <summary>A component callback. Each is matched by name, via reflection, to a <c>Component.On...</c> method.</summary>
 enum Hook
 {
     Update,
@@ -13,14 +13,14 @@ enum Hook
     Focus,
     Quit,
 
-    /// <summary>No hook: those before it belong to the frame, those behind it to the camera on the same object.</summary>
+    /// <summary>A marker, not a hook: the frame loop calls the hooks above, and the object's camera calls those below.</summary>
     FrameHooks,
     BeforeRender,
     ImagePass,
     AllHooks,
 }
 
-/// <summary>Places a component type in the frame: low numbers come first, equal ones in the order of their creation.</summary>
+/// <summary>Sets a component type's execution order: lower numbers run first, and ties run in creation order.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class FrameOrderAttribute : Attribute
 {
@@ -28,27 +28,27 @@ public sealed class FrameOrderAttribute : Attribute
     public int Late { get; init; }
 }
 
-/// <summary>The components of one hook, in their order. One that no longer runs drops out when its turn comes.</summary>
+/// <summary>The components registered for one hook, in execution order. Stopped components are removed lazily.</summary>
 sealed class HookList(Hook hook)
 {
-    readonly List<Component> members = [], newcomers = [];
+    readonly List<Component> members = [], pending = [];
     readonly Comparison<Component> order = (a, b) =>
     {
         var byType = a.Type.OrderOf(hook).CompareTo(b.Type.OrderOf(hook));
         return byType != 0 ? byType : a.Serial.CompareTo(b.Serial);
     };
 
-    /// <summary>The component is called from the next pass on.</summary>
+    /// <summary>Takes effect at the start of the next <see cref="Run"/>.</summary>
     public void Add(Component component)
     {
         if (component.Joined(hook)) return;
         component.SetJoined(hook, true);
-        newcomers.Add(component);
+        pending.Add(component);
     }
 
     public void Run(App app)
     {
-        TakeNewcomers();
+        MergePending();
         var kept = 0;
         for (var i = 0; i < members.Count; i++)
         {
@@ -71,13 +71,13 @@ sealed class HookList(Hook hook)
         members.RemoveRange(kept, members.Count - kept);
     }
 
-    void TakeNewcomers()
+    void MergePending()
     {
-        if (newcomers.Count == 0) return;
-        var sorted = members.Count == 0 || order(members[^1], newcomers[0]) < 0;
-        for (var i = 1; sorted && i < newcomers.Count; i++) sorted = order(newcomers[i - 1], newcomers[i]) < 0;
-        members.AddRange(newcomers);
-        newcomers.Clear();
+        if (pending.Count == 0) return;
+        var sorted = members.Count == 0 || order(members[^1], pending[0]) < 0;
+        for (var i = 1; sorted && i < pending.Count; i++) sorted = order(pending[i - 1], pending[i]) < 0;
+        members.AddRange(pending);
+        pending.Clear();
         if (!sorted) members.Sort(order);
     }
 }

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>An object lies on one layer; a camera draws some of them.</summary>
+/// <summary>Each object is on one layer; cameras and lights select layers with a mask.</summary>
 [Flags]
 public enum Layers
 {

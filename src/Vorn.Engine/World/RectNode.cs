@@ -3,9 +3,9 @@ using System.Numerics;
 namespace Vorn.Engine;
 
 /// <summary>
-/// The rectangle of a 2D node. Its anchors are shares of the parent's rectangle; its position is the way from there to its
-/// pivot, its size the parent's size between the anchors plus <see cref="SizeDelta"/>. Below a plain node the parent's size
-/// is zero.
+/// The rectangle of a UI node. Anchors are fractions of the parent's rectangle. The position is the offset from the
+/// anchors to the pivot, and the size is the distance between the anchors plus <see cref="SizeDelta"/>. A parent without
+/// a rectangle counts as having size zero.
 /// </summary>
 public sealed class RectNode
 {
@@ -13,7 +13,7 @@ public sealed class RectNode
     Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f);
     Vector2 position, sizeDelta = new(100);
     Vector2 size, parentSize, parentPivot;
-    Rect? forced;
+    Rect? overrideArea;
 
     internal RectNode(Transform node) => this.node = node;
 
@@ -23,12 +23,12 @@ public sealed class RectNode
 
     public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
 
-    /// <summary>From the anchors' reference point to the pivot.</summary>
+    /// <summary>The offset from the anchors' reference point to the pivot.</summary>
     public Vector2 Position { get => position; set => Set(ref position, value); }
 
     public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
 
-    /// <summary>From the lower left anchor to the lower left corner.</summary>
+    /// <summary>The offset from the lower left anchor to the lower left corner.</summary>
     public Vector2 OffsetMin
     {
         get => position - (sizeDelta * pivot);
@@ -40,7 +40,7 @@ public sealed class RectNode
         }
     }
 
-    /// <summary>From the upper right anchor to the upper right corner.</summary>
+    /// <summary>The offset from the upper right anchor to the upper right corner.</summary>
     public Vector2 OffsetMax
     {
         get => position + (sizeDelta * (Vector2.One - pivot));
@@ -61,17 +61,17 @@ public sealed class RectNode
         }
     }
 
-    /// <summary>The rectangle in the node's own space, where its pivot is the origin.</summary>
+    /// <summary>The rectangle in local space, with the pivot at the origin.</summary>
     public Rect Area
     {
         get
         {
-            var now = Size;
-            return new Rect(-pivot.X * now.X, -pivot.Y * now.Y, now.X, now.Y);
+            var current = Size;
+            return new Rect(-pivot.X * current.X, -pivot.Y * current.Y, current.X, current.Y);
         }
     }
 
-    /// <summary>From the lower left to the upper right corner in the world, for a node that isn't turned.</summary>
+    /// <summary>The rectangle in world space; valid only for an unrotated node.</summary>
     public Rect WorldArea
     {
         get
@@ -81,49 +81,50 @@ public sealed class RectNode
         }
     }
 
-    /// <summary>The canvas that its object carries.</summary>
+    /// <summary>The canvas on the same object, if any.</summary>
     internal Canvas? Canvas { get; set; }
 
-    /// <summary>The picture in which the graphics of its object are drawn.</summary>
+    /// <summary>The cached canvas geometry that contains this object's graphics.</summary>
     internal CanvasPicture? Picture { get; set; }
 
-    /// <summary>Gives it a width with its present anchors.</summary>
+    /// <summary>Sets the actual width, keeping the current anchors.</summary>
     public void SetWidth(float width)
     {
         _ = node.ToWorld;
         SizeDelta = sizeDelta with { X = width - (parentSize.X * (anchorMax.X - anchorMin.X)) };
     }
 
-    /// <summary>Gives it a height with its present anchors.</summary>
+    /// <summary>Sets the actual height, keeping the current anchors.</summary>
     public void SetHeight(float height)
     {
         _ = node.ToWorld;
         SizeDelta = sizeDelta with { Y = height - (parentSize.Y * (anchorMax.Y - anchorMin.Y)) };
     }
 
-    /// <summary>The point of the node's own plane that a camera shows at a point of the screen, in pixels.</summary>
+    /// <summary>Projects a screen point, in pixels, through a camera onto the node's plane; returns local coordinates.</summary>
     public Vector2 FromScreen(Vector2 point, Camera camera)
     {
         var screen = node.Object.App.Screen;
-        var share = ((point / new Vector2(screen.Width, screen.Height)) - camera.Viewport.Min) / camera.Viewport.Size;
+        var viewportPoint = ((point / new Vector2(screen.Width, screen.Height)) - camera.Viewport.Min) / camera.Viewport.Size;
         Matrix4x4.Invert(camera.View * camera.ToClip, out var toWorld);
-        var (from, to) = (Locate((share * 2) - Vector2.One, -1, toWorld), Locate((share * 2) - Vector2.One, 1, toWorld));
+        var clip = (viewportPoint * 2) - Vector2.One;
+        var (from, to) = (ClipToLocal(clip, -1, toWorld), ClipToLocal(clip, 1, toWorld));
         var depth = from.Z - to.Z;
         return (depth == 0 ? from : Vector3.Lerp(from, to, from.Z / depth)).Xy();
     }
 
-    /// <summary>Fixes size and place whatever the numbers say, as a canvas does that fills the screen; null frees it.</summary>
+    /// <summary>Overrides the computed rectangle, as a full-screen canvas does. Null removes the override.</summary>
     internal void Force(Rect? area)
     {
-        if (forced == area) return;
-        forced = area;
+        if (overrideArea == area) return;
+        overrideArea = area;
         node.Moved();
     }
 
-    /// <summary>Works out the size and answers where the pivot lies in the parent's space.</summary>
+    /// <summary>Recomputes the size and returns the pivot's position in the parent's space.</summary>
     internal Vector2 Settle(RectNode? parent)
     {
-        if (forced is { } area)
+        if (overrideArea is { } area)
         {
             size = area.Size;
             return area.At(pivot);
@@ -131,7 +132,7 @@ public sealed class RectNode
         parentSize = parent?.size ?? Vector2.Zero;
         parentPivot = parent?.pivot ?? Vector2.Zero;
         size = (parentSize * (anchorMax - anchorMin)) + sizeDelta;
-        return Reference() + position;
+        return AnchorPoint() + position;
     }
 
     internal void TakePosition(Vector2 local)
@@ -139,7 +140,7 @@ public sealed class RectNode
         var parent = node.Parent?.Rect;
         parentSize = parent?.Size ?? Vector2.Zero;
         parentPivot = parent?.pivot ?? Vector2.Zero;
-        position = local - Reference();
+        position = local - AnchorPoint();
     }
 
     internal void CopyFrom(RectNode original)
@@ -149,14 +150,14 @@ public sealed class RectNode
         node.Moved();
     }
 
-    Vector3 Locate(Vector2 clip, float depth, in Matrix4x4 clipToWorld)
+    Vector3 ClipToLocal(Vector2 clip, float depth, in Matrix4x4 clipToWorld)
     {
         var point = Vector4.Transform(new Vector4(clip, depth, 1), clipToWorld);
         return node.ToLocal(point.AsVector3() / point.W);
     }
 
-    /// <summary>The point between the anchors at the pivot's share, in the parent's space.</summary>
-    Vector2 Reference() => parentSize * (anchorMin + ((anchorMax - anchorMin) * pivot) - parentPivot);
+    /// <summary>The point between the anchors, interpolated by the pivot, in the parent's space.</summary>
+    Vector2 AnchorPoint() => parentSize * (anchorMin + ((anchorMax - anchorMin) * pivot) - parentPivot);
 
     void Set(ref Vector2 field, Vector2 value)
     {

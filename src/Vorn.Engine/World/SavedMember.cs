@@ -2,14 +2,15 @@ using System.Reflection;
 
 namespace Vorn.Engine;
 
-/// <summary>Marks a member of a component that is read from templates and goes along when an object is copied.</summary>
+/// <summary>Marks a component member that is loaded from templates and copied when its object is copied.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class SavedAttribute : Attribute;
 
-/// <summary>Copies one marked member from a component to its copy, or sets it from a template's record.</summary>
+/// <summary>An accessor for one <see cref="SavedAttribute"/> member, to copy it or to set it from a template.</summary>
 abstract class SavedMember(string name, Type type)
 {
-    const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags Declared =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     public string Name { get; } = name;
     public Type Type { get; } = type;
@@ -18,13 +19,13 @@ abstract class SavedMember(string name, Type type)
 
     public abstract void Set(Component component, object? value);
 
-    /// <summary>The marked members of a class and its bases, those of the bases first.</summary>
+    /// <summary>Returns the saved members of a class and its base classes, base members first.</summary>
     public static SavedMember[] Of(Type type)
     {
         var found = new List<SavedMember>();
         for (var level = type; level != typeof(EngineObject); level = level.BaseType!)
         {
-            var members = level.GetMembers(Own).Where(member => member.IsDefined(typeof(SavedAttribute))).Select(Create);
+            var members = level.GetMembers(Declared).Where(member => member.IsDefined(typeof(SavedAttribute))).Select(Create);
             found.InsertRange(0, members);
         }
         return [.. found];
@@ -61,7 +62,7 @@ sealed class SavedProperty<TComponent, T>(PropertyInfo property) : SavedMember(p
     public override void Set(Component component, object? value) => set((TComponent)component, (T)value!);
 }
 
-/// <summary>Leads from the objects of a template to their copies, so that references within it stay within the copy.</summary>
+/// <summary>Maps original objects to their copies, so that references within a hierarchy point into its copy.</summary>
 sealed class CopyMap
 {
     readonly Dictionary<object, object> copies = [];
@@ -72,7 +73,7 @@ sealed class CopyMap
     {
         null => null,
         EngineObject or Transform => copies.GetValueOrDefault(value, value),
-        // A list belongs to one component: the copy gets its own.
+        // Lists are not shared: the copy gets its own.
         System.Collections.IList and not Array => CopyList((System.Collections.IList)value),
         _ => value,
     };

@@ -1,6 +1,6 @@
 namespace Vorn.Engine;
 
-/// <summary>A named node of the world with a place in it and components that make it do something.</summary>
+/// <summary>A named node of the scene hierarchy, with a transform and components.</summary>
 public sealed class SceneObject : EngineObject
 {
     readonly List<Component> components = [];
@@ -28,7 +28,7 @@ public sealed class SceneObject : EngineObject
 
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>Its own switch; it is on only when all above it are on too.</summary>
+    /// <summary>The object's own flag; <see cref="ActiveInHierarchy"/> also requires all ancestors to be active.</summary>
     public bool Active
     {
         get => active;
@@ -41,7 +41,7 @@ public sealed class SceneObject : EngineObject
 
     public bool ActiveInHierarchy { get; private set; }
 
-    /// <summary>The root of a template: it and all below it never run, only their copies do.</summary>
+    /// <summary>A template's root and its descendants never run; only their copies do.</summary>
     internal bool Dormant { get; }
 
     public T Add<T>() where T : Component, new() => (T)Add(new T());
@@ -64,7 +64,7 @@ public sealed class SceneObject : EngineObject
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>All components of a type on this object and below it, parents before their children.</summary>
+    /// <summary>Returns all components of a type on this object and its descendants, parents first.</summary>
     public List<T> GetAll<T>(bool alsoInactive = false) where T : class
     {
         var found = new List<T>();
@@ -72,20 +72,20 @@ public sealed class SceneObject : EngineObject
         return found;
     }
 
-    /// <summary>Copies it with all below it. The copy has "(Copy1)" behind its name, and runs at once if it is active.</summary>
+    /// <summary>Clones the object and its descendants, appending "(Copy1)" to the name. An active copy runs at once.</summary>
     public SceneObject Copy(Transform? parent = null) => ObjectCopier.Copy(this, parent);
 
-    /// <summary>Keeps it, and with it all below it, when the world is cleared for another scene.</summary>
+    /// <summary>Makes this root object and its descendants survive a scene change.</summary>
     public void Keep() => World.Keep(this);
 
-    /// <summary>Destroys it with all below it at the end of the frame.</summary>
+    /// <summary>Destroys the object and its descendants at the end of the frame.</summary>
     public void Destroy() => World.DestroyLater(this);
 
     public void DestroyNow()
     {
         if (Gone) return;
         SetActivity(false);
-        End();
+        MarkDestroyed();
         Transform.Unlink();
     }
 
@@ -97,7 +97,7 @@ public sealed class SceneObject : EngineObject
         component.OnAttached();
     }
 
-    /// <summary>Sets the switch without running anything, for an object that is still being made.</summary>
+    /// <summary>Sets the active flag without calling any hooks, for an object under construction.</summary>
     internal void SetOwnActive(bool value) => active = value;
 
     internal void Remove(Component component) => components.Remove(component);
@@ -113,11 +113,11 @@ public sealed class SceneObject : EngineObject
         Transform.ForEachChild(static child => child.Object.UpdateActivity());
     }
 
-    void End()
+    void MarkDestroyed()
     {
         foreach (var component in components.ToArray()) component.End();
         Gone = true;
-        Transform.ForEachChild(static child => child.Object.End());
+        Transform.ForEachChild(static child => child.Object.MarkDestroyed());
     }
 
     void Collect<T>(List<T> found, bool alsoInactive) where T : class
@@ -133,7 +133,7 @@ public sealed class SceneObject : EngineObject
 
 static class ObjectCopier
 {
-    // Others cut the last seven characters, or all from the bracket on, to get the template's name back.
+    // Other code recovers the template's name by removing the last seven characters, or everything from the bracket on.
     const string Suffix = "(Copy1)";
 
     public static SceneObject Copy(SceneObject original, Transform? parent)
@@ -146,7 +146,7 @@ static class ObjectCopier
         return copy;
     }
 
-    /// <summary>Makes all objects and components first, so that every reference finds its copy.</summary>
+    /// <summary>Creates all objects and components before members are copied, so every reference can be remapped.</summary>
     static SceneObject CopyTree(SceneObject original, CopyMap map)
     {
         var copy = new SceneObject(original.World, original.Name) { Layer = original.Layer, Tag = original.Tag };
@@ -155,9 +155,9 @@ static class ObjectCopier
         copy.Transform.CopyPlace(original.Transform);
         foreach (var component in original.Components)
         {
-            var twin = (Component)Activator.CreateInstance(component.GetType())!;
-            map.Add(component, twin);
-            copy.Attach(twin);
+            var componentCopy = (Component)Activator.CreateInstance(component.GetType())!;
+            map.Add(component, componentCopy);
+            copy.Attach(componentCopy);
         }
         foreach (var child in original.Transform.Children) CopyTree(child.Object, map).Transform.Link(copy.Transform);
         return copy;

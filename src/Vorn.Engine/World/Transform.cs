@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Vorn.Engine;
 
 /// <summary>
-/// The place of an object below its parent: position, rotation and scale, and for nodes of the 2D toolkit a <see cref="Rect"/>.
-/// World values are worked out when they are asked for, so they are right at once after any write.
+/// An object's position, rotation and scale relative to its parent, plus a <see cref="Rect"/> for UI nodes.
+/// World values are computed lazily, so they are correct immediately after any write.
 /// </summary>
 public sealed class Transform
 {
@@ -26,10 +26,10 @@ public sealed class Transform
 
     public IReadOnlyList<Transform> Children => children;
 
-    /// <summary>Null for a plain node.</summary>
+    /// <summary>Null unless this is a UI node.</summary>
     public RectNode? Rect { get; private set; }
 
-    /// <summary>Changes whenever the placement in the world may have changed since it was last read.</summary>
+    /// <summary>Incremented when the world matrix may have changed since it was last read.</summary>
     internal int Stamp { get; private set; }
 
     public Vector3 LocalPosition
@@ -73,7 +73,7 @@ public sealed class Transform
         set => LocalRotation = Engine.Rotation.FromEuler(value);
     }
 
-    /// <summary>Leads from this node's space to the world's.</summary>
+    /// <summary>The local-to-world matrix.</summary>
     public Matrix4x4 ToWorld
     {
         get
@@ -105,13 +105,13 @@ public sealed class Transform
         set => Rotation = Engine.Rotation.FromEuler(value);
     }
 
-    /// <summary>The scale in the world, along the node's own axes.</summary>
+    /// <summary>The world scale along the node's own axes.</summary>
     public Vector3 Scale
     {
         get
         {
-            var unturned = ToWorld * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
-            return new Vector3(unturned.M11, unturned.M22, unturned.M33);
+            var unrotated = ToWorld * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+            return new Vector3(unrotated.M11, unrotated.M22, unrotated.M33);
         }
     }
 
@@ -125,7 +125,7 @@ public sealed class Transform
 
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
 
-    /// <summary>Its place among the children of its parent; a number beyond the last means the last.</summary>
+    /// <summary>The index among the parent's children; an assigned value is clamped to the valid range.</summary>
     public int SiblingIndex
     {
         get => Siblings.IndexOf(this);
@@ -140,56 +140,57 @@ public sealed class Transform
 
     List<Transform> Siblings => Parent?.children ?? Object.World.RootList;
 
-    /// <param name="keepPlace">True keeps position, rotation and scale in the world, false the local values.</param>
+    /// <param name="keepPlace">True keeps the world position, rotation and scale; false keeps the local values.</param>
     public void SetParent(Transform? parent, bool keepPlace = true)
     {
-        for (var above = parent; above != null; above = above.Parent)
+        for (var ancestor = parent; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (above == this) throw new ArgumentException($"'{Object.Name}' can't hang below itself.");
+            if (ancestor == this) throw new ArgumentException($"'{Object.Name}' can't hang below itself.");
         }
         var former = Parent;
-        var (position, turned, scale) = keepPlace ? (Position, Rotation, Scale) : default;
+        var (position, worldRotation, scale) = keepPlace ? (Position, Rotation, Scale) : default;
         Unlink();
         if (parent != null) Link(parent);
         else Object.World.RootList.Add(this);
         if (keepPlace)
         {
             Position = position;
-            Rotation = turned;
-            var above = parent?.Scale ?? Vector3.One;
-            LocalScale = new Vector3(Share(scale.X, above.X), Share(scale.Y, above.Y), Share(scale.Z, above.Z));
+            Rotation = worldRotation;
+            var parentScale = parent?.Scale ?? Vector3.One;
+            LocalScale = new Vector3(
+                SafeDivide(scale.X, parentScale.X), SafeDivide(scale.Y, parentScale.Y), SafeDivide(scale.Z, parentScale.Z));
         }
         Moved();
-        // Told first, so that only components that ran before hear of it.
+        // Notify before updating activity, so that only components that were already running get the event.
         Object.World.OrderChanged(this, former);
         Object.UpdateActivity();
     }
 
-    /// <summary>The first node at a path of names such as "a/b" below this one, active or not.</summary>
+    /// <summary>Returns the first descendant, active or not, at a path such as "a/b".</summary>
     public Transform? Find(string path) => Find(path, alsoInactive: true);
 
     public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, ToWorld);
 
     public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);
 
-    /// <summary>A point of the world in this node's space; 0 along an axis whose scale is zero.</summary>
+    /// <summary>Converts a world point to local space. An axis with zero scale yields 0.</summary>
     public Vector3 ToLocal(Vector3 point)
     {
-        var above = Parent?.ToLocal(point) ?? point;
-        var unturned = Vector3.Transform(above - LocalPosition, Quaternion.Conjugate(localRotation));
+        var inParent = Parent?.ToLocal(point) ?? point;
+        var unrotated = Vector3.Transform(inParent - LocalPosition, Quaternion.Conjugate(localRotation));
         return new Vector3(
-            Share(unturned.X, localScale.X), Share(unturned.Y, localScale.Y), Share(unturned.Z, localScale.Z));
+            SafeDivide(unrotated.X, localScale.X), SafeDivide(unrotated.Y, localScale.Y), SafeDivide(unrotated.Z, localScale.Z));
     }
 
     public Vector3 ToLocalDirection(Vector3 direction) => Vector3.Transform(direction, Quaternion.Conjugate(Rotation));
 
     public void LookAt(Vector3 point) => Forward = point - Position;
 
-    /// <summary>Turns it about one of its own axes.</summary>
+    /// <summary>Rotates about an axis given in local space.</summary>
     public void Turn(Vector3 axis, float degrees) =>
         LocalRotation *= Quaternion.CreateFromAxisAngle(axis.Normalized(), float.DegreesToRadians(degrees));
 
-    /// <summary>Turns a plain node into one of the 2D toolkit; it stays where it is.</summary>
+    /// <summary>Gives the node a <see cref="Rect"/> if it has none, keeping its position.</summary>
     public RectNode MakeRect()
     {
         if (Rect != null) return Rect;
@@ -201,12 +202,12 @@ public sealed class Transform
 
     internal Transform? Find(string path, bool alsoInactive)
     {
-        var cut = path.IndexOf('/');
-        var name = cut < 0 ? path : path[..cut];
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
         foreach (var child in children)
         {
             if (child.Object.Name != name || !(alsoInactive || child.Object.ActiveInHierarchy)) continue;
-            var found = cut < 0 ? child : child.Find(path[(cut + 1)..], alsoInactive);
+            var found = slash < 0 ? child : child.Find(path[(slash + 1)..], alsoInactive);
             if (found != null) return found;
         }
         return null;
@@ -231,7 +232,7 @@ public sealed class Transform
         if (original.Rect != null) MakeRect().CopyFrom(original.Rect);
     }
 
-    /// <summary>Calls for each child, also when the call takes that child away from here.</summary>
+    /// <summary>Visits each child; the callback may remove that child.</summary>
     internal void ForEachChild(Action<Transform> call)
     {
         for (var i = 0; i < children.Count;)
@@ -242,7 +243,7 @@ public sealed class Transform
         }
     }
 
-    /// <summary>Notes that its place has changed, and with it that of all below.</summary>
+    /// <summary>Marks the world values of this node and its descendants as stale.</summary>
     internal void Moved()
     {
         if (stale) return;
@@ -252,7 +253,7 @@ public sealed class Transform
         foreach (var child in children) child.Moved();
     }
 
-    static float Share(float whole, float part) => part == 0 ? 0 : whole / part;
+    static float SafeDivide(float value, float divisor) => divisor == 0 ? 0 : value / divisor;
 
     void Settle()
     {

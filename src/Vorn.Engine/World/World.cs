@@ -1,11 +1,11 @@
 namespace Vorn.Engine;
 
-/// <summary>All scene objects of a program, and the frame hooks of their components.</summary>
+/// <summary>Holds all scene objects and runs their components' frame hooks.</summary>
 public sealed class World
 {
     readonly HookList[] hooks = [.. Enumerable.Range(0, (int)Hook.FrameHooks).Select(hook => new HookList((Hook)hook))];
     readonly List<Component> unstarted = [];
-    readonly List<EngineObject> doomed = [];
+    readonly List<EngineObject> destroyQueue = [];
     readonly HashSet<SceneObject> kept = [];
     int serial;
 
@@ -17,38 +17,38 @@ public sealed class World
 
     internal List<Transform> RootList { get; } = [];
 
-    /// <summary>Raised for a node, with its former parent, when its parent or place among its siblings has changed.</summary>
+    /// <summary>Raised with a node and its former parent when the node's parent or sibling index changes.</summary>
     internal event Action<Transform, Transform?>? Reordered;
 
     public SceneObject Create(string name, Transform? parent = null)
     {
-        var made = new SceneObject(this, name);
-        made.Transform.SetParent(parent, keepPlace: false);
-        return made;
+        var sceneObject = new SceneObject(this, name);
+        sceneObject.Transform.SetParent(parent, keepPlace: false);
+        return sceneObject;
     }
 
-    /// <summary>Makes the root of a template: what hangs below it never runs, only its copies do.</summary>
+    /// <summary>Creates the root of a template. Its hierarchy never runs; only copies of it do.</summary>
     public SceneObject CreateTemplate(string name) => new(this, name, dormant: true);
 
-    /// <summary>The first active object at a path of names such as "a/b", which may begin with any active object.</summary>
+    /// <summary>Returns the first active object at a path such as "a/b". The path may start at any depth.</summary>
     public SceneObject? Find(string path)
     {
-        var cut = path.IndexOf('/');
-        var name = cut < 0 ? path : path[..cut];
-        foreach (var start in Active(RootList))
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
+        foreach (var start in ActiveObjects(RootList))
         {
             if (start.Name != name) continue;
-            var found = cut < 0 ? start.Transform : start.Transform.Find(path[(cut + 1)..], alsoInactive: false);
+            var found = slash < 0 ? start.Transform : start.Transform.Find(path[(slash + 1)..], alsoInactive: false);
             if (found != null) return found.Object;
         }
         return null;
     }
 
-    /// <summary>A component of a type on any active object.</summary>
+    /// <summary>Returns the first component of a type on any active object.</summary>
     public T? FindComponent<T>() where T : class =>
-        Active(RootList).Select(found => found.Get<T>()).FirstOrDefault(found => found != null);
+        ActiveObjects(RootList).Select(found => found.Get<T>()).FirstOrDefault(found => found != null);
 
-    /// <summary>Destroys all objects but those that were kept, to make room for another scene.</summary>
+    /// <summary>Destroys all objects for a scene change, except roots marked with <see cref="SceneObject.Keep"/>.</summary>
     public void Clear()
     {
         foreach (var root in RootList.ToArray())
@@ -63,7 +63,7 @@ public sealed class World
 
     internal void OrderChanged(Transform node, Transform? formerParent) => Reordered?.Invoke(node, formerParent);
 
-    internal void DestroyLater(EngineObject thing) => doomed.Add(thing);
+    internal void DestroyLater(EngineObject target) => destroyQueue.Add(target);
 
     internal void StartLater(Component component) => unstarted.Add(component);
 
@@ -77,7 +77,7 @@ public sealed class World
 
     internal void Run(Hook hook) => hooks[(int)hook].Run(App);
 
-    /// <summary>First-frame hooks; a component that is made during them waits for the next frame.</summary>
+    /// <summary>Calls the pending first-frame hooks; components created by those hooks wait for the next frame.</summary>
     internal void RunFirstFrames()
     {
         var count = unstarted.Count;
@@ -87,13 +87,13 @@ public sealed class World
 
     internal void DestroyDoomed()
     {
-        // Hooks may doom more objects; these go in the same sweep.
-        for (var i = 0; i < doomed.Count; i++)
+        // Hooks may queue more objects, which this same loop destroys.
+        for (var i = 0; i < destroyQueue.Count; i++)
         {
-            if (doomed[i] is SceneObject thing) thing.DestroyNow();
-            else (doomed[i] as Component)?.DestroyNow();
+            if (destroyQueue[i] is SceneObject target) target.DestroyNow();
+            else (destroyQueue[i] as Component)?.DestroyNow();
         }
-        doomed.Clear();
+        destroyQueue.Clear();
         kept.RemoveWhere(static root => !root.Exists());
     }
 
@@ -104,13 +104,13 @@ public sealed class World
         DestroyDoomed();
     }
 
-    static IEnumerable<SceneObject> Active(IReadOnlyList<Transform> nodes)
+    static IEnumerable<SceneObject> ActiveObjects(IReadOnlyList<Transform> nodes)
     {
         foreach (var node in nodes)
         {
             if (!node.Object.ActiveInHierarchy) continue;
             yield return node.Object;
-            foreach (var below in Active(node.Children)) yield return below;
+            foreach (var descendant in ActiveObjects(node.Children)) yield return descendant;
         }
     }
 }

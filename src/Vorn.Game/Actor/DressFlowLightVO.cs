@@ -3,10 +3,10 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>A glow that runs over an outfit. Body and head have their own pace.</summary>
+/// <summary>Settings of a glow that scrolls over an outfit. Body and head scroll at separate speeds.</summary>
 public sealed class DressFlowLightVO
 {
-    /// <summary>What switches the glow on in the materials.</summary>
+    /// <summary>The material value that enables the glow.</summary>
     public float keyword;
     public string texName = "";
     public Color col;

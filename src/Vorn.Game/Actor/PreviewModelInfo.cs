@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Vorn.Core;
 
-/// <summary>From where an entity is looked at in a preview.</summary>
+/// <summary>The camera distance of a model preview.</summary>
 public enum EPreviewCamType
 {
     Near,
     Far,
 }
 
-/// <summary>An entity as a panel shows it. Ids are 0 for none.</summary>
+/// <summary>Describes a model preview in a UI panel. An id of 0 means none.</summary>
 public struct PreviewModelInfo
 {
     public uint entityID;
     public EPreviewCamType previewCamType;
 
-    /// <summary>Degrees that it is turned.</summary>
+    /// <summary>The model's rotation in degrees.</summary>
     public float angle;
 
-    /// <summary>Of the picture, in pixels.</summary>
+    /// <summary>Size of the render texture in pixels.</summary>
     public int width, height;
 
     public int wingID, fantasyID, fowingLightId; // sic
@@ -27,16 +27,16 @@ public struct PreviewModelInfo
     public int aniType;
     public bool isAniLoop;
 
-    /// <summary>Parts instead of the entity's own.</summary>
+    /// <summary>Override the entity's default head and body.</summary>
     public string? headName, bodyName;
 
     public string? mainWeaponName, secWeaponName;
     public int mountID;
 
-    /// <summary>Added to where the entity's camera stands.</summary>
+    /// <summary>Offset added to the entity's preview camera position.</summary>
     public Vector3 camerPos; // sic
 
-    /// <summary>Degrees; 0 for the entity's own.</summary>
+    /// <summary>Degrees; 0 uses the entity's default.</summary>
     public float camFOV;
 
     public void Clear() => this = default;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Vorn.Engine;
 
-// What of actors and their models the core and the session call, until they are built: there are none.
+// Stubs for the actor and model classes that the core and session code call. Not implemented yet: no actors exist.
 namespace Vorn.Core;
 
 public sealed class ActorManager

@@ -3,16 +3,16 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>A skill's effect as fights use it: its row, with the texts read once. Shared, so nobody changes it.</summary>
+/// <summary>A skill effect's table row with its text cells parsed once. Shared, so treat it as read-only.</summary>
 public sealed class SkillEffectEContAfterOp(SkillEffectEContCS see)
 {
     public SkillEffectEContCS skillEffectECont => see;
 
-    /// <summary>Seconds from the strike to the first reaction, then from each to the next. Null when there is none.</summary>
+    /// <summary>Seconds from the hit to the first hit reaction, then between reactions. Null if there are none.</summary>
     public float[]? hurtDT { get; } =
         !see.hurtDTSpecified ? null : see.hurtDT == "[]" ? [0] : CellText.Numbers(see.hurtDT);
 
-    /// <summary>From the caster to the middle of the area.</summary>
+    /// <summary>Offset from the caster to the centre of the area.</summary>
     public Vector3 offset { get; } =
         CellText.Numbers(see.offset) is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero;
 
@@ -21,24 +21,24 @@ public sealed class SkillEffectEContAfterOp(SkillEffectEContCS see)
     public float minDis => see.minDis;
     public float maxDis => see.maxDis;
 
-    /// <summary>Of a rectangle; of a fan its angle in degrees.</summary>
+    /// <summary>The width of a rectangle, or the angle of a fan in degrees.</summary>
     public float width => see.width;
 
-    /// <summary>2 strikes enemies.</summary>
+    /// <summary>2 targets enemies.</summary>
     public uint targetCamp => see.targetCamp;
 
     /// <summary>Seconds.</summary>
     public float atkDelay => see.atkDelay;
     public uint atkTimes => see.atkTimes;
 
-    /// <summary>Seconds between two strikes.</summary>
+    /// <summary>Seconds between two hits.</summary>
     public float releaseDT => see.releaseDT;
 
     /// <summary>In ten-thousandths; 0 always hits.</summary>
     public uint chance => see.chance;
     public uint parentID => see.parentID;
 
-    /// <summary>How far a body is flung, in hundredths of what the actor's model says.</summary>
+    /// <summary>Knockback distance, as a percentage of the value in the actor's model info.</summary>
     public uint isfly => see.isfly;
     public bool isflySpecified => see.isflySpecified;
 }

@@ -1,10 +1,10 @@
 using System.Numerics;
 using Vorn.Engine;
 
-// What of input, motion and fights the core and the session call, until they are built.
+// Stubs for the input, movement and combat classes that the core and session code call. Not implemented yet.
 namespace Vorn.Core;
 
-/// <summary>Plays for the player who lets it.</summary>
+/// <summary>Generates input while auto-battle is on.</summary>
 public sealed class AIInput : AbstractInput
 {
     public override void Init() { }
@@ -24,7 +24,7 @@ public sealed class PlayerIToAController
 {
     public static PlayerIToAController Instance => Shared.Of<PlayerIToAController>();
 
-    /// <summary>What the keys have asked for.</summary>
+    /// <summary>Records the commands received from keyboard input.</summary>
     internal List<string> Asked { get; } = [];
 
     public void PressButtonDown(int slot) => Asked.Add($"press {slot}");

@@ -4,13 +4,13 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Reads numbers out of cells that hold several as a text. What is no number is logged.</summary>
+/// <summary>Parses table cells that contain lists of numbers as text. Invalid numbers are logged.</summary>
 static class CellText
 {
-    /// <summary>The whole numbers of a list such as "[1, 2]", whatever its first and last character are.</summary>
+    /// <summary>Parses a list such as "[1, 2]". The first and last characters are dropped unchecked.</summary>
     public static List<int> Integers(string? list) => Integers(list.JsonSimpleDecode(), list);
 
-    /// <summary>The same for a list that may also stand without brackets.</summary>
+    /// <summary>Parses a list of integers whose brackets are optional.</summary>
     public static List<int> BareIntegers(string list)
     {
         var bare = list.Replace("[", "").Replace("]", "");
@@ -20,10 +20,10 @@ static class CellText
     public static int? Integer(string text, string? cell) =>
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : Reject<int>(text, cell);
 
-    /// <summary>The numbers of a list such as "[0.5,1]"; one that can't be read is 0.</summary>
+    /// <summary>Parses a list such as "[0.5,1]"; invalid numbers become 0.</summary>
     public static float[] Numbers(string? list) => Numbers(list.JsonSimpleDecode() ?? [], list);
 
-    /// <summary>Three numbers between commas, without brackets. One that is missing or can't be read is 0.</summary>
+    /// <summary>Parses "x,y,z" (no brackets). Missing or invalid components become 0.</summary>
     public static Vector3 Vector(string cell)
     {
         if (cell.Length == 0) return Vector3.Zero;
@@ -31,7 +31,7 @@ static class CellText
         return new Vector3(numbers[0], numbers.ElementAtOrDefault(1), numbers.ElementAtOrDefault(2));
     }
 
-    /// <summary>A colour whose parts are four cells from 0 to 255.</summary>
+    /// <summary>Builds a colour from four channels in the range 0 to 255.</summary>
     public static Color Bytes(uint red, uint green, uint blue, uint alpha) =>
         new(red / 255f, green / 255f, blue / 255f, alpha / 255f);
 

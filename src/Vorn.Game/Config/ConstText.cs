@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>Reads constants as numbers. Missing and empty ones have no value, nor have others, which are logged.</summary>
+/// <summary>Parses constants as numbers. Returns null for missing, empty or invalid text; invalid text is logged.</summary>
 static class ConstText
 {
     public static int? Int(int id) => ConstTable.GetContentByID(id) is { Length: > 0 } text ? ToInt(id, text) : null;
 
     public static float? Float(int id) => ConstTable.GetContentByID(id) is { Length: > 0 } text ? ToFloat(id, text) : null;
 
-    /// <param name="id">The constant that the text is part of.</param>
+    /// <param name="id">The constant that the text came from, for the log.</param>
     public static int? ToInt(int id, string text) =>
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : Reject<int>(id, text);
 

@@ -3,13 +3,13 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>The constants that <see cref="ConstTable"/> keeps as numbers, with what they are until it is loaded.</summary>
+/// <summary>The parsed values behind <see cref="ConstTable"/>. The initial values apply until the table is loaded.</summary>
 sealed class ConstValues : TableRows
 {
     const int ArenaRow = 94908;
 
-    /// <summary>Display levels that a row of counts speaks of, from the lowest on.</summary>
-    const int ShowCounts = 4;
+    /// <summary>The number of display levels in each row of counts, lowest first.</summary>
+    const int DisplayLevelCount = 4;
 
     public OrderedDictionary<int, ConstECont>? contents;
     public float enterBattleTime = -1;
@@ -27,12 +27,12 @@ sealed class ConstValues : TableRows
     public int DefaultFrameRateMode;
     public int[]?[] ActorShowCount = new int[4][];
 
-    // Read when they are first asked for.
+    // Parsed on first use.
     public int bossDis;
     public int ShowGuildSystemName = -1;
 
-    /// <summary>Where the arena's camera stands and how it is turned, in degrees.</summary>
-    public (Vector3 Place, Vector3 Rotation) Arena
+    /// <summary>The arena camera's position and its rotation in degrees.</summary>
+    public (Vector3 Position, Vector3 Rotation) Arena
     {
         get
         {
@@ -44,7 +44,7 @@ sealed class ConstValues : TableRows
         }
     }
 
-    /// <summary>Takes up a table that was loaded. What it lacks stays as it is, unless there is a value for that.</summary>
+    /// <summary>Parses the loaded table. A missing constant gets its fallback if it has one, or else keeps its value.</summary>
     public void Read()
     {
         enterBattleTime = ConstText.Float(7012) ?? float.MaxValue;
@@ -80,8 +80,8 @@ sealed class ConstValues : TableRows
         {
             var row = 92021 + kind;
             if (ConstTable.GetContentByID(row) is not { Length: > 0 } text) continue;
-            var (parts, counts) = (text.Split(','), new int[ShowCounts]);
-            for (var i = 0; i < Math.Min(parts.Length, ShowCounts); i++) counts[i] = ConstText.ToInt(row, parts[i]) ?? 0;
+            var (parts, counts) = (text.Split(','), new int[DisplayLevelCount]);
+            for (var i = 0; i < Math.Min(parts.Length, DisplayLevelCount); i++) counts[i] = ConstText.ToInt(row, parts[i]) ?? 0;
             ActorShowCount[kind] = counts;
         }
         ActorManager.Instance.UpdateActorMaxShowCount(ActorShowCount);

@@ -1,13 +1,13 @@
 namespace Vorn.Core;
 
-/// <summary>A table file: on its way, or there.</summary>
+/// <summary>The load state and content of one table file.</summary>
 public sealed class ExlDataElement(string path)
 {
-    /// <summary>The last load found nothing.</summary>
+    /// <summary>The last load returned no data.</summary>
     bool failed;
 
-    /// <summary>What was loaded last was of no use, so this machine's own file may be damaged.</summary>
-    bool isDoubtful;
+    /// <summary>The last load was missing or undecodable, so the local file may be corrupt.</summary>
+    bool mayBeCorrupt;
 
     public enum Status
     {
@@ -20,35 +20,35 @@ public sealed class ExlDataElement(string path)
 
     public byte[]? Content { get; private set; }
 
-    /// <summary>It is there, or the last load found nothing; that stays so until somebody asks for the file again.</summary>
+    /// <summary>The file has loaded or failed to load. A failure stands until the file is requested again.</summary>
     internal bool IsKnown => LoadStatus == Status.Loaded || failed;
 
     public bool IsThis(string path1) => !string.IsNullOrEmpty(path1) && path1 == path;
 
-    /// <summary>Instead of a doubtful file it takes the content server's, if that has one.</summary>
+    /// <summary>If the local file may be corrupt, tries the content server first.</summary>
     public void BeginLoad()
     {
         LoadStatus = Status.Loading;
-        if (isDoubtful) LoadController.Instance.FetchTextFile(path, OnFetched, ResExtType.Excel);
+        if (mayBeCorrupt) LoadController.Instance.FetchTextFile(path, OnFetched, ResExtType.Excel);
         else Load();
     }
 
     public void ExlInfoLoaded(string name, object? obj)
     {
         Content = obj as byte[];
-        failed = isDoubtful = Content == null;
+        failed = mayBeCorrupt = Content == null;
         LoadStatus = failed ? Status.Wait : Status.Loaded;
         if (failed) CustomDebug.LogError($"[资源]表格为空:{path}");
     }
 
     internal void TryAgain() => failed = false;
 
-    /// <summary>What was loaded can't be decoded; the next request loads it anew.</summary>
+    /// <summary>Discards content that could not be decoded, so that the next request reloads the file.</summary>
     internal void Forget()
     {
         Content = null;
         LoadStatus = Status.Wait;
-        isDoubtful = true;
+        mayBeCorrupt = true;
     }
 
     void Load() => LoadController.Instance.LoadTextFileAsset(path, ExlInfoLoaded, ResExtType.Excel, false);

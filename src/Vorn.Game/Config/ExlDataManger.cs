@@ -2,16 +2,16 @@ using System.Runtime.CompilerServices;
 
 namespace Vorn.Core;
 
-/// <summary>Reads table files. Each is loaded once, and its bytes are kept for whoever asks later.</summary>
+/// <summary>Loads table files. Each is loaded once and its bytes are cached for later requests.</summary>
 public sealed class ExlDataManger // sic
 {
-    /// <summary>Seconds. Whoever gets a table decodes it at once, which takes some milliseconds for a large one.</summary>
-    const float longestStep = 0.005f;
+    /// <summary>Seconds per frame. Callbacks decode their table at once, which takes milliseconds for a large one.</summary>
+    const float frameBudget = 0.005f;
 
-    /// <summary>Files are decrypted when they arrive. Were all loaded at once, they would arrive in the same frame.</summary>
-    const int loadsAtOnce = 8;
+    /// <summary>Files are decrypted on arrival; without this limit they would all arrive in the same frame.</summary>
+    const int maxConcurrentLoads = 8;
 
-    /// <summary>In the order in which they were first asked for.</summary>
+    /// <summary>In order of first request.</summary>
     readonly List<ExlDataElement> exlDataList = [];
     readonly Queue<ExlDataRequest> reqQueue = new();
 
@@ -23,7 +23,7 @@ public sealed class ExlDataManger // sic
         reqQueue.Clear();
     }
 
-    /// <summary>Answers at once when the file is there, otherwise from a later <see cref="Update"/>.</summary>
+    /// <summary>Calls back immediately if the file is cached, otherwise from a later <see cref="Update"/>.</summary>
     public void RequestExlData(ExlDataRequest req)
     {
         var element = FindTheSameData(req.Path);
@@ -37,13 +37,13 @@ public sealed class ExlDataManger // sic
         reqQueue.Enqueue(req);
     }
 
-    /// <summary>Once a frame. What is asked for meanwhile waits for the next one.</summary>
+    /// <summary>Called once per frame. Requests made by callbacks wait for the next frame.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         if (reqQueue.Count == 0) return;
-        // Who gets no answer before the time is over waits, too, and keeps his place.
-        var time = new TimeLimit(longestStep);
+        // Requests that miss the time budget are requeued in their original order.
+        var time = new TimeLimit(frameBudget);
         var loading = exlDataList.Count(static element => element.LoadStatus == ExlDataElement.Status.Loading);
         for (var left = reqQueue.Count; left > 0 && reqQueue.TryDequeue(out var request); left--)
         {
@@ -54,7 +54,7 @@ public sealed class ExlDataManger // sic
                 continue;
             }
             reqQueue.Enqueue(request);
-            if (element.IsKnown || element.LoadStatus != ExlDataElement.Status.Wait || loading == loadsAtOnce) continue;
+            if (element.IsKnown || element.LoadStatus != ExlDataElement.Status.Wait || loading == maxConcurrentLoads) continue;
             loading++;
             element.BeginLoad();
         }
@@ -76,8 +76,8 @@ public sealed class ExlDataManger // sic
     }
 }
 
-/// <summary>A table file that somebody wants.</summary>
-/// <param name="callback">Gets the path and the file's bytes, which it only reads; null when the file can't be had.</param>
+/// <summary>A request for a table file.</summary>
+/// <param name="callback">Receives the path and the file's bytes (read-only), or null if loading failed.</param>
 public readonly struct ExlDataRequest(string path, Action<string, object?> callback)
 {
     public string Path => path;

@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vorn.Core;
 
-/// <summary>Fields of one type, by the table's number, the row's key and the field's name.</summary>
+/// <summary>Caches table fields of one type by table id, row key and field name.</summary>
 sealed class FieldCache<T>
 {
-    /// <summary>Null before the first one.</summary>
+    /// <summary>Null until the first field is cached.</summary>
     public Dictionary<uint, Dictionary<int, Dictionary<string, T>>>? Tables { get; private set; }
 
     public static bool TryGet(

@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Makes the engine's values of the plain numbers in tables and scripts.</summary>
+/// <summary>Converts plain numbers from tables and scripts to engine types.</summary>
 public static class FormatChangeTool
 {
     const float DegreesToRadians = 0.017453292f;
@@ -15,7 +15,7 @@ public static class FormatChangeTool
         return new Vector3(right, 0, forward);
     }
 
-    /// <summary>Two numbers get a 1 behind them, as a scale needs it. Any other count but three gives zero.</summary>
+    /// <summary>With two numbers z is 1, as suits a scale. Any count other than two or three returns zero.</summary>
     public static Vector3 ChangeFloatArrayToVec3(float[]? floatArray) => floatArray switch
     {
         [var x, var y] => new Vector3(x, y, 1),
@@ -31,6 +31,6 @@ public static class FormatChangeTool
         _ => Color.White,
     };
 
-    /// <summary>The rotation of a placement matrix; none for one that is all zero.</summary>
+    /// <summary>The rotation of a transform matrix; identity for an all-zero matrix.</summary>
     public static Quaternion QuaternionFromMatrix(Matrix4x4 m) => Rotation.Of(m);
 }

@@ -1,11 +1,11 @@
 namespace Vorn.Core;
 
-/// <summary>A table that the scripts keep, by the number under which they know it. A field that a row lacks is 0 or "".</summary>
-readonly record struct HeldTable(uint Number)
+/// <summary>Reads a table that is stored in Lua, identified by its table id. Missing fields read as 0 or "".</summary>
+readonly record struct HeldTable(uint TableId)
 {
     static TableManager Tables => TableManager.Instance;
 
-    public bool Has(int id) => Tables.IsTableDataContain<uint>(Number, id, "id") || Tables.GetExlDataByID(Number, id);
+    public bool Has(int id) => Tables.IsTableDataContain<uint>(TableId, id, "id") || Tables.GetExlDataByID(TableId, id);
 
     public uint UInt(int id, string fieldName) => Read<uint>(id, fieldName);
 
@@ -17,10 +17,10 @@ readonly record struct HeldTable(uint Number)
 
     public string Text(int id, string fieldName) => Read<string>(id, fieldName) ?? "";
 
-    /// <summary>Each field is remembered with the type in which the scripts gave it, and found only by that.</summary>
+    /// <summary>Fields are cached under the type that Lua supplied, so <typeparamref name="T"/> must match it.</summary>
     T? Read<T>(int id, string fieldName)
     {
-        if (!Tables.IsTableDataContain<T>(Number, id, fieldName)) Tables.GetExlDataByID(Number, id);
-        return Tables.Remembered<T>(Number, id, fieldName);
+        if (!Tables.IsTableDataContain<T>(TableId, id, fieldName)) Tables.GetExlDataByID(TableId, id);
+        return Tables.Remembered<T>(TableId, id, fieldName);
     }
 }

@@ -1,44 +1,44 @@
 namespace Vorn.Core;
 
 /// <summary>
-/// Rows by their numbers, in the order of the file. Which row counts when several have the same number is up to each table.
+/// Indexes rows by id, preserving file order. Each table chooses how duplicate ids are resolved.
 /// </summary>
 static class RowIndex
 {
-    /// <summary>For numbers that should be there once: the first row counts, others are logged.</summary>
+    /// <summary>For ids that should be unique: the first row wins and duplicates are logged.</summary>
     public static OrderedDictionary<TKey, TRow> ById<TKey, TRow>(this List<TRow> rows, Func<TRow, TKey> id)
         where TKey : notnull
     {
-        var found = new OrderedDictionary<TKey, TRow>(rows.Count);
+        var index = new OrderedDictionary<TKey, TRow>(rows.Count);
         foreach (var row in rows)
         {
-            if (!found.TryAdd(id(row), row)) CustomDebug.LogError($"{typeof(TRow).Name} {id(row)} is there twice.");
+            if (!index.TryAdd(id(row), row)) CustomDebug.LogError($"{typeof(TRow).Name} {id(row)} is there twice.");
         }
-        return found;
+        return index;
     }
 
     public static OrderedDictionary<TKey, TRow> FirstById<TKey, TRow>(this List<TRow> rows, Func<TRow, TKey> id)
         where TKey : notnull
     {
-        var found = new OrderedDictionary<TKey, TRow>(rows.Count);
-        foreach (var row in rows) found.TryAdd(id(row), row);
-        return found;
+        var index = new OrderedDictionary<TKey, TRow>(rows.Count);
+        foreach (var row in rows) index.TryAdd(id(row), row);
+        return index;
     }
 
-    /// <summary>The last row of a number stands in the place of the first.</summary>
+    /// <summary>The last row with an id wins, but keeps the first row's position in the order.</summary>
     public static OrderedDictionary<TKey, TRow> LastById<TKey, TRow>(this List<TRow> rows, Func<TRow, TKey> id)
         where TKey : notnull
     {
-        var found = new OrderedDictionary<TKey, TRow>(rows.Count);
-        foreach (var row in rows) found[id(row)] = row;
-        return found;
+        var index = new OrderedDictionary<TKey, TRow>(rows.Count);
+        foreach (var row in rows) index[id(row)] = row;
+        return index;
     }
 
-    /// <summary>Each name once, and no empty one.</summary>
+    /// <summary>Returns the distinct, non-empty names.</summary>
     public static List<string> ToNames(this IEnumerable<string> names) =>
         names.Where(static name => name.Length > 0).Distinct().ToList();
 
-    /// <returns>None without such a row, and before the table is loaded.</returns>
+    /// <returns>Null if there is no such row or the table is not loaded.</returns>
     public static TRow? Find<TKey, TRow>(this OrderedDictionary<TKey, TRow>? rows, TKey id)
         where TKey : notnull
         where TRow : class =>

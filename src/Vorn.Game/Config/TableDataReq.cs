@@ -2,13 +2,13 @@ using Vorn.Script;
 
 namespace Vorn.Core;
 
-/// <summary>One field of a row, as the scripts hand it over. They fill it by the method that fits its type.</summary>
+/// <summary>One field of a table row passed from Lua, which fills it by calling the setter for its type.</summary>
 [ForScripts]
 public sealed class TableDataReq
 {
     internal const int Text = 1, UInt = 2, ULong = 3, Int = 4, Long = 5, Float = 6, Double = 7;
 
-    /// <summary>Says which of the values counts; -1 for none.</summary>
+    /// <summary>Selects which value property is valid; -1 for none.</summary>
     public int fieldType { get; set; }
     public string? fieldName { get; set; }
     public string? stringValue { get; set; }

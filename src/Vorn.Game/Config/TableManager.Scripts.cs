@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 
 namespace Vorn.Core;
 
-// Most tables are kept by the scripts, which know them by numbers. A field is asked for once and remembered for the whole run.
+// Most tables are stored in Lua and identified by a table id. Each field is fetched once and cached for the whole run.
 public sealed partial class TableManager
 {
     readonly FieldCache<string> allTableData_string = new();
@@ -14,10 +14,10 @@ public sealed partial class TableManager
     readonly FieldCache<double> allTableData_double = new();
     readonly ImmutableArray<object> caches;
 
-    /// <summary>Rows that the scripts don't have.</summary>
+    /// <summary>Rows known not to exist.</summary>
     readonly HashSet<(uint Table, int Key)> unExistDic = [];
 
-    /// <summary>How many fields a row has, for tables that are fetched whole.</summary>
+    /// <summary>Fields per row, for tables that are fetched whole.</summary>
     readonly Dictionary<uint, int> tableFieldNumDic = [];
     readonly Queue<TableDataReq> tableDataReqQueue = new();
 
@@ -29,33 +29,36 @@ public sealed partial class TableManager
 
     static ScriptTables Scripts => Shared.Of<ScriptTables>();
 
-    /// <summary>Asks the scripts for a row, unless they are known not to have it.</summary>
-    /// <returns>Whether there is one.</returns>
+    /// <summary>Fetches a row from Lua into the cache, unless it is known not to exist.</summary>
+    /// <returns>Whether the row exists.</returns>
     public bool GetExlDataByID(uint mapId, int keyId)
     {
         if (unExistDic.Contains((mapId, keyId))) return false;
         if (Scripts.Rows(mapId, keyId) is not { } fields) return false;
-        foreach (var field in fields) Take(field, mapId, keyId);
+        foreach (var field in fields) CacheField(field, mapId, keyId);
         if (fields.Length == 0) unExistDic.Add((mapId, keyId));
         return fields.Length > 0;
     }
 
-    /// <summary>Fetches a whole table; its keys follow each other.</summary>
-    /// <returns>Whether it has rows.</returns>
+    /// <summary>Fetches a whole table whose keys are consecutive.</summary>
+    /// <returns>Whether the table has any rows.</returns>
     public bool GetExlListData(uint mapId, int beginKeyId)
     {
         if (Scripts.Rows(mapId, 0) is not { Length: > 0 } fields) return false;
         var rowLength = GetTableFieldNum(mapId);
-        for (var i = 0; i < fields.Length; i++) Take(fields[i], mapId, rowLength > 0 ? beginKeyId + (i / rowLength) : beginKeyId);
+        for (var i = 0; i < fields.Length; i++)
+        {
+            CacheField(fields[i], mapId, rowLength > 0 ? beginKeyId + (i / rowLength) : beginKeyId);
+        }
         return true;
     }
 
-    /// <summary>The first number that is given for a table stays.</summary>
+    /// <summary>Only the first call for a table has an effect.</summary>
     public void SetTableFieldNum(uint mapId, int fieldNum) => tableFieldNumDic.TryAdd(mapId, fieldNum);
 
     public int GetTableFieldNum(uint mapId) => tableFieldNumDic.GetValueOrDefault(mapId);
 
-    /// <summary>An empty record for the scripts to fill.</summary>
+    /// <summary>Returns an empty, pooled record for Lua to fill.</summary>
     public TableDataReq GetTableDataReq()
     {
         if (!tableDataReqQueue.TryDequeue(out var record)) return new TableDataReq();
@@ -63,7 +66,7 @@ public sealed partial class TableManager
         return record;
     }
 
-    /// <summary>Whether a field is remembered. Those of other types than the seven never are.</summary>
+    /// <summary>Whether a field is cached. Always false for a type that has no cache.</summary>
     public bool IsTableDataContain<T>(uint mapId, int keyId, string fieldName) =>
         CacheOf<T>()?.TryGet(mapId, keyId, fieldName, out _) ?? false;
 
@@ -71,7 +74,7 @@ public sealed partial class TableManager
         Dictionary<uint, Dictionary<int, Dictionary<string, T>>>? dic, uint mapId, int keyId, string fieldName) =>
         FieldCache<T>.TryGet(dic, mapId, keyId, fieldName, out _);
 
-    // What is remembered; nothing is asked for. Without an answer they give "" or 0.
+    // These read the cache only and never call Lua. An uncached field returns "" or 0.
 
     public string GetTableDataByID_string(uint mapId, int keyId, string fieldName) =>
         allTableData_string.Get(mapId, keyId, fieldName) ?? "";
@@ -91,7 +94,7 @@ public sealed partial class TableManager
     public double GetTableDataByID_double(uint mapId, int keyId, string fieldName) =>
         allTableData_double.Get(mapId, keyId, fieldName);
 
-    // All that is remembered; null before the first field.
+    // The whole cache of each type; null until its first field is cached.
 
     public Dictionary<uint, Dictionary<int, Dictionary<string, string>>>? GetTableDic_string() => allTableData_string.Tables;
 
@@ -107,7 +110,7 @@ public sealed partial class TableManager
 
     public Dictionary<uint, Dictionary<int, Dictionary<string, double>>>? GetTableDic_double() => allTableData_double.Tables;
 
-    /// <summary>A field of any of the seven types, if it is remembered; nothing is asked for.</summary>
+    /// <summary>Returns a cached field or the type's default; never calls Lua.</summary>
     internal T? Remembered<T>(uint mapId, int keyId, string fieldName) =>
         CacheOf<T>() is { } cache ? cache.Get(mapId, keyId, fieldName) : default;
 
@@ -120,8 +123,8 @@ public sealed partial class TableManager
         return null;
     }
 
-    /// <summary>Remembers a field and keeps its record for the next one.</summary>
-    void Take(TableDataReq field, uint mapId, int keyId)
+    /// <summary>Caches a field and returns its record to the pool.</summary>
+    void CacheField(TableDataReq field, uint mapId, int keyId)
     {
         var name = field.fieldName ?? "";
         switch (field.fieldType)

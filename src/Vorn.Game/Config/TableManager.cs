@@ -4,11 +4,11 @@ using Vorn.UI;
 namespace Vorn.Core;
 
 /// <summary>
-/// Loads the tables that the framework itself reads, and remembers what the scripts have answered about theirs.
+/// Loads the tables that the C# code reads itself, and caches fields of the tables stored in Lua.
 /// </summary>
 public sealed partial class TableManager
 {
-    /// <summary>In the order in which their files are asked for.</summary>
+    /// <summary>In request order.</summary>
     static readonly ImmutableArray<Action<Action<bool>>> startUpTables =
     [
         GuideTable.LoadData, ActorTable.LoadData, DupTable.LoadData, SkillTable.LoadData, MonsterTable.LoadData,
@@ -21,7 +21,7 @@ public sealed partial class TableManager
         NameByteTable.LoadData, PatrolTable.LoadData, LangAllTextTable.LoadData,
     ];
 
-    /// <summary>They are loaded with the others, but the game starts without them.</summary>
+    /// <summary>Requested with the others, but start-up does not wait for them.</summary>
     static readonly ImmutableArray<Action<Action<bool>?>> laterTables =
         [MarryTable.LoadData, MarryNickTable.LoadData, MapUnlockTable.LoadData, GradeRangeTable.LoadData];
 
@@ -30,13 +30,13 @@ public sealed partial class TableManager
     readonly List<ExlDataRequest> missing = [];
     BaseDelegate? onConfigLoaded;
 
-    /// <summary>Wrappers that haven't reported yet.</summary>
+    /// <summary>The number of tables still loading.</summary>
     int count, preloadCount;
     bool isStarting;
 
     public static TableManager Instance => Shared.Of<TableManager>();
 
-    /// <summary>Once in a run, when the resources are up to date and the scripts have started.</summary>
+    /// <summary>Called once per run, after the hot update has finished and the scripts have started.</summary>
     public void OnResUpdateCompleted(BaseDelegate onLoaded)
     {
         onConfigLoaded = onLoaded;
@@ -72,12 +72,12 @@ public sealed partial class TableManager
         StartWhenReady();
     }
 
-    /// <summary>From now on the tables of the scripts can be read, too.</summary>
+    /// <summary>Announces that the tables stored in Lua are now readable too.</summary>
     public void OnLoginViewLoadComplete() => NotificationManager.Instance.PostCommand(NoticeCommand.LuaTableAllLoaded);
 
     /// <summary>
-    /// The game can't start without this file, so the player is told. When he confirms, all files that are missing are asked
-    /// for again, and the start-up goes on from there.
+    /// Shows an error for a file that start-up needs. When the player confirms, all missing files are requested again and
+    /// start-up continues.
     /// </summary>
     internal void OnFileMissing(ExlDataRequest request)
     {
@@ -93,7 +93,7 @@ public sealed partial class TableManager
         foreach (var request in requests) ExlDataManger.Instance.RequestExlData(request);
     }
 
-    /// <summary>The first screens already need the language, which decides on fonts and pictures.</summary>
+    /// <summary>Also waits for the preload tables: the first screens need the language to pick fonts and images.</summary>
     void StartWhenReady()
     {
         if (!isStarting || count > 0 || preloadCount > 0) return;

@@ -4,38 +4,38 @@ using Vorn.Protocol;
 namespace Vorn.Core;
 
 /// <summary>
-/// What the wrapper of a table keeps, and the way in which all wrappers load their files. A load is over when every file that
-/// it has asked for is taken; taking one may ask for the next.
+/// Base class for a table's row storage, with the loading logic that all tables share. A load completes once every
+/// requested file has been stored; storing one file may request another.
 /// </summary>
 abstract class TableRows
 {
-    /// <summary>By path: the callbacks of files that are not taken yet.</summary>
-    readonly Dictionary<string, Action<string, object?>> awaited = [];
+    /// <summary>Callbacks of the files not yet stored, keyed by path.</summary>
+    readonly Dictionary<string, Action<string, object?>> pending = [];
     Action<bool>? onFinish;
 
-    /// <param name="finish">None when nobody waits for the table; the game then does without it.</param>
+    /// <param name="finish">Null for an optional table: a failed load then shows no retry prompt.</param>
     /// <param name="files">
-    /// Each is named like the class of its rows in lower case. Its callback hands what it gets to <see cref="Take"/>.
+    /// Each name is the row class's name in lower case. Each callback must pass its result to <see cref="Take"/>.
     /// </param>
     public void Load(Action<bool>? finish, params ReadOnlySpan<(string Name, Action<string, object?> Loaded)> files)
     {
         onFinish = finish;
-        // A file that is there already is answered at once, so all have to be known before.
-        foreach (var (name, loaded) in files) awaited[PathManager.ExcelPath(name, false)] = loaded;
+        // A cached file calls back immediately, so register all files first or the load would complete early.
+        foreach (var (name, loaded) in files) pending[PathManager.ExcelPath(name, false)] = loaded;
         foreach (var (name, loaded) in files) Request(name, loaded);
     }
 
     public void Request(string name, Action<string, object?> loaded)
     {
         var path = PathManager.ExcelPath(name, false);
-        awaited[path] = loaded;
+        pending[path] = loaded;
         ExlDataManger.Instance.RequestExlData(new ExlDataRequest(path, loaded));
     }
 
-    /// <summary>Decodes a file and has its rows stored, in place of those from an earlier load.</summary>
-    /// <param name="missing">The line for a file that can't be had.</param>
-    /// <param name="isError">That line is an error.</param>
-    /// <returns>False when the file is missing or broken. The start-up then lets the player ask for it again.</returns>
+    /// <summary>Decodes a file and stores its rows, replacing those of an earlier load.</summary>
+    /// <param name="missing">The message logged if the file is missing.</param>
+    /// <param name="isError">Logs that message as an error.</param>
+    /// <returns>False if the file is missing or corrupt. During start-up the player is then offered a retry.</returns>
     public bool Take<T>(string path, object? bytes, Action<T> store, string missing = "text为空", bool isError = false)
         where T : Message, new()
     {
@@ -43,11 +43,11 @@ abstract class TableRows
         else if (Decode<T>(path, content) is { } table)
         {
             store(table);
-            awaited.Remove(path);
-            if (awaited.Count == 0) Report();
+            pending.Remove(path);
+            if (pending.Count == 0) Complete();
             return true;
         }
-        if (onFinish != null && awaited.TryGetValue(path, out var loaded))
+        if (onFinish != null && pending.TryGetValue(path, out var loaded))
         {
             TableManager.Instance.OnFileMissing(new ExlDataRequest(path, loaded));
         }
@@ -68,7 +68,7 @@ abstract class TableRows
         }
     }
 
-    void Report()
+    void Complete()
     {
         var finish = onFinish;
         onFinish = null;

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Vorn.Core;
 
 /// <summary>
-/// Compares lists element by element, in order, by the elements' own equality. A missing list equals an empty one, and
-/// two floats that are no number are equal.
+/// Compares lists element by element with the default equality comparer. A null list equals an empty one, and NaN
+/// equals NaN.
 /// </summary>
 public static class CompareList<T>
 {

@@ -1,16 +1,16 @@
 namespace Vorn.Core;
 
-/// <summary>What stands behind <see cref="Config"/>, as it is at the start of a run.</summary>
+/// <summary>The storage behind <see cref="Config"/>, with the initial values.</summary>
 sealed class ConfigValues
 {
-    // Memory collection.
-    /// <summary>Milliseconds between two collections; 0 and less: none.</summary>
+    // Garbage collection.
+    /// <summary>Milliseconds between collections; 0 or less disables them.</summary>
     public float maxGCTime = 600_000;
     /// <summary>Milliseconds.</summary>
     public float lowMemoryGCTime = 60_000;
-    /// <summary>MB; with more free memory nothing is collected. Negative: every time.</summary>
+    /// <summary>MB. Collection is skipped while at least this much is free. Negative always collects.</summary>
     public float minGCMemory = 100;
-    /// <summary>MB; with that much in use it is collected, however much is free.</summary>
+    /// <summary>MB. At this usage, collection runs regardless of free memory.</summary>
     public float maxUseGCMemory = 1200;
 
     // Versions and loading.
@@ -19,17 +19,17 @@ sealed class ConfigValues
     public string packageVersion = "";
     public string targetVersion = "";
     public int pkgVersionCode = 72;
-    /// <summary>Of the host's own download service.</summary>
+    /// <summary>The version of the host's download service.</summary>
     public string lbVersionCode = "0";
     public string optionalPath = "optional";
     public string hot = "hot";
-    /// <summary>The list of optional files has been compared.</summary>
+    /// <summary>The list of optional files has been analysed.</summary>
     public bool bOpAnalyse;
-    /// <summary>Their download has begun.</summary>
+    /// <summary>The download of optional files has started.</summary>
     public bool bOpDown;
-    /// <summary>Seconds; 0 and less: never.</summary>
+    /// <summary>Seconds; 0 or less disables the timeout.</summary>
     public int LoadingTimeoutTime;
-    /// <summary>Load jobs a frame.</summary>
+    /// <summary>Load jobs per frame.</summary>
     public int countInLoading = 240;
     public int countInRunning = 8;
     public int countInDownloadRes = 20;
@@ -47,13 +47,13 @@ sealed class ConfigValues
 
     // Screen, in pixels.
     public bool hasBanner;
-    /// <summary>Covered by a camera notch.</summary>
+    /// <summary>The height covered by a camera notch.</summary>
     public int bannerHeight;
-    /// <summary>The same as a share of the height.</summary>
+    /// <summary>The notch height as a fraction of the screen height.</summary>
     public float offsetPercent = 0.05f;
     public int bottomHeight;
 
-    // Actors, movement and fights: metres and seconds.
+    // Actors, movement and combat, in metres and seconds.
     public float createActorDis = 18;
     public float outSideMulti = 1.2f;
     public float createActorDT = 0.06f;
@@ -76,7 +76,7 @@ sealed class ConfigValues
     public float navClampDis = 1.1f;
     public short specialTitleId = 10012;
 
-    // Cameras, maps and interface.
+    // Cameras, maps and UI.
     public float defaultCamDisMulti = 1;
     public float smallMapSize = 8;
     public float bigMapSize = 50;
@@ -95,10 +95,10 @@ sealed class ConfigValues
     public int maxProtoID = 8192;
     public int maxProtoToDealPerFrame = 5;
     public float requestLastTime = 10;
-    /// <summary>Not 0: the server lets this player see the debug overlay.</summary>
+    /// <summary>Non-zero if the server allows this player to use the debug overlay.</summary>
     public int GmEnable;
 
-    // Worked out when they are first asked for.
+    // Computed on first use.
     public float? ActorInPoolClearTime;
     public float? GoInSceneClearTime;
     public readonly float[] AttackSpeedRange = new float[2];

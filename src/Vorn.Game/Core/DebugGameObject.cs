@@ -3,15 +3,15 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>For a developer's eyes: put on any object, it remembers where that has been of late, and moves it by hand.</summary>
+/// <summary>Debugging aid: records an object's recent positions and lets a developer move it from the debugger.</summary>
 public sealed class DebugGameObject : Component
 {
-    const int Kept = 10;
+    const int HistoryLength = 10;
 
-    /// <summary>Set in the debugger before one of the moves is called.</summary>
+    /// <summary>Set in the debugger before calling SetPosition or SetLocalPosition.</summary>
     public Vector3 toSetPostion { get; set; } // sic
 
-    /// <summary>The last places that differ from the one before, oldest first.</summary>
+    /// <summary>Recent positions, oldest first, without consecutive duplicates.</summary>
     public List<Vector3> positionList { get; } = [];
     public List<Vector3> localPositionList { get; } = [];
     public List<Vector2> sizeDetalList { get; } = []; // sic
@@ -22,15 +22,15 @@ public sealed class DebugGameObject : Component
 
     protected override void OnUpdate()
     {
-        Remember(positionList, Transform.Position);
-        Remember(localPositionList, Transform.LocalPosition);
-        if (Transform.Rect is { } rect) Remember(sizeDetalList, rect.SizeDelta);
+        Record(positionList, Transform.Position);
+        Record(localPositionList, Transform.LocalPosition);
+        if (Transform.Rect is { } rect) Record(sizeDetalList, rect.SizeDelta);
     }
 
-    static void Remember<T>(List<T> values, T now) where T : struct
+    static void Record<T>(List<T> values, T current) where T : struct
     {
-        if (values.Count > 0 && values[^1].Equals(now)) return;
-        values.Add(now);
-        if (values.Count > Kept) values.RemoveAt(0);
+        if (values.Count > 0 && values[^1].Equals(current)) return;
+        values.Add(current);
+        if (values.Count > HistoryLength) values.RemoveAt(0);
     }
 }

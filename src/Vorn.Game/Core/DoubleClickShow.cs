@@ -2,14 +2,14 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>A button on the screen that opens and closes the log viewer when it is clicked twice in half a second.</summary>
+/// <summary>An on-screen button that toggles the log viewer when double-clicked.</summary>
 public sealed class DoubleClickShow : Component
 {
-    const float LongestPause = 0.5f;
+    const float DoubleClickSeconds = 0.5f;
 
     public bool ButtonClicked { get; private set; }
 
-    /// <summary>When it was last clicked, in seconds of game time.</summary>
+    /// <summary>The time of the last click, in seconds of game time.</summary>
     public float ResetTime { get; private set; }
 
     protected override void OnGui()
@@ -22,6 +22,6 @@ public sealed class DoubleClickShow : Component
 
     protected override void OnFixedUpdate()
     {
-        if (App.Clock.Time - ResetTime > LongestPause) ButtonClicked = false;
+        if (App.Clock.Time - ResetTime > DoubleClickSeconds) ButtonClicked = false;
     }
 }

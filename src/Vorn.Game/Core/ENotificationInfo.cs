@@ -3,8 +3,8 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// Messages of the <see cref="NotificationManager"/>. What comes with one is told where this framework reads it; the
-/// scripts post and hear many more ids, also such as have no name here.
+/// Message ids for <see cref="NotificationManager"/>. A member's comment describes its argument where C# code reads it.
+/// The scripts post and listen for many more ids, including some that are not named here.
 /// </summary>
 [ForScripts]
 public enum ENotificationInfo
@@ -49,9 +49,9 @@ public enum ENotificationInfo
     StoryOverHeadHead = 48,
     StoryTalkState = 49,
     BossHurtBlood = 50,
-    /// <summary>A script table {1: career, 2: story id}.</summary>
+    /// <summary>A Lua table {1: career, 2: story id}.</summary>
     createroleani = 51,
-    /// <summary>A double: the place of the chosen role.</summary>
+    /// <summary>A double: the index of the selected role.</summary>
     selectroleani = 52,
     ActorBubble = 53,
     /// <summary>The list of <see cref="CusProtobuf.PPlayCount"/>.</summary>
@@ -106,7 +106,7 @@ public enum ENotificationInfo
     shownpctalk = 130,
     oneAssetUpdate = 131,
     GotPhotoInfo = 132,
-    /// <summary>Seconds east of Greenwich, as a number of any type.</summary>
+    /// <summary>The UTC offset in seconds, as any numeric type.</summary>
     timezone = 133,
     OPEN_GALLERY_CALLBACK = 135,
     TAKE_PHOTO_CALLBACK = 136,
@@ -305,7 +305,7 @@ public enum ENotificationInfo
     FortBattleApplyUpdate = 494,
     FortBattleRewardUpdate = 495,
     EnterMeditation = 496,
-    /// <summary>The text to show over the game; none or an empty one hides it.</summary>
+    /// <summary>The text to show over the game; null or empty hides it.</summary>
     ShowReconnectTips = 497,
     SoulEquipUpdate = 501,
     SoulEquipUnlock = 502,
@@ -332,9 +332,9 @@ public enum ENotificationInfo
     GuardChange = 1100,
     ChangeLanguage = 1140,
     ChangeLanguageGM = 1141,
-    /// <summary>A script table {1: career, 2: story id}.</summary>
+    /// <summary>A Lua table {1: career, 2: story id}.</summary>
     SelectPreviewRoleAni = 1300,
-    /// <summary>JSON text {state, data}: whether the loading bar may be seen.</summary>
+    /// <summary>JSON text {state, data}: whether the loading bar is visible.</summary>
     GetServerScreen = 1401,
     GetCommunityState = 1402,
     UpGuildReport = 1403,
@@ -343,6 +343,6 @@ public enum ENotificationInfo
     SendPhoneCodeUpdate = 1406,
     ValidatePhoneCode = 1407,
     ValidatePhoneCodeUpdate = 1408,
-    /// <summary>JSON text {state, data}: whether the loading texts may be seen.</summary>
+    /// <summary>JSON text {state, data}: whether the loading texts are visible.</summary>
     GetLoadingTextScreen = 1420,
 }

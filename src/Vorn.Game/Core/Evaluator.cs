@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>Works out short texts of decimal numbers, the operators + - * / % and parentheses. Other characters count as blanks.</summary>
+/// <summary>Evaluates expressions of decimal numbers, + - * / % and parentheses. Other characters act as spaces.</summary>
 public static class Evaluator
 {
-    /// <summary>The value of a text; 0 when it is no whole expression, divides by zero or leaves the range of decimal numbers.</summary>
+    /// <summary>Returns 0 for a malformed expression, a division by zero or an overflow.</summary>
     public static decimal Eval(string str)
     {
         try
@@ -57,65 +57,65 @@ public static class Evaluator
         public override decimal OperationResult(decimal a, decimal b) => a - b;
     }
 
-    /// <summary>Reads a text once; an operator waits until no later one can come before it.</summary>
+    /// <summary>A single-pass shunting-yard evaluator.</summary>
     sealed class Calculation
     {
         const string Digits = "0123456789.";
 
         readonly Stack<decimal> numbers = new();
 
-        /// <summary>Null stands for a parenthesis that is still open.</summary>
-        readonly Stack<Operation?> waiting = new();
+        /// <summary>Pending operators; null marks an open parenthesis.</summary>
+        readonly Stack<Operation?> operators = new();
 
-        /// <summary>What has been read ends with a number or a closed parenthesis.</summary>
-        bool complete;
+        /// <summary>The input so far ends with a number or a closing parenthesis.</summary>
+        bool afterOperand;
 
-        /// <returns>Null for a text that is no expression.</returns>
+        /// <returns>Null for a malformed expression.</returns>
         public decimal? Run(string text)
         {
             for (var rest = text.AsSpan(); !rest.IsEmpty;)
             {
                 var digits = rest.IndexOfAnyExcept(Digits);
                 if (digits < 0) digits = rest.Length;
-                var fits = digits > 0 ? AddNumber(rest[..digits]) : AddSign(rest[0]);
-                if (!fits) return null;
+                var isValid = digits > 0 ? AddNumber(rest[..digits]) : AddSymbol(rest[0]);
+                if (!isValid) return null;
                 rest = rest[Math.Max(digits, 1)..];
             }
-            return complete && !ApplyWaiting() ? numbers.Pop() : null;
+            return afterOperand && !ApplyPending() ? numbers.Pop() : null;
         }
 
-        /// <summary>Digits that make no number, such as "1.2.3", count as 0.</summary>
+        /// <summary>An invalid number such as "1.2.3" counts as 0.</summary>
         bool AddNumber(ReadOnlySpan<char> digits)
         {
-            if (complete) return false;
+            if (afterOperand) return false;
             decimal.TryParse(digits, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var number);
             numbers.Push(number);
-            return complete = true;
+            return afterOperand = true;
         }
 
-        bool AddSign(char sign)
+        bool AddSymbol(char symbol)
         {
-            switch (sign)
+            switch (symbol)
             {
                 case '(':
-                    waiting.Push(null);
-                    return !complete;
+                    operators.Push(null);
+                    return !afterOperand;
                 case ')':
-                    return complete && ApplyWaiting();
+                    return afterOperand && ApplyPending();
             }
-            if (OperationFor(sign) is not { } operation) return true;
-            if (!complete) return false;
-            while (waiting.TryPeek(out var before) && before?.PrioRity <= operation.PrioRity) Apply(waiting.Pop()!);
-            waiting.Push(operation);
-            complete = false;
+            if (OperationFor(symbol) is not { } operation) return true;
+            if (!afterOperand) return false;
+            while (operators.TryPeek(out var before) && before?.PrioRity <= operation.PrioRity) Apply(operators.Pop()!);
+            operators.Push(operation);
+            afterOperand = false;
             return true;
         }
 
         /// <summary>Applies the operators back to the last open parenthesis and closes it.</summary>
-        /// <returns>Whether there was one.</returns>
-        bool ApplyWaiting()
+        /// <returns>Whether an open parenthesis was found.</returns>
+        bool ApplyPending()
         {
-            while (waiting.TryPop(out var operation))
+            while (operators.TryPop(out var operation))
             {
                 if (operation == null) return true;
                 Apply(operation);
@@ -123,7 +123,7 @@ public static class Evaluator
             return false;
         }
 
-        static Operation? OperationFor(char sign) => sign switch
+        static Operation? OperationFor(char symbol) => symbol switch
         {
             '%' => new ModOperation(),
             '*' => new MultipOperation(),

@@ -5,15 +5,15 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// Chooses between a high and a low frame rate. When frames stay too slow for long it steps down by itself: to the low
-/// rate first, then one display level at a time.
+/// Selects the high or low target frame rate. After a long run of slow frames it steps down automatically: first to the
+/// low rate, then one display level at a time.
 /// </summary>
 public sealed class FPSManager
 {
     const int LOW_FPS_LAST_FRAME_MAX = 600;
     const string GAME_FPS = "GAME_FPS";
 
-    /// <summary>Slow frames since the last one that was fast enough.</summary>
+    /// <summary>The number of consecutive slow frames.</summary>
     int lowFpsLastFrame;
 
     [ForScripts]
@@ -22,18 +22,18 @@ public sealed class FPSManager
     [ForScripts]
     public bool IsHighFPS { get; private set; } = true;
 
-    /// <summary>Frames a second, evened out over some 20 frames.</summary>
+    /// <summary>Frames per second, smoothed over about 20 frames.</summary>
     [ForScripts]
     public float CurFPS { get; private set; } = 60;
 
-    /// <summary>What the engine aims at.</summary>
+    /// <summary>The target frame rate.</summary>
     [ForScripts]
     public int DefaultFPS { get; private set; } = 60;
 
-    /// <summary>Frames are slow below this rate.</summary>
+    /// <summary>Below this rate a frame counts as slow.</summary>
     public int LowFPS { get; private set; } = 54;
 
-    /// <summary>Takes up the player's choice. The constants table has to be loaded: the rates are in it.</summary>
+    /// <summary>Applies the saved preference. The constants table, which defines the rates, must be loaded.</summary>
     public void Init() =>
         SetFPS(App.Current.Preferences.GetInt(GAME_FPS, ConstTable.DefaultFrameRateMode) == 1, needSave: false);
 
@@ -50,12 +50,11 @@ public sealed class FPSManager
         if (needSave) App.Current.Preferences.SetInt(GAME_FPS, toHighFPS ? 1 : 0);
     }
 
-    /// <summary>Once a frame.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         var seconds = App.Current.Clock.UnscaledDelta;
-        // A frame that took no time has no rate, and one infinite rate would stay in the average for ever.
+        // A zero delta would give an infinite rate, which would stay in the average forever.
         if (seconds <= 0) return;
         CurFPS = (0.95f * CurFPS) + (0.05f / seconds);
         if (CurFPS >= LowFPS)

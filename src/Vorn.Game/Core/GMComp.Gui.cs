@@ -5,18 +5,18 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-// What the overlay shows, drawn anew in each pass.
+// The overlay's immediate-mode GUI.
 public sealed partial class GMComp
 {
     static readonly Color Green = new(0, 1, 0);
 
     GuiStyle text = new(), memoryText = new(), button = new(), field = new(), invisible = new(), backdrop = new();
 
-    /// <summary>For captions that wouldn't fit into their columns.</summary>
+    /// <summary>For captions too long for their columns at the normal size.</summary>
     GuiStyle smallText = new(), smallButton = new();
 
-    /// <summary>Pixels for each of 720 in the screen's width.</summary>
-    float unit = 1;
+    /// <summary>The UI scale: screen width divided by 720.</summary>
+    float scale = 1;
 
     protected override void OnGui()
     {
@@ -32,27 +32,27 @@ public sealed partial class GMComp
         }
         if (isShow) App.Gui.Label(new Rect(0, 0, App.Screen.Width, App.Screen.Height / 2f), "", backdrop);
         using var area = App.Gui.Area(new Vector2(App.Screen.Width * 0.01f, App.Screen.SafeTop));
-        DrawFigures();
+        DrawStats();
         if (detailsShown) DrawDetails();
-        else DrawOpeners();
+        else DrawOpenButtons();
     }
 
     void CreateStyles()
     {
-        unit = UIRoot.ScaleFactorBaseOn720;
-        var (usual, size) = (App.Gui.Styles, (int)(22 * unit));
+        scale = UIRoot.ScaleFactorBaseOn720;
+        var (defaults, size) = (App.Gui.Styles, (int)(22 * scale));
         text = new GuiStyle { Size = size, Color = Green };
         memoryText = new GuiStyle { Size = 26, Color = new Color(1, 0, 0) };
-        button = usual.Button with { Size = size, Color = Green, Padding = new Vector2(4, 5) };
-        field = usual.TextField with { Size = size };
-        (smallText, smallButton) = (text with { Size = (int)(17 * unit) }, button with { Size = (int)(17 * unit) });
+        button = defaults.Button with { Size = size, Color = Green, Padding = new Vector2(4, 5) };
+        field = defaults.TextField with { Size = size };
+        (smallText, smallButton) = (text with { Size = (int)(17 * scale) }, button with { Size = (int)(17 * scale) });
         invisible = new GuiStyle { Color = Color.Clear };
         backdrop = new GuiStyle { Fill = Color.Black.WithAlpha(0.5f) };
     }
 
     void DrawRestoreButton()
     {
-        if (App.Gui.Button(new Rect(0, 0, 100 * unit, 20), "显示UI", invisible)) ShowUI();
+        if (App.Gui.Button(new Rect(0, 0, 100 * scale, 20), "显示UI", invisible)) ShowUI();
     }
 
     void ShowUI()
@@ -61,7 +61,7 @@ public sealed partial class GMComp
         UIRoot.Instance.UICam.Enabled = true;
     }
 
-    void DrawFigures()
+    void DrawStats()
     {
         if (!hideMemory)
         {
@@ -79,7 +79,7 @@ public sealed partial class GMComp
         App.Gui.Label($"下载非必更资源:{LoadResPolicy.GetOptionalProgress()}", style: text);
     }
 
-    void DrawOpeners()
+    void DrawOpenButtons()
     {
         if (Button("显示详情")) OpenDetails();
         if (Button("显示GM")) OpenCommands();
@@ -91,7 +91,7 @@ public sealed partial class GMComp
         {
             if (Button("关闭详情")) CloseDetails();
             if (isShow) DrawGroups();
-            else DrawSwitches();
+            else DrawToggles();
         }
         if (profiling && !isShow) DrawLightSliders();
         DrawTools();
@@ -111,7 +111,7 @@ public sealed partial class GMComp
         }
     }
 
-    void DrawSwitches()
+    void DrawToggles()
     {
         if (Button("显示GM")) OpenCommands();
         if (Button("隐藏UI"))
@@ -145,9 +145,9 @@ public sealed partial class GMComp
         using (App.Gui.Row())
         {
             if (Consult.GotError) App.Gui.Label("有错误日志", style: text);
-            if (Tool("发日志到服务器")) Consult.SendToServer();
-            if (Tool("打开LuaInputView")) LuaManager.Instance.GetLua("CommonLuaInputView")?.Call("open");
-            if (Tool("Lua调试") && LuaManager.Instance.GetLua("LuaDebugView") is { } view)
+            if (ToolButton("发日志到服务器")) Consult.SendToServer();
+            if (ToolButton("打开LuaInputView")) LuaManager.Instance.GetLua("CommonLuaInputView")?.Call("open");
+            if (ToolButton("Lua调试") && LuaManager.Instance.GetLua("LuaDebugView") is { } view)
             {
                 view.Call("open");
                 CloseDetails();
@@ -155,13 +155,13 @@ public sealed partial class GMComp
         }
         using (App.Gui.Row())
         {
-            if (Tool("查看Log"))
+            if (ToolButton("查看Log"))
             {
                 if (reporter.Exists()) reporter.Show();
                 CloseDetails();
             }
-            if (Tool("显示内存")) hideMemory = !hideMemory;
-            if (Tool("手动GC")) MainUpdate.Instance.ClearResAndGC();
+            if (ToolButton("显示内存")) hideMemory = !hideMemory;
+            if (ToolButton("手动GC")) MainUpdate.Instance.ClearResAndGC();
         }
     }
 
@@ -174,7 +174,7 @@ public sealed partial class GMComp
         if (Button("请求")) SendCommand(row);
     }
 
-    /// <param name="typed">Null leaves the field's place free.</param>
+    /// <param name="typed">The field's current text; null draws a gap instead of a field.</param>
     string? DrawInput(string? typed)
     {
         if (typed != null) return App.Gui.TextField(typed, 120, field);
@@ -182,9 +182,9 @@ public sealed partial class GMComp
         return null;
     }
 
-    bool Button(string caption, float width = 100) => App.Gui.Button(caption, width * unit, button);
+    bool Button(string caption, float width = 100) => App.Gui.Button(caption, width * scale, button);
 
-    bool Tool(string caption) => App.Gui.Button(caption, 150 * unit, smallButton);
+    bool ToolButton(string caption) => App.Gui.Button(caption, 150 * scale, smallButton);
 
     void OpenDetails()
     {

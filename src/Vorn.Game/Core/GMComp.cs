@@ -7,21 +7,21 @@ using Vorn.UI;
 namespace Vorn.Core;
 
 /// <summary>
-/// The debug overlay: figures, switches and the server's test commands, over the game. The server decides who gets it
-/// (<see cref="Config.GmEnable"/>). While its panel is open the player's touches and keys are off.
+/// The debug (GM) overlay: statistics, toggles and server test commands. The server enables it per player
+/// (<see cref="Config.GmEnable"/>). Player input is disabled while its panel is open.
 /// </summary>
 public sealed partial class GMComp : Component
 {
-    /// <summary>Seconds between two looks at the memory, which the host has to be asked for.</summary>
+    /// <summary>Seconds between memory queries, each of which is a call to the host.</summary>
     const float MemoryInterval = 5;
 
     readonly List<GMDeltail> allGMList = GMDeltail.CreateAll();
 
-    /// <summary>The page of commands is open, and of it one group or (-1) none.</summary>
+    /// <summary>Whether the command page is open; chooseSub is its selected group, or -1.</summary>
     bool isShow;
     int chooseSub = -1;
 
-    /// <summary>Only an invisible button is left that brings the overlay back.</summary>
+    /// <summary>Hides everything except an invisible button that restores the overlay.</summary>
     bool hideUI;
     bool detailsShown;
     bool hideMemory = true;
@@ -32,7 +32,7 @@ public sealed partial class GMComp : Component
     float lastMemoryTime;
     LogViewer? reporter;
 
-    /// <summary>The steps of the start-up, as <see cref="ENotificationInfo.GAME_STAGE"/> tells them.</summary>
+    /// <summary>The start-up stages posted with <see cref="ENotificationInfo.GAME_STAGE"/>.</summary>
     public enum EStageType
     {
         Init,
@@ -48,7 +48,7 @@ public sealed partial class GMComp : Component
         Max,
     }
 
-    /// <summary>Closes the page of commands and lets the player's touches and keys through again.</summary>
+    /// <summary>Closes the command page and re-enables player input.</summary>
     public void Reset()
     {
         isShow = false;
@@ -63,7 +63,7 @@ public sealed partial class GMComp : Component
         reporter = App.World.FindComponent<LogViewer>() ?? ReporterExpand.CreateReporter(Object);
     }
 
-    /// <summary>The server may take it away while the player can't reach or see the game for it.</summary>
+    /// <summary>The server may disable the overlay while it is blocking input or hiding the UI, so restore both.</summary>
     protected override void OnDisabled()
     {
         if (detailsShown) CloseDetails();

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>The groups of the debug overlay's commands, each with a button of its own.</summary>
+/// <summary>Command groups of the debug overlay; each has its own button.</summary>
 public enum EGMType
 {
     Actor,
@@ -16,20 +16,20 @@ public enum EGMType
     Max,
 }
 
-/// <summary>A command of the debug overlay, as a tester fills it in. The server takes it as a chat text.</summary>
+/// <summary>A debug overlay command and the arguments typed for it. It is sent to the server as a chat message.</summary>
 public sealed class GMDeltail(EGMType gmType, string buttonname, string command) // sic
 {
     public EGMType gmType { get; } = gmType;
     public string buttonname { get; } = buttonname;
 
-    /// <summary>Has up to two places for what is typed in, "{0}" and "{1}".</summary>
+    /// <summary>A format string with up to two argument placeholders, "{0}" and "{1}".</summary>
     public string command { get; } = command;
 
-    /// <summary>Null while the command has no place for it.</summary>
+    /// <summary>Null if the command has no such placeholder.</summary>
     public string? inputCommand0 { get; set; } = command.Contains("{0}") ? "" : null;
     public string? inputCommand1 { get; set; } = command.Contains("{1}") ? "" : null;
 
-    /// <summary>The captions of the groups, by their numbers.</summary>
+    /// <summary>Group captions, indexed by <see cref="EGMType"/>.</summary>
     internal static ImmutableArray<string> Groups { get; } = ["角色", "物品", "传送", "任务", "每日", "创建", "解锁"];
 
     internal string Text => string.Format(CultureInfo.InvariantCulture, command, inputCommand0, inputCommand1);

@@ -4,64 +4,64 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// What the player has set, and how the own actor is shown just now. A change is saved and reaches at once whoever acts on
-/// it. Scripts use the Get and Set methods; where these take or answer a number, 1 is on.
+/// Player settings, plus the current display state of the player's actor. A changed setting is saved and applied
+/// immediately. Scripts use the Get and Set methods; for integer flags, 1 means enabled.
 /// </summary>
 public static class GameSetting
 {
-    static PlayerSettings Own => Shared.Of<PlayerSettings>();
+    static PlayerSettings Data => Shared.Of<PlayerSettings>();
 
-    public static int DisplayEnemise { get => Own.Enemies.Value; set => Own.Enemies.Value = value; } // sic
-    public static int DisplayLevel { get => Own.DisplayLevel.Value; set => Own.DisplayLevel.Value = value; }
-    public static float BGMVolume { get => Own.MusicVolume.Value; set => Own.MusicVolume.Value = value; }
-    public static float SFXVolume { get => Own.SoundVolume.Value; set => Own.SoundVolume.Value = value; }
-    public static int isUseDynamicView { get => Own.DynamicView.Value; set => Own.DynamicView.Value = value; }
-    public static int isShowFX { get => Own.OthersEffects.Value; set => Own.OthersEffects.Value = value; }
-    public static int isShowOwnFX { get => Own.OwnEffects.Value; set => Own.OwnEffects.Value = value; }
-    public static int isShowTitle { get => Own.Titles.Value; set => Own.Titles.Value = value; }
-    public static int DisplayOtherPlayers { get => Own.OtherPlayers.Value; set => Own.OtherPlayers.Value = value; }
-    public static int DisplayWildPlayers { get => Own.WildPlayers.Value; set => Own.WildPlayers.Value = value; }
-    public static int DisplayOthersFollower { get => Own.OthersFollowers.Value; set => Own.OthersFollowers.Value = value; }
-    public static int HangUpViewFieldOpened { get => Own.HangUpView.Value; set => Own.HangUpView.Value = value; }
-    public static string? HotDownResFlag { get => Own.HotUpdate.Value; set => Own.HotUpdate.Value = value; }
+    public static int DisplayEnemise { get => Data.Enemies.Value; set => Data.Enemies.Value = value; } // sic
+    public static int DisplayLevel { get => Data.DisplayLevel.Value; set => Data.DisplayLevel.Value = value; }
+    public static float BGMVolume { get => Data.MusicVolume.Value; set => Data.MusicVolume.Value = value; }
+    public static float SFXVolume { get => Data.SoundVolume.Value; set => Data.SoundVolume.Value = value; }
+    public static int isUseDynamicView { get => Data.DynamicView.Value; set => Data.DynamicView.Value = value; }
+    public static int isShowFX { get => Data.OthersEffects.Value; set => Data.OthersEffects.Value = value; }
+    public static int isShowOwnFX { get => Data.OwnEffects.Value; set => Data.OwnEffects.Value = value; }
+    public static int isShowTitle { get => Data.Titles.Value; set => Data.Titles.Value = value; }
+    public static int DisplayOtherPlayers { get => Data.OtherPlayers.Value; set => Data.OtherPlayers.Value = value; }
+    public static int DisplayWildPlayers { get => Data.WildPlayers.Value; set => Data.WildPlayers.Value = value; }
+    public static int DisplayOthersFollower { get => Data.OthersFollowers.Value; set => Data.OthersFollowers.Value = value; }
+    public static int HangUpViewFieldOpened { get => Data.HangUpView.Value; set => Data.HangUpView.Value = value; }
+    public static string? HotDownResFlag { get => Data.HotUpdate.Value; set => Data.HotUpdate.Value = value; }
 
     public static void Init() => LoadSetting();
 
     public static void LoadSetting()
     {
-        Own.Enemies.LoadAndApply(1);
-        Own.DisplayLevel.LoadAndApply(Config.defaltLODLevel);
-        Own.MusicVolume.LoadAndApply(1);
-        Own.SoundVolume.LoadAndApply(1);
-        Own.DynamicView.LoadAndApply(0);
-        Own.OthersEffects.LoadAndApply(0);
-        Own.OwnEffects.LoadAndApply(1);
-        Own.Titles.LoadAndApply(1);
-        // It has no default to save: scripts set it when they need it.
-        if (Own.HangUpView.Saved) Own.HangUpView.LoadAndApply(0);
+        Data.Enemies.LoadAndApply(1);
+        Data.DisplayLevel.LoadAndApply(Config.defaltLODLevel);
+        Data.MusicVolume.LoadAndApply(1);
+        Data.SoundVolume.LoadAndApply(1);
+        Data.DynamicView.LoadAndApply(0);
+        Data.OthersEffects.LoadAndApply(0);
+        Data.OwnEffects.LoadAndApply(1);
+        Data.Titles.LoadAndApply(1);
+        // No default is saved for this setting: the scripts set it when they need it.
+        if (Data.HangUpView.Saved) Data.HangUpView.LoadAndApply(0);
     }
 
-    /// <summary>Loads what has its defaults in the constants table.</summary>
+    /// <summary>Loads the settings whose defaults come from the constants table.</summary>
     public static void LoadSettingWhenLuaTableLoaded()
     {
         SetDefaultDisplayPlayers();
-        Own.OtherPlayers.Load(Own.OtherPlayersByDefault);
-        Own.WildPlayers.Load(Own.WildPlayersByDefault);
+        Data.OtherPlayers.Load(Data.OtherPlayersByDefault);
+        Data.WildPlayers.Load(Data.WildPlayersByDefault);
         SetDefaultOthersFollower();
-        Own.OthersFollowers.Load(Own.OthersFollowersByDefault);
+        Data.OthersFollowers.Load(Data.OthersFollowersByDefault);
     }
 
     public static void SetDefaultDisplayPlayers() =>
-        (Own.OtherPlayersByDefault, Own.WildPlayersByDefault) = ConstTable.DisplayPlayerDefaultOption switch
+        (Data.OtherPlayersByDefault, Data.WildPlayersByDefault) = ConstTable.DisplayPlayerDefaultOption switch
         {
             1 => (1, 0),
             2 => (0, 0),
             3 => (1, 1),
-            _ => (Own.OtherPlayersByDefault, Own.WildPlayersByDefault),
+            _ => (Data.OtherPlayersByDefault, Data.WildPlayersByDefault),
         };
 
     public static void SetDefaultOthersFollower() =>
-        Own.OthersFollowersByDefault = ConstTable.DisplayOthersFollowerDefaultOption == 0 ? 1 : 0;
+        Data.OthersFollowersByDefault = ConstTable.DisplayOthersFollowerDefaultOption == 0 ? 1 : 0;
 
     [ForScripts] public static void SetDisplayEnemise(bool shown) => DisplayEnemise = shown ? 1 : 0;
     [ForScripts] public static bool GetDisplayEnemise() => DisplayEnemise != 0;
@@ -72,7 +72,7 @@ public static class GameSetting
     [ForScripts] public static void SetDisplayOthersFollower(int shown) => DisplayOthersFollower = shown;
     [ForScripts] public static int GetDisplayOthersFollower() => DisplayOthersFollower;
 
-    /// <summary>A level that there isn't leaves the present one, which is applied again.</summary>
+    /// <summary>An out-of-range level reapplies the current one.</summary>
     [ForScripts]
     public static void SetDisplayLevel(int level)
     {
@@ -82,7 +82,7 @@ public static class GameSetting
 
     [ForScripts] public static int GetDisplayLevel() => DisplayLevel;
 
-    /// <summary>One level down, if there is one.</summary>
+    /// <summary>Lowers the display level by one unless it is already the lowest.</summary>
     public static void ReduceDisplayLevel()
     {
         if (DisplayLevel > LevelSetting.Lowest) DisplayLevel--;
@@ -103,34 +103,34 @@ public static class GameSetting
     [ForScripts] public static void SetShowTitle(int shown) => isShowTitle = shown;
     [ForScripts] public static int GetShowTitle() => isShowTitle;
 
-    // What the automatic pick-up takes.
-    [ForScripts] public static void SetWhiteAndBluePickState(int enable) => Own.WhiteAndBluePick = enable;
-    [ForScripts] public static int GetWhiteAndBluePickState() => Own.WhiteAndBluePick;
-    [ForScripts] public static void SetPurplePickState(int enable) => Own.PurplePick = enable;
-    [ForScripts] public static int GetPurplePickState() => Own.PurplePick;
-    [ForScripts] public static void SetOtherPickState(int enable) => Own.OtherPick = enable;
-    [ForScripts] public static int GetOtherPickState() => Own.OtherPick;
+    // Auto-loot filters.
+    [ForScripts] public static void SetWhiteAndBluePickState(int enable) => Data.WhiteAndBluePick = enable;
+    [ForScripts] public static int GetWhiteAndBluePickState() => Data.WhiteAndBluePick;
+    [ForScripts] public static void SetPurplePickState(int enable) => Data.PurplePick = enable;
+    [ForScripts] public static int GetPurplePickState() => Data.PurplePick;
+    [ForScripts] public static void SetOtherPickState(int enable) => Data.OtherPick = enable;
+    [ForScripts] public static int GetOtherPickState() => Data.OtherPick;
 
-    // How the own actor is shown.
-    public static void SetRideState(int enable) => Own.Ride = enable;
-    public static int GetRideState() => Own.Ride;
-    public static void SetMorph(int enable) => Own.Morph = enable;
-    public static int GetMorphState() => Own.Morph;
-    public static void SetCrossDess(int enable) => Own.CrossDress = enable; // sic
-    public static int GetCrossDessState() => Own.CrossDress;
+    // Display state of the player's actor.
+    public static void SetRideState(int enable) => Data.Ride = enable;
+    public static int GetRideState() => Data.Ride;
+    public static void SetMorph(int enable) => Data.Morph = enable;
+    public static int GetMorphState() => Data.Morph;
+    public static void SetCrossDess(int enable) => Data.CrossDress = enable; // sic
+    public static int GetCrossDessState() => Data.CrossDress;
 
     /// <summary>True for the first call after an installation.</summary>
     [ForScripts]
     public static bool IsFirstTimeInstall()
     {
-        var known = Own.HotUpdate.Saved;
-        CustomDebug.Log($"*************** hotRes 是否有热更过:{known}");
-        Own.HotUpdate.Load("HotDownRes");
-        return !known;
+        var wasSaved = Data.HotUpdate.Saved;
+        CustomDebug.Log($"*************** hotRes 是否有热更过:{wasSaved}");
+        Data.HotUpdate.Load("HotDownRes");
+        return !wasSaved;
     }
 
     [ForScripts] public static void SetPlayerPref(string key, string val) => App.Current.Preferences.SetString(key, val);
 
-    /// <summary>Empty when there is none.</summary>
+    /// <summary>Returns "" for a missing key.</summary>
     [ForScripts] public static string GetPlayerPref(string key) => App.Current.Preferences.GetString(key);
 }

@@ -1,17 +1,17 @@
 namespace Vorn.Core;
 
-/// <summary>How much of the game is up. Each level stands on the one before it.</summary>
+/// <summary>Which layers of the game are initialised. Each layer depends on the previous one.</summary>
 sealed class GameState
 {
-    /// <summary>The managers of the framework; from then on they are stepped.</summary>
+    /// <summary>The framework's managers are initialised and are updated every frame.</summary>
     public bool IsGameInited { get; set; }
 
-    /// <summary>Scripts and tables.</summary>
+    /// <summary>Scripts and tables have been started.</summary>
     public bool IsAccountInited { get; set; }
 
     public bool IsRoleInited { get; set; }
 
-    /// <summary>The hot update while there is one.</summary>
+    /// <summary>The hot update in progress, or null.</summary>
     public ResServerUpdate? ResServerUpdate { get; set; }
 
     public void DestroyResServerUpdate()

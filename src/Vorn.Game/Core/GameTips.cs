@@ -3,8 +3,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// The texts that are shown before scripts and tables are there. A package brings them in its language, one in a line of its
-/// tip file; for those that it lacks there are Chinese ones.
+/// Strings shown before scripts and tables are loaded. The package's tip file supplies localised strings, one per line;
+/// missing lines fall back to the built-in Chinese ones.
 /// </summary>
 public sealed class GameTips
 {
@@ -31,10 +31,10 @@ public sealed class GameTips
     const string Ch_InfoFail = "获取资源列表失败，请检查网络重新尝试";
     const string Ch_ResVersionReq = "正在获取版本信息";
 
-    /// <summary>The first texts are taken from a tip file all together or not at all.</summary>
-    const int FirstTexts = 12;
+    /// <summary>A tip file with fewer lines than this is ignored entirely.</summary>
+    const int MinLineCount = 12;
 
-    const int TimeoutText = 7599;
+    const int TimeoutTextId = 7599;
 
     string[] tipArray = [];
 
@@ -46,7 +46,7 @@ public sealed class GameTips
     public static string Warning => Text(3, Ch_Warning);
     public static string New_Version_Tip => Text(4, Ch_New_Version_Tip);
 
-    /// <summary>{0} stands for the version.</summary>
+    /// <summary>{0} is the version.</summary>
     public static string Cur_version => Text(5, Ch_Cur_version);
 
     /// <inheritdoc cref="Cur_version"/>
@@ -74,9 +74,9 @@ public sealed class GameTips
     public static string LoadInfoFailTip => Text(27, Ch_InfoFail);
     public static string ResVersionReqTip => Text(28, Ch_ResVersionReq);
 
-    public static string LoadTimeoutTip => TextTable.GetTextByID(TimeoutText) is { Length: > 0 } text ? text : NoNetwork;
+    public static string LoadTimeoutTip => TextTable.GetTextByID(TimeoutTextId) is { Length: > 0 } text ? text : NoNetwork;
 
-    /// <summary>Reads the tip file, at the start and whenever the language changes. Without one, all texts stay.</summary>
+    /// <summary>Reads the tip file at start-up and on a language change. A missing file changes nothing.</summary>
     public void Init()
     {
         if (App.Current.BuiltIn.Find<DataFile>(ResourcesPath.hot_tip) is { } file) tipArray = file.Text.Split('\n');
@@ -85,7 +85,7 @@ public sealed class GameTips
     static string Text(int line, string builtIn)
     {
         var lines = Instance.tipArray;
-        var text = lines.Length > Math.Max(line, FirstTexts - 1) ? lines[line] : builtIn;
+        var text = lines.Length > Math.Max(line, MinLineCount - 1) ? lines[line] : builtIn;
         return text.Replace("#n", "\n");
     }
 }

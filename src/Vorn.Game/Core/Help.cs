@@ -4,7 +4,7 @@ namespace Vorn.Core;
 
 public static class Help
 {
-    static readonly DateTime Start = new(1970, 1, 1);
+    static readonly DateTime Epoch = new(1970, 1, 1);
 
     public static void SetSeed(long se) => Shared.Of<RandomSequence>().Seed = se;
 
@@ -15,23 +15,23 @@ public static class Help
     }
 
     /// <summary>
-    /// The next draw of the sequence that all clients share: each seeds it with the time stamp of an action before it plays
-    /// the action, so that all roll the same.
+    /// Returns the next value of the random sequence that all clients share. Each client seeds it with an action's timestamp
+    /// before playing the action, so all get the same rolls.
     /// </summary>
     /// <returns>Ten-thousandths, from -20000 to 20000.</returns>
     public static long GetRandomByTime() => Shared.Of<RandomSequence>().Next();
 
     /// <summary>
-    /// Milliseconds since 1970 began on this device's clock. Its zone's offset is the one of that day, so that the count
-    /// doesn't jump when summer time starts.
+    /// Milliseconds since 1970-01-01 in the device's local time. Uses the zone's UTC offset on that date, so the value does not
+    /// jump with daylight saving time.
     /// </summary>
     public static long GetCurrentTimeStamp()
     {
         var clock = App.Current.Clock;
-        return (clock.UtcNow - Start + clock.Zone.GetUtcOffset(Start)).Ticks / TimeSpan.TicksPerMillisecond;
+        return (clock.UtcNow - Epoch + clock.Zone.GetUtcOffset(Epoch)).Ticks / TimeSpan.TicksPerMillisecond;
     }
 
-    /// <summary>The time that clocks in the server's zone show.</summary>
-    /// <param name="timeStamp">Seconds since 1970 began in UTC.</param>
-    public static DateTime TimeStamp2LocalDateTime(long timeStamp) => Start.AddSeconds(timeStamp + TimeManager.TimeZone);
+    /// <summary>Converts a timestamp to the server's time zone.</summary>
+    /// <param name="timeStamp">Unix time in seconds.</param>
+    public static DateTime TimeStamp2LocalDateTime(long timeStamp) => Epoch.AddSeconds(timeStamp + TimeManager.TimeZone);
 }

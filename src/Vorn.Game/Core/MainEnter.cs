@@ -2,10 +2,10 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Starts the game from the first scene, and leaves it again.</summary>
+/// <summary>The entry point in the first scene: starts the game, then destroys its own object.</summary>
 public sealed class MainEnter : Component
 {
-    /// <summary>Nothing is left to set: the engine keeps the screen awake and the program running in the background.</summary>
+    /// <summary>Intentionally empty: the engine already keeps the screen awake and runs in the background.</summary>
     public static void BaseConfig() { }
 
     protected override void OnCreated()

@@ -6,20 +6,19 @@ using Vorn.UI;
 namespace Vorn.Core;
 
 /// <summary>
-/// The root of the game: it brings all managers up, steps them each frame and takes them down again, each time in a fixed
-/// order. It sits on an object that outlives every scene, and shows and hides the screens that must work before there is
-/// an interface.
+/// The game's root component: initialises, updates and destroys all managers, each in a fixed order. Its object survives
+/// scene changes. It also controls the loading and reconnect screens, which must work before the UI system does.
 /// </summary>
 [FrameOrder(Update = int.MinValue, Late = int.MaxValue)]
 public sealed class MainUpdate : Component
 {
     public const string DontDestroyGOName = "GameRoot";
 
-    /// <summary>Real seconds since the start after which a video that doesn't end is given up.</summary>
+    /// <summary>Real seconds after launch at which a stalled start-up video is abandoned.</summary>
     const float timeOut = 15;
 
-    /// <summary>Seconds away after which the server has surely given the connection up.</summary>
-    const float LongPause = 30;
+    /// <summary>Seconds in the background after which the server is assumed to have dropped the connection.</summary>
+    const float ReconnectAfterPause = 30;
 
     readonly GameState state = new();
     readonly MemoryPacer memory = new();
@@ -38,7 +37,7 @@ public sealed class MainUpdate : Component
         steps = [.. ManagerSteps.Update, () => state.ResServerUpdate?.Update()];
     }
 
-    /// <summary>Made on first use, and anew after <see cref="Destroy"/>.</summary>
+    /// <summary>Created on first use, and again after <see cref="Destroy"/>.</summary>
     public static MainUpdate Instance => Shared.Of<Root>().Main;
 
     /// <summary>The scripts have shown their login view.</summary>
@@ -49,7 +48,7 @@ public sealed class MainUpdate : Component
 
     public bool bPause { get; private set; }
 
-    /// <summary>Once in a run: shows the loading view and starts the scripts' runtime, which starts all else.</summary>
+    /// <summary>Called once. Shows the loading view and starts the Lua runtime, whose callback continues start-up.</summary>
     public void Init()
     {
         CustomDebug.Log2File($"[分辨率] 原始分辨率:{App.Screen.Width}*{App.Screen.Height} ,游戏初始化", LogLevel.Info);
@@ -76,17 +75,17 @@ public sealed class MainUpdate : Component
 
     public bool IsGameInited() => state.IsGameInited;
 
-    /// <summary>The component of a type on the root object, added when there is none.</summary>
+    /// <summary>Returns the root object's component of this type, adding it if necessary.</summary>
     public T AddComponent<T>() where T : Component, new() => Object.GetOrAdd<T>();
 
-    /// <summary>Brings the debug overlay in line with <see cref="Config.GmEnable"/>. Once off, it stays off.</summary>
+    /// <summary>Applies <see cref="Config.GmEnable"/> to the debug overlay. Once disabled, it is never re-enabled.</summary>
     public void CheckGMComponent()
     {
         if (Config.GmEnable != 0) gmComp ??= AddComponent<GMComp>();
         else if (gmComp != null) gmComp.Enabled = false;
     }
 
-    /// <summary>A task that calls something at each frame's end, for ever.</summary>
+    /// <summary>A coroutine that invokes the callback at the end of every frame.</summary>
     public static IEnumerator<Wait?> CoroutineUpdate(BaseDelegate? bd)
     {
         while (true)
@@ -96,7 +95,7 @@ public sealed class MainUpdate : Component
         }
     }
 
-    // The screens that need no interface.
+    // Screens that work without the UI system.
 
     public void ShowLoading(LoadingView.ViewType viewType)
     {
@@ -125,7 +124,7 @@ public sealed class MainUpdate : Component
 
     public void HideReconnectTipView() => reconnectTipView?.Hide();
 
-    /// <param name="showDelay">Passes of the immediate GUI before the text appears.</param>
+    /// <param name="showDelay">The number of immediate GUI passes before the text appears.</param>
     public void ShowConnecting(string tip, short showDelay) => reconnectTipView?.ShowConnecting(tip, showDelay);
 
     public void HideConnectTip() => reconnectTipView?.HideConnectTip();
@@ -139,7 +138,7 @@ public sealed class MainUpdate : Component
         UIRoot.UpdateScaleFactor(detalHeight);
     }
 
-    // What others tell the start-up.
+    // Start-up events, forwarded to StartUp.
 
     public void SetDelayStartResServerUpdate() => startUp.SetDelayStartResServerUpdate();
 
@@ -149,7 +148,7 @@ public sealed class MainUpdate : Component
 
     public void OnAllTableLoaded() => startUp.OnAllTableLoaded();
 
-    /// <summary>Plays a video before <see cref="Init"/>, in a build that begins with one.</summary>
+    /// <summary>Plays the intro video before <see cref="Init"/>, in builds that have one.</summary>
     public void PlayCGVideo()
     {
         CustomDebug.Log2File("游戏第一次启动，播放cg", LogLevel.Info);
@@ -159,18 +158,18 @@ public sealed class MainUpdate : Component
         VideoManager.Instance?.PlayVideo("game");
     }
 
-    /// <summary>For a host whose services the game has to start and end. Ours sees to that itself.</summary>
+    /// <summary>A hook for hosts whose SDK the game must start and stop. Our host manages its own.</summary>
     public void InitSdk() { }
 
     /// <inheritdoc cref="InitSdk"/>
     public void endSdk() { }
 
-    // Ways back.
+    // Resets.
 
-    /// <param name="openScene">True for the role choice, false when more is reset behind it.</param>
+    /// <param name="openScene">True returns to role selection; false is for use as part of a larger reset.</param>
     public void ResetRole(bool openScene) => resets.ResetRole(openScene);
 
-    /// <param name="openScene">True to end at the login view.</param>
+    /// <param name="openScene">True returns to the login view.</param>
     public void ResetAccount(bool openScene) => resets.ResetAccount(openScene);
 
     public void ResetGame() => resets.ResetGame();
@@ -183,12 +182,12 @@ public sealed class MainUpdate : Component
         StartResServerUpdate();
     }
 
-    /// <summary>The host ends the program and starts it again.</summary>
+    /// <summary>Asks the host to restart the application.</summary>
     public void ReStartGame() => NativeInterfaceHelp.CallNative("RestartApplication", "");
 
     /// <summary>
-    /// Takes everything down. The root object goes at once: a stage of the start-up that is due in this frame would bring up
-    /// what was just taken down.
+    /// Shuts the game down. The root object is destroyed immediately, because a start-up stage due later in this frame would
+    /// otherwise recreate the managers.
     /// </summary>
     public new void Destroy()
     {
@@ -206,7 +205,7 @@ public sealed class MainUpdate : Component
 
     // Memory.
 
-    /// <summary>Drops what is kept for later use, then all that nobody holds any more. It takes long.</summary>
+    /// <summary>Clears the resource caches, then collects garbage. Slow.</summary>
     public void ClearResAndGC()
     {
         ActorResManager.Instance.ClearWhenSwitchingScene(true);
@@ -243,7 +242,7 @@ public sealed class MainUpdate : Component
     protected override void OnUpdate()
     {
         Step(steps);
-        if (!IsVideoFinish) GiveUpVideo();
+        if (!IsVideoFinish) CheckVideoTimeout();
         if (Config.bOpAnalyse && !Config.bOpDown)
         {
             Config.bOpDown = true;
@@ -260,7 +259,7 @@ public sealed class MainUpdate : Component
         bPause = paused;
         var now = App.Clock.RealTime;
         if (paused) lastpauseTime = now;
-        else if (now - lastpauseTime >= LongPause) NetworkStateManager.Instance.TryReconnect();
+        else if (now - lastpauseTime >= ReconnectAfterPause) NetworkStateManager.Instance.TryReconnect();
     }
 
     protected override void OnFocus(bool focused)
@@ -275,25 +274,25 @@ public sealed class MainUpdate : Component
         if (NativeInterfaceHelp.GetMemory() is { } now) CustomDebug.Log($"[GC]{when} {MemoryPacer.Describe(now)}");
     }
 
-    /// <summary>Each manager once; a failure of one is its own, or a bad message would halt the whole game.</summary>
+    /// <summary>Updates each manager. Exceptions are caught per manager, so one bad message cannot halt the game.</summary>
     void Step(ImmutableArray<Action> managers)
     {
         foreach (var step in managers)
         {
-            // One of them may have ended the game.
+            // The previous manager may have shut the game down.
             if (!state.IsGameInited) return;
             App.Guard(step);
         }
     }
 
-    void GiveUpVideo()
+    void CheckVideoTimeout()
     {
         if (App.Clock.RealTime < timeOut || VideoManager.Instance?.IsAlive() == true) return;
         CustomDebug.Log2File("强制结束视频播放", LogLevel.Info);
         OnVideoEnd();
     }
 
-    /// <summary>Told by the player, and after <see cref="timeOut"/> in any case: only the first counts.</summary>
+    /// <summary>Called by the video player or after <see cref="timeOut"/>; only the first call has an effect.</summary>
     void OnVideoEnd()
     {
         if (!IsVideoFinish) Init();

@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>The orders in which the managers are brought up, stepped, reset and taken down.</summary>
+/// <summary>The order in which managers are initialised, updated, reset and destroyed.</summary>
 static class ManagerSteps
 {
     public static readonly ImmutableArray<Action> Init =
@@ -133,7 +133,7 @@ static class ManagerSteps
         static () => BytesTextureManager.Instance.Destroy(),
     ];
 
-    /// <summary>Takes all steps; one that fails is logged and keeps none of the others from its turn.</summary>
+    /// <summary>Runs every step. An exception is logged and does not stop the remaining steps.</summary>
     public static void Run(ImmutableArray<Action> steps)
     {
         foreach (var step in steps) App.Current.Guard(step);

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vorn.Core;
 
 /// <summary>
-/// Says when to collect what nobody uses any more. That halts the game for a moment, so it is done seldom and, where the
-/// host tells how much memory is left, only when that runs short. Moments are those of <see cref="TimeManager.NowTime"/>.
+/// Decides when to collect garbage. A collection stalls the game, so it runs rarely and, if the host reports memory usage,
+/// only when memory is low. Timestamps are <see cref="TimeManager.NowTime"/> values.
 /// </summary>
 sealed class MemoryPacer
 {
@@ -23,13 +23,13 @@ sealed class MemoryPacer
     public void Collected(long now) => lastGCTime = now;
 
     /// <param name="realTime">Real seconds since the program started.</param>
-    /// <param name="askMemory">Answers nothing where the host gives no figures; then every interval collects.</param>
-    public bool IsDue(float realTime, long now, Func<MemoryData?> askMemory)
+    /// <param name="queryMemory">Returns null if the host reports no memory usage; every interval then collects.</param>
+    public bool IsDue(float realTime, long now, Func<MemoryData?> queryMemory)
     {
         if (Config.maxGCTime <= 0 || realTime < startGCTime || now - lastGCTime < Config.maxGCTime) return false;
         lastGCTime = now;
         var seconds = Config.maxGCTime / 1000;
-        if (Config.minGCMemory < 0 || askMemory() is not { } memory)
+        if (Config.minGCMemory < 0 || queryMemory() is not { } memory)
         {
             CustomDebug.Log($"[GC]超过{seconds}秒，进行一次主动GC");
             return true;

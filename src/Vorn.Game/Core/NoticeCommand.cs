@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Commands that the framework and the scripts send each other over the <see cref="NotificationManager"/>.</summary>
+/// <summary>Command names that C# code and scripts post through the <see cref="NotificationManager"/>.</summary>
 public static class NoticeCommand
 {
     public const string ACTOR_CREATE = nameof(ACTOR_CREATE);

@@ -3,8 +3,8 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// The bus between the parts of the framework and the scripts. A post calls all handlers at once, and one that throws
-/// ends it. Main thread only.
+/// The event bus shared by C# code and scripts. Posting calls the handlers synchronously; an exception skips the remaining
+/// handlers. Main thread only.
 /// </summary>
 public sealed class NotificationManager
 {

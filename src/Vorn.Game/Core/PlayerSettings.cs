@@ -1,12 +1,15 @@
 namespace Vorn.Core;
 
-/// <summary>The state behind <see cref="GameSetting"/>: its settings, each with its preference key and with who acts on it.</summary>
+/// <summary>The storage behind <see cref="GameSetting"/>: each setting with its preference key and change callback.</summary>
 sealed class PlayerSettings
 {
-    public IntSetting Enemies { get; } = new("DisplayEnemise", static shown => ActorManager.Instance.SetDisplayEnemies(shown == 1));
+    public IntSetting Enemies { get; } =
+        new("DisplayEnemise", static shown => ActorManager.Instance.SetDisplayEnemies(shown == 1));
     public IntSetting DisplayLevel { get; } = new LevelSetting();
-    public FloatSetting MusicVolume { get; } = new("BGMVolumeString", static volume => AudioManager.Instance.ChangeBGMVolume(volume));
-    public FloatSetting SoundVolume { get; } = new("SFXVolumeString", static volume => AudioManager.Instance.ChangeAFXVolume(volume));
+    public FloatSetting MusicVolume { get; } =
+        new("BGMVolumeString", static volume => AudioManager.Instance.ChangeBGMVolume(volume));
+    public FloatSetting SoundVolume { get; } =
+        new("SFXVolumeString", static volume => AudioManager.Instance.ChangeAFXVolume(volume));
     public IntSetting DynamicView { get; } = new("UseDynamicView");
     public IntSetting OthersEffects { get; } = new("ShowFX");
     public IntSetting OwnEffects { get; } = new("ShowOwnFX");
@@ -21,7 +24,7 @@ sealed class PlayerSettings
     public IntSetting HangUpView { get; } = new("HangUpViewField");
     public TextSetting HotUpdate { get; } = new("HotDownRes");
 
-    // Whom to show until the player chooses: the constants table knows better once it is loaded.
+    // Visibility defaults; replaced by values from the constants table once it is loaded.
     public int OtherPlayersByDefault { get; set; } = 1;
     public int WildPlayersByDefault { get; set; } = 1;
     public int OthersFollowersByDefault { get; set; } = 1;

@@ -3,8 +3,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// A complete quad tree in one array, level by level from the root, which is level 1. It knows places only: whoever fills
-/// it with nodes knows their bounds. Where there is no such place, the arithmetic answers -1.
+/// A complete quadtree stored in one array, level by level; the root is level 1. It only does index arithmetic: the nodes'
+/// bounds are up to the caller. Index queries return -1 when there is no such node.
 /// </summary>
 public sealed class QuadTree<T> where T : class
 {
@@ -14,7 +14,7 @@ public sealed class QuadTree<T> where T : class
 
     readonly T?[]? m_node;
 
-    /// <summary>Builds a tree without nodes.</summary>
+    /// <summary>Creates a tree whose nodes are all null.</summary>
     public QuadTree(int height)
     {
         if (height > kMaxTreeHeight)
@@ -27,7 +27,7 @@ public sealed class QuadTree<T> where T : class
         m_node = new T?[nodeCount];
     }
 
-    /// <summary>Takes over an array of nodes, not a copy. One that doesn't fit the height leaves the tree empty.</summary>
+    /// <summary>Uses the array without copying it. A length that does not match the height leaves the tree empty.</summary>
     public QuadTree(int height, T?[] nodeArray)
     {
         if (height > kMaxTreeHeight)
@@ -52,11 +52,11 @@ public sealed class QuadTree<T> where T : class
 
     public int nodeCount { get; }
 
-    /// <summary>The nodes of a tree with k levels, which is where level k + 1 begins.</summary>
+    /// <summary>Element k is the node count of a tree with k levels, and so the first index of level k + 1.</summary>
     static ReadOnlySpan<int> s_cacheNodeCount =>
         [0, 1, 5, 21, 85, 341, 1_365, 5_461, 21_845, 87_381, 349_525, kNodeMaxCount];
 
-    /// <summary>The nodes on level k + 1.</summary>
+    /// <summary>Element k is the node count of level k + 1.</summary>
     static ReadOnlySpan<int> s_cachePow4 => [1, 4, 16, 64, 256, 1_024, 4_096, 16_384, 65_536, 262_144, 1_048_576];
 
     public T? this[int i]
@@ -85,14 +85,14 @@ public sealed class QuadTree<T> where T : class
 
     public int GetParentIndex(int nodeIndex) => nodeIndex > 0 && Has(nodeIndex) ? (nodeIndex - 1) / 4 : -1;
 
-    /// <summary>The first of four children that follow each other.</summary>
+    /// <summary>The index of the first of four consecutive children.</summary>
     public int GetFirstChildIndex(int nodeIndex)
     {
         var first = (4 * nodeIndex) + 1;
         return Has(nodeIndex) && Has(first) ? first : -1;
     }
 
-    /// <summary>A node's place among its siblings, from 0 to 3; 1 for the root.</summary>
+    /// <summary>A node's index among its siblings, from 0 to 3; 1 for the root.</summary>
     public int GetNodeIndexInParent(int nodeIndex)
     {
         if (nodeIndex == 0) return 1;

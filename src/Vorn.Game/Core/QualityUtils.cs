@@ -7,7 +7,7 @@ public static class QualityUtils
     /// <summary>The device has 2 GB of memory or less.</summary>
     public static bool IsLowMem => Shared.Of<MemoryClass>().Low;
 
-    /// <summary>Asks the device once.</summary>
+    /// <summary>Caches the device query.</summary>
     sealed class MemoryClass
     {
         public bool Low { get; } = App.Current.Device.MemorySize < 2049;

@@ -1,8 +1,8 @@
 namespace Vorn.Core;
 
 /// <summary>
-/// A sequence that follows from its seed alone. Other clients and the server compute it, too: every step, rounding to
-/// single precision included, has to stay as it is.
+/// A deterministic random sequence. Other clients and the server compute the same values, so no step may change, including
+/// the rounding to single precision.
 /// </summary>
 sealed class RandomSequence
 {
@@ -12,7 +12,7 @@ sealed class RandomSequence
     {
         Seed = unchecked((Seed * 1103515245) + 12345);
         var upper = (float)(Seed / (1L << 31));
-        var share = upper * (1f / (1L << 31));
-        return (long)(share * 10000f);
+        var fraction = upper * (1f / (1L << 31));
+        return (long)(fraction * 10000f);
     }
 }

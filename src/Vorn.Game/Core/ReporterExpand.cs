@@ -3,7 +3,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Reaches the log viewer of the running program.</summary>
+/// <summary>Static access to the in-game log viewer.</summary>
 public static class ReporterExpand
 {
     public static void ShowOrHide()
@@ -21,7 +21,7 @@ public static class ReporterExpand
         return MyUITools.AddComponentX<LogViewer>(go);
     }
 
-    /// <param name="failure">Logged when there is none.</param>
+    /// <param name="failure">The error logged if there is no viewer.</param>
     static LogViewer? Find(string failure)
     {
         var viewer = App.Current.World.FindComponent<LogViewer>();

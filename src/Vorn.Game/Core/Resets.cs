@@ -3,13 +3,13 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Takes the game back to an earlier point, or down. A level that isn't up is left alone.</summary>
+/// <summary>Resets or destroys the game's layers (role, account, game). Uninitialised layers are skipped.</summary>
 sealed class Resets(MainUpdate main, GameState state)
 {
     public void ResetRole(bool openScene)
     {
         if (!state.IsRoleInited) return;
-        // What plays while more is reset behind it plays on.
+        // Keep sounds playing when this is part of a larger reset.
         if (!openScene) AudioManager.Instance.SetForbidStopSound(true);
         ManagerSteps.Run(ManagerSteps.ResetRole);
         if (openScene)
@@ -50,7 +50,7 @@ sealed class Resets(MainUpdate main, GameState state)
         state.IsGameInited = false;
     }
 
-    /// <summary>Forgets all that was downloaded and has the program started again.</summary>
+    /// <summary>Deletes all downloaded resources and restarts the application.</summary>
     public void ClearRes()
     {
         Config.version = Config.packageVersion;
@@ -61,7 +61,7 @@ sealed class Resets(MainUpdate main, GameState state)
         LoadResPolicy.OnOverInstall();
     }
 
-    /// <summary>The package is newer than what was downloaded.</summary>
+    /// <summary>Called when the installed package is newer than the downloaded resources.</summary>
     public void OnOverInstall()
     {
         CustomDebug.Log2File("#hotRes  重新安装或第一次安装 把本地储存的信息删除 ,call StartResServerUpdate", LogLevel.Info);

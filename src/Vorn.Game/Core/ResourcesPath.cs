@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>The pictures, fonts and texts that the loading screens show: built in, so that they are there before any package is.</summary>
+/// <summary>Paths of the loading screens' images, fonts and texts. Built in, so available before any package loads.</summary>
 public static class ResourcesPath
 {
     public const string defaultTexture = "Loading/";
@@ -19,8 +19,8 @@ public static class ResourcesPath
     public const string hot_tip = "Loading/hot_tip";
     public const string startTexName = "nalvi_start";
 
-    /// <param name="index">Of one of the pictures that take turns.</param>
-    /// <param name="isPackage">Answers the built-in picture, else the file that was downloaded.</param>
+    /// <param name="index">The index of the image in the rotation.</param>
+    /// <param name="isPackage">True returns the built-in path, false the downloaded file's name.</param>
     public static string GetAdTextureName(int index, bool isPackage)
     {
         var name = index == 0 ? startTexName : startTexName + index.ToString(CultureInfo.InvariantCulture);

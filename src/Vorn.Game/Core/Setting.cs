@@ -2,13 +2,13 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>A choice that is kept in the preferences and acted upon at once. Before it is loaded it is 0 or null.</summary>
-/// <param name="apply">Tells whoever acts on it.</param>
+/// <summary>A setting that is stored in the preferences and applied on change. It is 0 or null until loaded.</summary>
+/// <param name="apply">Called with the new value.</param>
 abstract class Setting<T>(string key, Action<T>? apply)
 {
     T? value;
 
-    /// <summary>Set to what it is already, it neither saves nor applies anything.</summary>
+    /// <summary>Assigning the current value neither saves nor applies it.</summary>
     public T? Value
     {
         get => value;
@@ -24,53 +24,53 @@ abstract class Setting<T>(string key, Action<T>? apply)
 
     protected string Key => key;
 
-    /// <summary>Takes what was saved, or else a default, which is saved.</summary>
-    public void Load(T otherwise)
+    /// <summary>Loads the saved value, first saving the default if there is none.</summary>
+    public void Load(T defaultValue)
     {
-        if (!Saved) Write(otherwise);
-        Value = Read(otherwise);
+        if (!Saved) Write(defaultValue);
+        Value = Read(defaultValue);
     }
 
-    /// <summary>Loads it and applies it in any case: those who act on it know no value yet.</summary>
-    public void LoadAndApply(T otherwise) => Change(Read(otherwise));
+    /// <summary>Loads the value and applies it even if unchanged, because its consumers have no value yet.</summary>
+    public void LoadAndApply(T defaultValue) => Change(Read(defaultValue));
 
-    protected abstract T Read(T otherwise);
+    protected abstract T Read(T defaultValue);
 
-    protected abstract void Write(T changed);
+    protected abstract void Write(T newValue);
 
-    void Change(T changed)
+    void Change(T newValue)
     {
-        Write(changed);
-        value = changed;
-        apply?.Invoke(changed);
+        Write(newValue);
+        value = newValue;
+        apply?.Invoke(newValue);
     }
 }
 
 class IntSetting(string key, Action<int>? apply = null) : Setting<int>(key, apply)
 {
-    protected override int Read(int otherwise) => Preferences.GetInt(Key, otherwise);
+    protected override int Read(int defaultValue) => Preferences.GetInt(Key, defaultValue);
 
-    protected override void Write(int changed) => Preferences.SetInt(Key, changed);
+    protected override void Write(int newValue) => Preferences.SetInt(Key, newValue);
 }
 
-/// <summary>How much detail is shown. Others look up their limits by it, so one that was saved out of range is brought back.</summary>
+/// <summary>The graphics detail level. It is used as an array index, so a saved value is clamped to the valid range.</summary>
 sealed class LevelSetting() : IntSetting("DisplayLevelString", static level => GlobalLOD.ChangeLODLevel(level))
 {
     public const int Lowest = 1, Highest = 5;
 
-    protected override int Read(int otherwise) => Math.Clamp(base.Read(otherwise), Lowest, Highest);
+    protected override int Read(int defaultValue) => Math.Clamp(base.Read(defaultValue), Lowest, Highest);
 }
 
 sealed class FloatSetting(string key, Action<float> apply) : Setting<float>(key, apply)
 {
-    protected override float Read(float otherwise) => Preferences.GetFloat(Key, otherwise);
+    protected override float Read(float defaultValue) => Preferences.GetFloat(Key, defaultValue);
 
-    protected override void Write(float changed) => Preferences.SetFloat(Key, changed);
+    protected override void Write(float newValue) => Preferences.SetFloat(Key, newValue);
 }
 
 sealed class TextSetting(string key) : Setting<string>(key, apply: null)
 {
-    protected override string Read(string otherwise) => Preferences.GetString(Key, otherwise);
+    protected override string Read(string defaultValue) => Preferences.GetString(Key, defaultValue);
 
-    protected override void Write(string changed) => Preferences.SetString(Key, changed);
+    protected override void Write(string newValue) => Preferences.SetString(Key, newValue);
 }

@@ -1,44 +1,44 @@
 namespace Vorn.Core;
 
 /// <summary>
-/// Holds the one object of each kind that the static faces of the game share: managers, caches, pools. Each is made on
-/// first use. It belongs to the main thread; another thread, such as that of a test beside it, has objects of its own.
+/// Holds the singletons behind the game's static APIs: managers, caches and pools. Each is created on first use. Storage is
+/// per thread: the game uses the main thread's instances, and tests running in parallel each get their own.
 /// </summary>
 public static class Shared
 {
-    static int kinds;
+    static int slotCount;
 
     [ThreadStatic] static object?[]? objects;
 
     public static T Of<T>() where T : class, new()
     {
-        var made = objects;
-        var place = Place<T>.Index;
-        return made != null && place < made.Length && made[place] is { } known ? (T)known : Make<T>();
+        var instances = objects;
+        var slot = Slot<T>.Index;
+        return instances != null && slot < instances.Length && instances[slot] is { } existing ? (T)existing : Create<T>();
     }
 
-    /// <summary>Drops all objects, so that the next use of each starts clean.</summary>
+    /// <summary>Drops all instances, so that each is recreated on next use.</summary>
     public static void Forget() => objects = null;
 
-    /// <summary>Drops one object, as a manager does that was destroyed.</summary>
+    /// <summary>Drops one instance; managers call this when they are destroyed.</summary>
     public static void Forget<T>() where T : class, new()
     {
-        var place = Place<T>.Index;
-        if (place < objects?.Length) objects[place] = null;
+        var slot = Slot<T>.Index;
+        if (slot < objects?.Length) objects[slot] = null;
     }
 
-    static T Make<T>() where T : class, new()
+    static T Create<T>() where T : class, new()
     {
-        var made = new T();
-        var place = Place<T>.Index;
-        // The constructor may have made others.
-        if (objects is null || place >= objects.Length) Array.Resize(ref objects, Math.Max(place + 1, kinds));
-        objects[place] = made;
-        return made;
+        var created = new T();
+        var slot = Slot<T>.Index;
+        // The constructor may have created other singletons and resized the array.
+        if (objects is null || slot >= objects.Length) Array.Resize(ref objects, Math.Max(slot + 1, slotCount));
+        objects[slot] = created;
+        return created;
     }
 
-    static class Place<T>
+    static class Slot<T>
     {
-        public static readonly int Index = Interlocked.Increment(ref kinds) - 1;
+        public static readonly int Index = Interlocked.Increment(ref slotCount) - 1;
     }
 }

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>A manager of which there is one. <see cref="Destroy"/> doesn't make it forgotten.</summary>
+/// <summary>Base class for singleton managers. <see cref="Destroy"/> does not drop the instance.</summary>
 public abstract class Singleton<T> where T : class, new()
 {
     public static T Instance => Shared.Of<T>();

@@ -6,12 +6,12 @@ using Vorn.UI;
 namespace Vorn.Core;
 
 /// <summary>
-/// Brings the game up, from the scripts' runtime to the login view. Read it from top to bottom: each stage begins when the
-/// one before it reports its end, and nothing waits.
+/// The start-up sequence, from the Lua runtime to the login view. The stages are listed in order; each starts from the
+/// previous one's completion callback, and none blocks.
 /// </summary>
 sealed class StartUp(MainUpdate main, GameState state)
 {
-    const int SmallestMemoryRow = 26001;
+    const int MinMemoryConstId = 26001;
 
     bool isDelayStartResServerUpdate;
     Task? opResAnalyse;
@@ -37,7 +37,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         InitRole();
     }
 
-    /// <summary>Until the hot update knows better, all files are plain ones of the package.</summary>
+    /// <summary>Until the hot update sets the real policy, files are read unencrypted from the package.</summary>
     static void SetBaseState()
     {
         LoadResPolicy.SetPolicy(4);
@@ -46,7 +46,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         Md5.NeedMD5 = false;
     }
 
-    /// <summary>The request is out when this returns, and the start-up goes on meanwhile.</summary>
+    /// <summary>Sends the request without waiting for the response.</summary>
     void RequestForceUpdate() => main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack));
 
     void InitRole()
@@ -59,7 +59,7 @@ sealed class StartUp(MainUpdate main, GameState state)
     void OnForceResDataCallBack(LoadingView.ELoadTipType tipType, string url) =>
         ForceUpdate.Answer(tipType, url, RequestResServerUpdat, onFailure: RequestResServerUpdat);
 
-    /// <summary>The hot update waits for two events in any order: this one, and the host's account service.</summary>
+    /// <summary>The hot update needs two events in either order: this call and the host's account SDK being ready.</summary>
     void RequestResServerUpdat() // sic
     {
         Console.Info($"[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:{isDelayStartResServerUpdate}");
@@ -69,13 +69,13 @@ sealed class StartUp(MainUpdate main, GameState state)
         StartResServerUpdate();
     }
 
-    /// <summary>The host was ready before the framework.</summary>
+    /// <summary>Records that the host was ready before the framework.</summary>
     public void SetDelayStartResServerUpdate() => isDelayStartResServerUpdate = true;
 
     public void StartResServerUpdate()
     {
         isDelayStartResServerUpdate = false;
-        // The host may report more than once, and two updates would write to the same files.
+        // The host may report readiness more than once, and two updates would write to the same files.
         if (state.ResServerUpdate != null) return;
         Console.Info("[启动-1] 正在检查热更...");
         PostStage(GMComp.EStageType.CheckNetWork);
@@ -95,7 +95,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         main.SetLoadingProgress(0.9f);
     }
 
-    /// <summary>Scripts and tables run already: this was a later update of the same run.</summary>
+    /// <summary>Handles a second hot update in the same run, when scripts and tables are already loaded.</summary>
     void RestartAccount()
     {
         main.ResetAccount(false);
@@ -135,7 +135,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         state.DestroyResServerUpdate();
     }
 
-    /// <summary>Ends the start-up; it comes again each time the player is back at the login view.</summary>
+    /// <summary>The last start-up stage. Runs again whenever the player returns to the login view.</summary>
     void OnLoginViewLoadComplete(string command)
     {
         main.IsLoginViewLoaded = true;
@@ -148,7 +148,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         EffectManager.Instance.LoadPreloadEffect(0);
     }
 
-    /// <summary>Compares lists beside the main thread.</summary>
+    /// <summary>Compares the optional resource lists on a worker thread.</summary>
     IEnumerator<Wait?> AnalyseOptionalList()
     {
         opResAnalyse = LoadResPolicy.AnalyseOptionalList();
@@ -156,7 +156,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         ConnectBack(opResAnalyse);
     }
 
-    /// <summary>However the comparison has ended, the downloads begin with what is known now.</summary>
+    /// <summary>Lets the downloads start even if the comparison failed.</summary>
     void ConnectBack(Task analysed)
     {
         if (analysed.Exception is { } failure) Console.Exception(failure.GetBaseException());
@@ -164,7 +164,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         Config.bOpAnalyse = true;
     }
 
-    /// <summary>The language is known.</summary>
+    /// <summary>Called once the language tables are loaded.</summary>
     public void OnPreloadTableLoaded()
     {
         MultiLanguageManager.Instance.SetMultiLanguageInfo();
@@ -172,7 +172,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         ResourcesHelper.PreLoad(static () => { });
     }
 
-    /// <summary>A device with too little memory gets no further than this notice, which comes back after each click.</summary>
+    /// <summary>Blocks devices with too little memory: the message box reopens after every click.</summary>
     static void ShowDeviceMemeryTip() // sic
     {
         if (!IsShowDeviceMemeryTip()) return;
@@ -188,8 +188,8 @@ sealed class StartUp(MainUpdate main, GameState state)
 
     static bool IsShowDeviceMemeryTip()
     {
-        var row = ConstTable.GetContentByID(SmallestMemoryRow);
-        return int.TryParse(row, CultureInfo.InvariantCulture, out var smallest) && Consult.GetDeviceMemeryInfo() < smallest;
+        var row = ConstTable.GetContentByID(MinMemoryConstId);
+        return int.TryParse(row, CultureInfo.InvariantCulture, out var minimum) && Consult.GetDeviceMemeryInfo() < minimum;
     }
 
     static void NotReachableCallBack(int button) => ShowDeviceMemeryTip();

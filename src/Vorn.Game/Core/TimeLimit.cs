@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Tells when work has taken as many seconds of real time as it may within one frame.</summary>
+/// <summary>A real-time budget, in seconds, for work done within one frame.</summary>
 readonly struct TimeLimit(float seconds)
 {
     readonly Clock clock = App.Current.Clock;

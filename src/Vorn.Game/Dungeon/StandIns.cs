@@ -4,7 +4,7 @@ using CusProtobuf;
 using Vorn.Net;
 using Vorn.UI;
 
-// What of maps and stories the core and the session call, until they are built: no map ever runs.
+// Stubs for the map and cut-scene classes that the core and session code call. Not implemented yet: no map ever runs.
 namespace Vorn.Core;
 
 public sealed class LevelManager
@@ -44,29 +44,29 @@ public sealed class LevelManager
     void OnReceiveEnterGameRsp(int id, byte[] body)
     {
         OpResLoadManager.Instance.SetOpResDownState(false);
-        var answer = ProtobufTool.PDeserialize<EnterGameRsp>(body);
-        if (answer.playerIdSpecified) EnterAs(answer);
+        var response = ProtobufTool.PDeserialize<EnterGameRsp>(body);
+        if (response.playerIdSpecified) EnterAs(response);
         NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_SUCCEED);
     }
 
-    static void EnterAs(EnterGameRsp answer)
+    static void EnterAs(EnterGameRsp response)
     {
-        UserDataManager.Instance.DBID = answer.playerId;
-        if (answer.gmEnable == Config.GmEnable) return;
-        Config.GmEnable = answer.gmEnable;
+        UserDataManager.Instance.DBID = response.playerId;
+        if (response.gmEnable == Config.GmEnable) return;
+        Config.GmEnable = response.gmEnable;
         MainUpdate.Instance.CheckGMComponent();
     }
 }
 
 /// <summary>
-/// Takes the answers to the sign-in. The real one is there only while the login map is, and shows the roles on it.
+/// Handles the login responses. The full version will exist only on the login map and display the roles there.
 /// </summary>
 public sealed class LoginStage
 {
     /// <summary>The roles that the player may choose from.</summary>
     internal IReadOnlyList<AuthRoleInfo> Roles { get; private set; } = [];
 
-    /// <summary>The next thing that the player sees is the creation of a role, or the game itself.</summary>
+    /// <summary>The next screen is role creation or the game itself, not role selection.</summary>
     internal bool needPreloadRoleActor { get; private set; }
 
     public void Init()
@@ -81,23 +81,23 @@ public sealed class LoginStage
         NetworkEventManager.Instance.RemoveEventHandler(EProtocol.RoleListRsp, OnRoleListRsp);
     }
 
-    /// <summary>A refused sign-in changes nothing.</summary>
+    /// <summary>A rejected login changes nothing.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void OnGetAuthRsp(int id, byte[] body)
     {
-        var answer = ProtobufTool.PDeserialize<AuthRsp>(body);
-        if (answer.errCode != 0) return;
-        if (answer.sessionSpecified) UserDataManager.Instance.Session = answer.session;
-        Roles = answer.rolelist;
-        needPreloadRoleActor |= Roles.Count == 0 || answer.quick_login == 1;
+        var response = ProtobufTool.PDeserialize<AuthRsp>(body);
+        if (response.errCode != 0) return;
+        if (response.sessionSpecified) UserDataManager.Instance.Session = response.session;
+        Roles = response.rolelist;
+        needPreloadRoleActor |= Roles.Count == 0 || response.quick_login == 1;
         if (Roles.Count == 0) NotificationManager.Instance.PostMessage(ENotificationInfo.randomCreateRoleCareer, null);
     }
 
     [MethodImpl(CodePatch.Replaceable)]
     public void OnRoleListRsp(int id, byte[] body)
     {
-        var answer = ProtobufTool.PDeserialize<RoleListRsp>(body);
-        if (answer.errCode == 0) Roles = answer.rolelist;
+        var response = ProtobufTool.PDeserialize<RoleListRsp>(body);
+        if (response.errCode == 0) Roles = response.rolelist;
     }
 }
 

@@ -3,12 +3,12 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Lets the player choose a picture. The host tells the scripts which one it is; they then ask for it here, and get it small
-/// enough to be sent.
+/// Lets the player pick a photo. The host passes its path to the scripts, which then load it here as a JPEG small enough to
+/// upload.
 /// </summary>
 public sealed class AndroidPhoto
 {
-    /// <summary>Belongs to the latest request; the callback of an earlier one gets it, too.</summary>
+    /// <summary>The tag of the latest request. Callbacks of earlier requests also receive this value.</summary>
     int sign;
 
     public static AndroidPhoto Instance => Shared.Of<AndroidPhoto>();
@@ -30,14 +30,14 @@ public sealed class AndroidPhoto
         CustomDebug.Log($"imagePath:{imagePath}");
         using var request = App.Current.Web.Get(imagePath);
         yield return request;
-        var picture = request.Error == "" ? App.Current.Pictures.Decode(request.Bytes, imagePath) : null;
-        if (picture == null)
+        var image = request.Error == "" ? App.Current.Pictures.Decode(request.Bytes, imagePath) : null;
+        if (image == null)
         {
             CustomDebug.LogError($"AndroidPhoto LoadImage Error:{request.Error}");
             yield break;
         }
-        var bytes = new ByteArray(App.Current.Pictures.EncodeJpeg(picture, quality: 20));
-        picture.Destroy();
+        var bytes = new ByteArray(App.Current.Pictures.EncodeJpeg(image, quality: 20));
+        image.Destroy();
         callBack?.Invoke(sign, bytes);
     }
 }

@@ -7,7 +7,7 @@ public record struct BindArtEffectVO
 {
     internal const string DefaultBone = "Bip001_Spine1";
 
-    /// <summary>For <see cref="lastTime"/>.</summary>
+    /// <summary>The <see cref="lastTime"/> of an effect that plays until stopped.</summary>
     internal const float Endless = -1;
 
     public bool isFXForTarget;
@@ -17,22 +17,22 @@ public record struct BindArtEffectVO
     /// <summary>Empty when there is nothing to play.</summary>
     public string? effectName;
 
-    /// <summary>When it starts, in seconds of game time, or since the motion began that it belongs to.</summary>
+    /// <summary>The start time in seconds: game time, or relative to the start of the owning animation.</summary>
     public float castTime;
 
-    /// <summary>Seconds behind <see cref="castTime"/>.</summary>
+    /// <summary>Seconds after <see cref="castTime"/>.</summary>
     public float delayTime;
 
-    /// <summary>The skill effect whose strike starts it; 0 for none.</summary>
+    /// <summary>The id of the skill effect whose hit triggers this effect; 0 for none.</summary>
     public int belongskillID;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Duration in seconds.</summary>
     public float lastTime;
 
-    /// <summary>It stays where it started.</summary>
+    /// <summary>The effect stays at its spawn position.</summary>
     public bool notFollowPos;
 
-    /// <summary>From the bone.</summary>
+    /// <summary>Relative to the bone.</summary>
     public Vector3 offsetPos;
     public bool followRotate;
 

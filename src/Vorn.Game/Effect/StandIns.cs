@@ -1,7 +1,7 @@
 using System.Numerics;
 using Vorn.Engine;
 
-// What of effects, sound and video the core and the session call, until they are built: nothing is seen or heard.
+// Stubs for the effect, audio and video classes that the core and session code call. Not implemented yet: nothing plays.
 namespace Vorn.Core;
 
 public sealed class EffectManager
@@ -22,7 +22,7 @@ public sealed class EffectManager
 
     public static Vector2 GetAnchorPos(uint anchorType) => Vector2.Zero;
 
-    /// <summary>Those that were started and not stopped.</summary>
+    /// <summary>Effects that were started and not yet stopped.</summary>
     internal List<EffectRes> Running { get; } = [];
 
     public EffectRes? CreateUIEffect3(int id, float? x, float? y, int? sortingOrder)
@@ -39,7 +39,7 @@ public sealed class EffectManager
         if (item != null) Running.Remove(item);
     }
 
-    /// <summary>By the object that it hangs on.</summary>
+    /// <summary>Stops the effect attached to this object.</summary>
     public void StopEffect(SceneObject? parent) { }
 
     public void SetUsingEffectShow(bool toShow) { }
@@ -91,7 +91,7 @@ public sealed class AudioManager
 
     public void PlayBGSound(string audioName) { }
 
-    /// <returns>-1: nothing is played.</returns>
+    /// <returns>Always -1, meaning not played.</returns>
     public int PlayUISound(string audioName, float delayTime, bool isLooping) => -1;
 
     /// <inheritdoc cref="PlayUISound"/>
@@ -119,7 +119,7 @@ public sealed class SoundHelp
 
 public sealed class VideoManager
 {
-    /// <summary>There is none until one is made for a panel.</summary>
+    /// <summary>Null until a panel creates an instance.</summary>
     public static VideoManager? Instance => null;
 
     public void PlayVideo(string name) { }

@@ -1,9 +1,9 @@
 namespace Vorn.Net;
 
-/// <summary>Joins the parts of a message in the order of their arrival. As long as none has begun, it takes nothing.</summary>
+/// <summary>Reassembles a multi-part message in arrival order. A default instance ignores all input.</summary>
 public struct BodyBufCombiner
 {
-    /// <summary>As many parts as a message can have, each as long as it can be.</summary>
+    /// <summary>The maximum part count times the maximum part length.</summary>
     const int MaxLength = byte.MaxValue * (ushort.MaxValue - 4);
 
     readonly int maxCount;
@@ -11,7 +11,7 @@ public struct BodyBufCombiner
     int start, end;
     byte[]? outputBuffer;
 
-    /// <param name="firstPart">Its array, still without its bytes. For most messages it is all.</param>
+    /// <param name="firstPart">Unfilled buffer for the first part, which for most messages is the whole body.</param>
     internal BodyBufCombiner(byte[] firstPart, int packCount)
     {
         outputBuffer = firstPart;
@@ -19,7 +19,7 @@ public struct BodyBufCombiner
         maxCount = packCount;
     }
 
-    /// <summary>The body that has been joined so far.</summary>
+    /// <summary>The body assembled so far.</summary>
     public byte[] OutputData
     {
         get
@@ -29,7 +29,7 @@ public struct BodyBufCombiner
         }
     }
 
-    /// <summary>Begins the next part.</summary>
+    /// <summary>Starts the next part and grows the buffer to fit it.</summary>
     public void Add(int packLength, int packIndex)
     {
         if (outputBuffer == null) return;
@@ -40,7 +40,7 @@ public struct BodyBufCombiner
         if (end > outputBuffer.Length) Array.Resize(ref outputBuffer, Math.Max(end, 2 * outputBuffer.Length));
     }
 
-    /// <param name="offset">Where in the part the bytes belong.</param>
+    /// <param name="offset">Byte offset within the current part.</param>
     public readonly void WriteBytes(ReadOnlySpan<byte> source, int offset)
     {
         if (outputBuffer != null) source.CopyTo(outputBuffer.AsSpan(start + offset));

@@ -1,8 +1,8 @@
 namespace Vorn.Net;
 
 /// <summary>
-/// Idle arrays for the bodies of messages, for any thread. A handler takes the length of the array for that of the body,
-/// so they are kept by their exact length: messages of one kind have few.
+/// Thread-safe pool of message body arrays. Handlers use the array length as the body length, so arrays are pooled by exact
+/// length. That works because each message type has only a few distinct lengths.
 /// </summary>
 sealed class BodyPool
 {
@@ -24,7 +24,7 @@ sealed class BodyPool
         }
     }
 
-    /// <summary>Takes an array that nobody reads any more.</summary>
+    /// <summary>The caller must not use the array afterwards.</summary>
     public void Return(byte[] body)
     {
         if (body.Length is 0 or > MaxLength) return;

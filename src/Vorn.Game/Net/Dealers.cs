@@ -4,9 +4,9 @@ using Vorn.Protocol;
 namespace Vorn.Net;
 
 /// <summary>
-/// A recycler: whoever is done with a message hands it over once and keeps no reference to it or to a record in it.
-/// One rule serves all classes: the records in it go back to the pool, every member becomes what it is in a new object
-/// (a list is emptied and stays), and the object goes back too.
+/// Recycles a message. Call it once per message and keep no reference to the message or its nested messages afterwards.
+/// Nested messages return to the pool, every member is reset to its default (lists are cleared and kept), and then the
+/// message itself returns to the pool.
 /// </summary>
 public abstract class Dealer<T> where T : Message
 {
@@ -63,7 +63,7 @@ public sealed class TeleportPosRspDealer : Dealer<TeleportPosRsp>;
 public sealed class TitleUpLevelRspDealer : Dealer<TitleUpLevelRsp>;
 public sealed class WeddingCheerAllRspDealer : Dealer<WeddingCheerAllRsp>;
 
-/// <summary>Serves two messages.</summary>
+/// <summary>Also recycles <see cref="PickUpListRsp"/>.</summary>
 public sealed class PickUpRspDealer : Dealer<PickUpRsp>
 {
     public static void OnRecycle(PickUpListRsp? message) => Dealer<PickUpListRsp>.OnRecycle(message);
@@ -71,7 +71,7 @@ public sealed class PickUpRspDealer : Dealer<PickUpRsp>
 
 public sealed class OnNickNameChangeRspDealer
 {
-    /// <summary>Leaves the nick name present and empty: the one member that a recycler does not make absent.</summary>
+    /// <summary>Unlike other recyclers, leaves a member (nickName) set to an empty string instead of unset.</summary>
     public static void OnRecycle(OnNickNameChangeRsp? message)
     {
         if (message is null) return;

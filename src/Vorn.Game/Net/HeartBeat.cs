@@ -6,14 +6,14 @@ using Vorn.Engine;
 namespace Vorn.Net;
 
 /// <summary>
-/// Asks the server for a sign of life and measures how long it takes. Nothing else notices a connection that has died.
-/// Times are seconds of the frame clock.
+/// Sends heartbeats and measures the round-trip time. This is the only way a dead connection is detected.
+/// Times are in seconds on the frame clock.
 /// </summary>
 public sealed class HeartBeat(BaseDelegate? onTimeOut)
 {
     const int interval = 3;
 
-    /// <summary>Requests without an answer after which the connection counts as lost.</summary>
+    /// <summary>Number of unanswered heartbeats after which the connection is considered lost.</summary>
     const int tryTime = 3;
 
     readonly Clock clock = App.Current.Clock;
@@ -34,7 +34,7 @@ public sealed class HeartBeat(BaseDelegate? onTimeOut)
         OpResLoadManager.Instance.SetOpResDownState(false);
     }
 
-    /// <summary>The step of each frame, behind the answers that came in it.</summary>
+    /// <summary>Called every frame, after that frame's messages have been dispatched.</summary>
     public void OnProcess()
     {
         if (shouldResetData) ResetTimeout();

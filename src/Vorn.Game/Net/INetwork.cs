@@ -1,24 +1,24 @@
 namespace Vorn.Net;
 
-/// <summary>All that a connection asks of the outside: real sockets in the game, a simulation of them in tests.</summary>
+/// <summary>The transport used by connections: real sockets in the game, a simulated network in tests.</summary>
 interface INetwork
 {
-    /// <summary>Runs work beside the main thread.</summary>
+    /// <summary>Runs work off the main thread.</summary>
     void Run(Action work);
 
-    /// <summary>Blocks until the link stands, or throws. None when the name has no address.</summary>
+    /// <summary>Blocks until connected, or throws. Returns null if the host name resolves to no address.</summary>
     ILink? Connect(string host, int port, bool isIp);
 }
 
 /// <summary>
-/// A stream of bytes to a server and back. One receive and one send may be under way; disposing of it ends both, and
-/// they may then throw. They go on wherever the network has them end.
+/// A two-way byte stream to a server. At most one receive and one send may be pending; disposing ends both, and they may
+/// then throw. Continuations run on whichever thread completes the operation.
 /// </summary>
 interface ILink : IDisposable
 {
-    /// <returns>How many bytes came; 0 when there will be no more.</returns>
+    /// <returns>The number of bytes received; 0 at the end of the stream.</returns>
     ValueTask<int> Receive(byte[] buffer);
 
-    /// <summary>Sends it all.</summary>
+    /// <summary>Completes once the whole packet has been sent.</summary>
     ValueTask Send(byte[] packet);
 }

@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Net;
 
-/// <summary>Messages that put the player into a place anew.</summary>
+/// <summary>Identifies the messages that make the player enter or re-enter a scene.</summary>
 public static class KeyProto
 {
     public static bool IsKeyProto(int id) => (EProtocol)id is EProtocol.TransferSceneRsp or EProtocol.ReconnectRsp;

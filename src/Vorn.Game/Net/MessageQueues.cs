@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vorn.Net;
 
-/// <summary>First in, first out, for any thread.</summary>
+/// <summary>A thread-safe FIFO queue.</summary>
 public sealed class MessageQueues<T>
 {
     readonly Lock locker = new();
@@ -26,7 +26,7 @@ public sealed class MessageQueues<T>
         lock (locker) return queue.Dequeue();
     }
 
-    /// <summary>For where another thread may have taken the last one.</summary>
+    /// <summary>Use this where another thread may have emptied the queue.</summary>
     internal bool TryDequeue([MaybeNullWhen(false)] out T item)
     {
         lock (locker) return queue.TryDequeue(out item);

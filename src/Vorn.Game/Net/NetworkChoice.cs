@@ -1,6 +1,6 @@
 namespace Vorn.Net;
 
-/// <summary>The network that the game's connections go through. A test puts a simulated one here before the first.</summary>
+/// <summary>Holds the transport for the game's connections. Tests set a simulated network before the first connect.</summary>
 sealed class NetworkChoice
 {
     public INetwork Network { get; set; } = new SocketNetwork();

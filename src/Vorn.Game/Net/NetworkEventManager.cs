@@ -5,8 +5,8 @@ using Vorn.Script;
 namespace Vorn.Net;
 
 /// <summary>
-/// Who wants which message. Framework handlers come first and decode the body themselves; script handlers find it in a
-/// buffer. A body is theirs only until they return. Main thread only.
+/// Dispatches messages to handlers by id. C# handlers run first and decode the body themselves; Lua handlers receive it in a
+/// shared buffer. The body is valid only until the handler returns. Main thread only.
 /// </summary>
 public sealed class NetworkEventManager
 {
@@ -17,7 +17,7 @@ public sealed class NetworkEventManager
     [ForScripts]
     public static NetworkEventManager Instance => Shared.Of<NetworkEventManager>();
 
-    /// <summary>The framework's own.</summary>
+    /// <summary>C# handlers only.</summary>
     internal IEnumerable<Delegate> Handlers => csEventDict.All;
 
     public void Init() { }
@@ -46,7 +46,7 @@ public sealed class NetworkEventManager
         }
     }
 
-    /// <summary>Sends what a script has encoded; no buffer stands for no body.</summary>
+    /// <summary>Sends a message encoded by a script. A null body sends an empty message.</summary>
     [ForScripts]
     public void PostNetworkEvent(int id, ByteArray? body) =>
         NetworkManager.Instance.SendMessageToServer(new PackageForSend(id, body?.Data));
@@ -57,7 +57,7 @@ public sealed class NetworkEventManager
         luaEventDict.Clear();
     }
 
-    /// <summary>As when the scripts start anew.</summary>
+    /// <summary>Removes all Lua handlers, for example when the scripts restart.</summary>
     public void ResetLuaEvent() => luaEventDict.Clear();
 
     public void Destory() // sic

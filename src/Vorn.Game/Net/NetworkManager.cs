@@ -6,8 +6,8 @@ using Vorn.Script;
 namespace Vorn.Net;
 
 /// <summary>
-/// What the game and the scripts know of the game server: a connection that is open or not, and messages to send. Main
-/// thread only.
+/// The game's and the scripts' interface to the game server: connects, disconnects and sends messages.
+/// Main thread only.
 /// </summary>
 public sealed class NetworkManager
 {
@@ -19,7 +19,7 @@ public sealed class NetworkManager
 
     public NetworkManager()
     {
-        // Asked on other threads, where the root has no instance.
+        // Captured here because the callback runs on network threads, where MainUpdate.Instance is unavailable.
         var root = MainUpdate.Instance;
         pipeline = new NetworkPipeline(Shared.Of<NetworkChoice>().Network, log, () => root.bPause);
     }
@@ -27,7 +27,7 @@ public sealed class NetworkManager
     [ForScripts]
     public static NetworkManager Instance => Shared.Of<NetworkManager>();
 
-    /// <summary>The target of the last <see cref="Connect"/>, for another try.</summary>
+    /// <summary>The host of the last <see cref="Connect"/>, kept for retries.</summary>
     [ForScripts]
     public string DomainNameOrIP { get; private set; } = "";
 
@@ -41,7 +41,7 @@ public sealed class NetworkManager
 
     public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ShowReconnectTips, OnShowReconnectTips);
 
-    /// <summary>The step of each frame.</summary>
+    /// <summary>Called every frame.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
@@ -56,7 +56,7 @@ public sealed class NetworkManager
         Shared.Forget<NetworkManager>();
     }
 
-    /// <param name="isIp">The host is an address, not a name.</param>
+    /// <param name="isIp">True if the host is an IP address rather than a domain name.</param>
     public void Connect(string host, int port, bool isIp, BaseDelegate<bool>? callback)
     {
         (DomainNameOrIP, Port, IsIp) = (host, port, isIp);
@@ -71,7 +71,7 @@ public sealed class NetworkManager
     }
 
     /// <summary>
-    /// Opens the connection to the same server anew, if the scripts allow it; if not, it is closed and nobody is called.
+    /// Disconnects, then reconnects to the same server if the scripts allow it. Otherwise the callback is never called.
     /// </summary>
     public void Reconnect(BaseDelegate<bool> callback)
     {
@@ -89,7 +89,7 @@ public sealed class NetworkManager
 
     public void OnApplicationQuit() => Disconnect();
 
-    /// <summary>Whether a lost connection may be opened again.</summary>
+    /// <summary>Sets whether a lost connection may be reopened.</summary>
     public void SetNeedReconnectState(bool needReconnect) => this.needReconnect = needReconnect;
 
     public void StartHeartBeat()
@@ -104,7 +104,7 @@ public sealed class NetworkManager
         if (heartBeat != null) NetworkStateManager.Instance.TryReconnect();
     }
 
-    /// <summary>While there is no connection, the message is dropped and nobody is told.</summary>
+    /// <summary>Silently drops the message when not connected.</summary>
     public void SendMessageToServer(PackageForSend package)
     {
         if (!IsConnect) return;
@@ -119,10 +119,10 @@ public sealed class NetworkManager
 
     public void SendMessageToVirtualServer(PackageForSend _) { }
 
-    /// <summary>The number of the next packet. They run on through all connections, and after the last comes 0.</summary>
+    /// <summary>Returns the next packet sequence number. It continues across connections and wraps to 0.</summary>
     public ushort GetCurrentMessageID() => currentMessageId++;
 
-    /// <summary>Messages that wait to be handled.</summary>
+    /// <summary>The number of received messages not yet dispatched.</summary>
     public int GetCacheMessageCount() => pipeline.GetCacheMessageCount();
 
     public void ShowReconnectTip(string tip) => MainUpdate.Instance.ShowReconnectTipView(tip);

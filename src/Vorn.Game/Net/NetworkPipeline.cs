@@ -5,12 +5,12 @@ using Vorn.Engine;
 namespace Vorn.Net;
 
 /// <summary>
-/// The connection to the game server and the messages that wait for the game. The network's threads bring them in; the main
-/// thread does all else.
+/// Owns the game server connection and the queue of received messages. Network threads enqueue messages; everything else
+/// runs on the main thread.
 /// </summary>
 public sealed class NetworkPipeline
 {
-    /// <summary>Messages a frame while a scene runs, so that many at once don't hold up the picture.</summary>
+    /// <summary>Messages dispatched per frame while a scene is running, so that a burst doesn't stall the frame.</summary>
     public const int NET_MESSAGE_DEAL_COUNT = 4;
 
     const int IdleDealCount = 60;
@@ -21,7 +21,7 @@ public sealed class NetworkPipeline
     readonly BodyPool bodies = new();
     readonly MessageQueues<PackageForReceive> receiveMessageQueues = new();
 
-    /// <summary>The body of the newest heart-beat reply: older ones are of no use.</summary>
+    /// <summary>The body of the latest heartbeat response; older responses are discarded.</summary>
     byte[]? heartBeatReceive;
 
     Func<TCPClient>? makeClient;
@@ -35,17 +35,17 @@ public sealed class NetworkPipeline
         this.isPaused = isPaused;
     }
 
-    /// <summary>Also after the server has gone: only the heart-beat notices that.</summary>
+    /// <summary>Stays true after the server has gone away; only the heartbeat detects that.</summary>
     public bool IsConnect => connect is { IsConnected: true };
 
-    /// <param name="callback">Gets the result within <see cref="OnProcess"/>, unless <see cref="Close"/> comes first.</param>
+    /// <param name="callback">Called from <see cref="OnProcess"/>, unless <see cref="Close"/> is called first.</param>
     public void Connect(string host, int port, bool isIp, BaseDelegate<bool> callback)
     {
         makeClient = () => new TCPClient(network, log, bodies, host, port, isIp);
         Reconnect(callback);
     }
 
-    /// <summary>Connects to the last target again. Without one, nothing happens.</summary>
+    /// <summary>Reconnects to the last host. Does nothing before the first <see cref="Connect"/>.</summary>
     public void Reconnect(BaseDelegate<bool> callback)
     {
         if (makeClient == null) return;
@@ -58,7 +58,7 @@ public sealed class NetworkPipeline
 
     public void SendPackage(PackageForSend package) => connect?.Send(package.GetBytesForSend());
 
-    /// <summary>What has come already stays. A connect that is under way is forgotten.</summary>
+    /// <summary>Keeps messages that are already queued. Abandons a pending connect.</summary>
     public void Close()
     {
         if (IsConnect) log.Info("CLOSE Socket");
@@ -70,7 +70,7 @@ public sealed class NetworkPipeline
 
     public int GetCacheMessageCount() => receiveMessageQueues.Count;
 
-    /// <summary>Takes a message on the thread that read it.</summary>
+    /// <summary>Called on the network thread that read the message.</summary>
     public void RecievePackage(int id, byte[] body) // sic
     {
         switch ((EProtocol)id)
@@ -82,7 +82,7 @@ public sealed class NetworkPipeline
                 bodies.Return(body);
                 return;
             case EProtocol.ReconnectRsp:
-                // The others tell of a world that the server is about to describe anew.
+                // Queued messages are stale: the server is about to resend the world state.
                 receiveMessageQueues.Clear();
                 break;
         }
@@ -90,7 +90,7 @@ public sealed class NetworkPipeline
     }
 
     /// <summary>
-    /// Once a frame: hands a few messages to their handlers, then the result of a connect to whoever waits for it.
+    /// Called every frame. Dispatches a limited number of messages, then reports the result of a finished connect.
     /// </summary>
     public void OnProcess()
     {
@@ -99,17 +99,17 @@ public sealed class NetworkPipeline
         if (Interlocked.Exchange(ref heartBeatReceive, null) is { } reply) Dispatch(new(EProtocol.HeartbeatRsp, reply));
         for (; count > 0; count--)
         {
-            // The network's threads may have emptied the queue meanwhile.
+            // A network thread may have cleared the queue in the meantime.
             if (!receiveMessageQueues.TryDequeue(out var message) || !Dispatch(message)) break;
         }
 
         if (connectCallBack is not { } callback || connect is not { IsDecided: true }) return;
-        // Forgotten first, as it may connect anew.
+        // Cleared before the call, because the callback may start a new connect.
         connectCallBack = null;
         callback(IsConnect);
     }
 
-    /// <returns>Whether all handlers got through. One that fails ends the work of this frame, not the game.</returns>
+    /// <returns>False if a handler threw. The exception is logged and dispatching stops for this frame.</returns>
     bool Dispatch(PackageForReceive message)
     {
         try

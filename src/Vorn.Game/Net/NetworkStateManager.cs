@@ -8,17 +8,17 @@ namespace Vorn.Net;
 
 public enum ENetworkStateCheckType
 {
-    /// <summary>No connection is wanted, or one is being opened.</summary>
+    /// <summary>No connection is wanted, or a connect is in progress.</summary>
     None,
     IsNetWorkAvailable,
 
-    /// <summary>Connected: watch for the loss.</summary>
+    /// <summary>Connected; watching for connection loss.</summary>
     IsOffLine,
 }
 
 /// <summary>
-/// Takes a lost session up again: a new connection to the same server, then the request to go on with the old session. What
-/// can't be taken up ends at the login, by a box that the player answers.
+/// Resumes a lost session: reconnects to the same server, then requests the old session. If that fails, a message box
+/// sends the player back to the login screen.
 /// </summary>
 public sealed class NetworkStateManager
 {
@@ -27,14 +27,14 @@ public sealed class NetworkStateManager
     ENetworkStateCheckType currentNetworkCheckState;
 
     /// <summary>
-    /// The account is in use elsewhere. Two clients that reconnect would throw each other out for ever, so this one waits
-    /// for its player.
+    /// The account has logged in elsewhere. Two auto-reconnecting clients would kick each other out forever, so this client
+    /// waits for the player instead.
     /// </summary>
     bool bRepeatLogin;
 
     public static NetworkStateManager Instance => Shared.Of<NetworkStateManager>();
 
-    /// <summary>Milliseconds from a heart-beat to its answer.</summary>
+    /// <summary>Heartbeat round-trip time in milliseconds.</summary>
     public int pingValue { get; set; }
 
     float Now => app.Clock.Time;
@@ -58,18 +58,18 @@ public sealed class NetworkStateManager
     public void StopCheckIsNetWorkOffline()
     {
         currentNetworkCheckState = ENetworkStateCheckType.None;
-        // An answer that is still due would count against the next connection, which may be that of a fresh sign-in.
+        // Otherwise a pending resume request would time out the next connection, which may be a fresh login.
         resume.Reset();
     }
 
-    /// <summary>The player connects by himself, which takes his account back.</summary>
+    /// <summary>Called on an explicit connect, which reclaims the account for this client.</summary>
     internal void ForgetRepeatLogin() => bRepeatLogin = false;
 
     public bool IsNetworkAvailable() => app.Device.Network != NetworkKind.None;
 
     public bool IsNetworkWifi() => app.Device.Network == NetworkKind.Local;
 
-    /// <returns>1: connected, but the device has no network; 2: not connected, though it has one; else 0.</returns>
+    /// <returns>1 if connected but the device has no network; 2 if it has a network but is not connected; otherwise 0.</returns>
     public int CheckIfOffLine() => (NetworkManager.Instance.IsConnect, IsNetworkAvailable()) switch
     {
         (true, false) => 1,
@@ -85,7 +85,7 @@ public sealed class NetworkStateManager
         else ShowBox(1, 310016, Text(310017), null, null, _ => TryReconnect());
     }
 
-    /// <summary>The step of each frame.</summary>
+    /// <summary>Called every frame.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
@@ -99,7 +99,7 @@ public sealed class NetworkStateManager
             }
             if (resume.IsDue(Now)) Reconnect();
         }
-        // Shown in each frame until the player answers it.
+        // Repeats every frame until the player dismisses the message box.
         if (resume.IsOverdue(Now)) ReconnectFail();
     }
 
@@ -124,19 +124,19 @@ public sealed class NetworkStateManager
     [MethodImpl(CodePatch.Replaceable)]
     void OnReceiveReconnectRsp(int id, byte[] body)
     {
-        // One that can't be read counts as none.
-        var answer = ProtobufTool.PDeserialize<ReconnectRsp>(body);
+        // A malformed response throws here, so it is treated as no response.
+        var response = ProtobufTool.PDeserialize<ReconnectRsp>(body);
         NetworkManager.Instance.HideReconnectTip();
-        app.Log.Info($"#Rec OnReceiveReconnectRsp 重连返回 errCodeSpecified:{answer.errCodeSpecified},errCode:{answer.errCode}," +
+        app.Log.Info($"#Rec OnReceiveReconnectRsp 重连返回 errCodeSpecified:{response.errCodeSpecified},errCode:{response.errCode}," +
             $"time:{Now},reconnectCount:{resume.ReconnectCount}");
-        switch (resume.Take(answer, Now))
+        switch (resume.Take(response, Now))
         {
-            case SessionResume.Verdict.Resumed: OnResumed(answer.playerId); break;
+            case SessionResume.Verdict.Resumed: OnResumed(response.playerId); break;
             case SessionResume.Verdict.SignInAgain: ShowLoginBox(310024); break;
         }
     }
 
-    /// <summary>The server is about to describe the world around the role anew.</summary>
+    /// <summary>The server is about to resend the world state around the player.</summary>
     static void OnResumed(long playerId)
     {
         MsgBoxManager.Instance.Destroy();
@@ -169,7 +169,7 @@ public sealed class NetworkStateManager
 
     void ShowLoginBox(int content) => ShowBox(0, 310023, Text(content), Text(310025), Text(310025), OnUserCheckNetError);
 
-    static void ShowBox(int buttons, int title, string content, string? confirm, string? cancel, BaseDelegate<int> onAnswer) =>
+    static void ShowBox(int buttons, int title, string content, string? confirm, string? cancel, BaseDelegate<int> onClick) =>
         MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq
         {
             buttonCount = buttons,
@@ -177,7 +177,7 @@ public sealed class NetworkStateManager
             content = content,
             okBtnText = confirm,
             cancelBtnText = cancel,
-            clickCallback = onAnswer,
+            clickCallback = onClick,
         });
 
     static string Text(int id) => TextTable.GetTextByID(id) ?? "";

@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Net;
 
-/// <summary>A message that came from the server.</summary>
+/// <summary>A message received from the server.</summary>
 public readonly struct PackageForReceive(EProtocol protoID, byte[] byteArray)
 {
     public EProtocol ProtoID => protoID;

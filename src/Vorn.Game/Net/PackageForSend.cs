@@ -4,14 +4,14 @@ using CusProtobuf;
 namespace Vorn.Net;
 
 /// <summary>
-/// A message to the server. Its packet: 2 bytes length of all that follows, 2 bytes sequence number, 2 bytes message id,
-/// each with the high byte first, and the body.
+/// A message to the server. Packet layout: length of the rest (2 bytes), sequence number (2 bytes), message id (2 bytes),
+/// body. Numbers are big-endian.
 /// </summary>
 public struct PackageForSend(int protoID, byte[]? contentByte = null)
 {
     const int HeadLength = 6;
 
-    /// <summary>The server takes the length of a packet for a signed 16-bit number.</summary>
+    /// <summary>The server reads the packet length as a signed 16-bit number.</summary>
     internal const int MaxBodyLength = short.MaxValue - HeadLength;
 
     public PackageForSend(EProtocol protoID, byte[]? contentByte = null) : this((int)protoID, contentByte) { }
@@ -25,7 +25,7 @@ public struct PackageForSend(int protoID, byte[]? contentByte = null)
 
     public readonly int TotalPackageLength => HeadLength + (contentByte?.Length ?? 0);
 
-    /// <summary>This and the next two have the machine's byte order.</summary>
+    /// <summary>In native byte order, as are <see cref="IndexByte"/> and <see cref="MsgIDByte"/>.</summary>
     public readonly byte[] LengthByte => TypeConvert.UInt16ToBytes(Length);
 
     public readonly byte[] IndexByte => TypeConvert.UInt16ToBytes(index);

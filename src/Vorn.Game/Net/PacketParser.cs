@@ -3,7 +3,7 @@ using Vorn.Core;
 
 namespace Vorn.Net;
 
-/// <summary>What a parser reads next.</summary>
+/// <summary>What the parser expects next.</summary>
 public enum ProtoState
 {
     head,
@@ -12,11 +12,11 @@ public enum ProtoState
 }
 
 /// <summary>
-/// Cuts what a server sends back into messages, however the network has split or joined it. A message comes in one packet
-/// or in several. A packet: 2 bytes length of all that follows, 2 bytes message id, 1 byte count of parts, 1 byte index of
-/// this part from 1, and the part; numbers have their high byte first.
+/// Splits the server's byte stream into messages, however the network has fragmented it. A message spans one or more
+/// packets. Packet layout: length of the rest (2 bytes), message id (2 bytes), part count (1 byte), 1-based part index
+/// (1 byte), part data. Numbers are big-endian.
 /// </summary>
-/// <param name="received">Gets the id and the body of each message.</param>
+/// <param name="received">Called with the id and body of each complete message.</param>
 sealed class PacketParser(BodyPool bodies, BaseDelegate<int, byte[]> received)
 {
     const int HeadLength = 6;
@@ -26,12 +26,12 @@ sealed class PacketParser(BodyPool bodies, BaseDelegate<int, byte[]> received)
     BodyBufCombiner bodyBufCombiner;
     int protoID, bodyLength;
 
-    /// <summary>Bytes of the current head or part that were read.</summary>
+    /// <summary>Bytes of the current header or part read so far.</summary>
     int offset;
 
     public bool IsClosed => protoState == ProtoState.close;
 
-    /// <exception cref="InvalidDataException">No packet begins like this, so nothing after it can be read either.</exception>
+    /// <exception cref="InvalidDataException">A packet is malformed; the rest of the stream is unreadable.</exception>
     public void Read(ReadOnlySpan<byte> data)
     {
         while (protoState switch
@@ -42,10 +42,10 @@ sealed class PacketParser(BodyPool bodies, BaseDelegate<int, byte[]> received)
         }) { }
     }
 
-    /// <summary>Whatever still comes is read over.</summary>
+    /// <summary>All further input is ignored.</summary>
     public void Close() => protoState = ProtoState.close;
 
-    /// <returns>Whether it is complete.</returns>
+    /// <returns>True once the header is complete.</returns>
     bool ReadHead(ref ReadOnlySpan<byte> data)
     {
         var taken = Take(ref data, HeadLength - offset);
@@ -75,7 +75,7 @@ sealed class PacketParser(BodyPool bodies, BaseDelegate<int, byte[]> received)
         protoState = ProtoState.head;
         if (!bodyBufCombiner.IsAllPkgsComplete()) return true;
         var body = bodyBufCombiner.OutputData;
-        // Whatever part comes next without a first one belongs to nothing.
+        // Reset, so that later parts without a first part are ignored.
         bodyBufCombiner = default;
         received(protoID, body);
         return true;

@@ -2,7 +2,7 @@ using System.Net.NetworkInformation;
 
 namespace Vorn.Net;
 
-/// <summary>Finds the nearest of several servers by an echo from each.</summary>
+/// <summary>Pings several servers to find the one with the lowest latency.</summary>
 public sealed class PingMethod
 {
     /// <summary>Milliseconds after which the owner calls <see cref="TimeoutHandler"/>.</summary>
@@ -14,7 +14,7 @@ public sealed class PingMethod
 
     public PingMethod() : this(Echo) { }
 
-    /// <param name="echo">Milliseconds until an address has answered; it throws when none does.</param>
+    /// <param name="echo">Returns an address's round-trip time in milliseconds; throws if there is no reply.</param>
     internal PingMethod(Func<string, Task<long>> echo) => this.echo = echo;
 
     public void AddPing(string ip, int port) => pingList.Add(new PingInfo(ip, port));
@@ -24,10 +24,10 @@ public sealed class PingMethod
         foreach (var info in pingList) info.ping = echo(info.ip);
     }
 
-    /// <summary>An address that gives no answer keeps the others waiting until the time is up.</summary>
+    /// <summary>If any server fails to reply, this stays false until the timeout.</summary>
     public bool CheckIsAllDone() => timeoutSign || pingList.TrueForAll(static info => info.GetPingTime() != int.MaxValue);
 
-    /// <summary>The first of the fastest; none when nobody has answered, or when the time was up.</summary>
+    /// <summary>The fastest server (the first on a tie); null if no server replied or the timeout has expired.</summary>
     public PingInfo? GetFastestPingInfo()
     {
         var fastest = timeoutSign ? null : pingList.MinBy(static info => info.GetPingTime());
@@ -58,6 +58,6 @@ public sealed class PingInfo(string ip, int port)
 
     internal Task<long>? ping { get; set; }
 
-    /// <summary>Milliseconds; the largest number without an answer.</summary>
+    /// <summary>Round-trip time in milliseconds; int.MaxValue without a reply.</summary>
     public int GetPingTime() => ping is { IsCompletedSuccessfully: true } ? (int)ping.Result : int.MaxValue;
 }

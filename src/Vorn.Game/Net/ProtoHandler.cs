@@ -12,8 +12,8 @@ public sealed class BufferObj
 }
 
 /// <summary>
-/// Reads and writes one link. The main thread sends and closes; messages are taken on whatever thread the network has them
-/// arrive, and packets leave one after the other, each as a whole.
+/// Reads and writes one link. Send and Close are called on the main thread; messages are delivered on the thread that
+/// received them. Packets are sent in order and never interleaved.
 /// </summary>
 public sealed class ProtoHandler
 {
@@ -21,13 +21,13 @@ public sealed class ProtoHandler
     readonly Log log;
     readonly PacketParser parser;
     readonly BufferObj bObj = new();
-    readonly Lock reading = new(), sending = new();
+    readonly Lock receiveLock = new(), sendLock = new();
 
-    /// <summary>None once nothing can be sent any more.</summary>
+    /// <summary>Null once the link is closed or a send has failed.</summary>
     Queue<byte[]>? messageForSendQueue = new();
     bool isSending;
 
-    /// <param name="received">Gets the id and the body of each message, until <see cref="Close"/> returns.</param>
+    /// <param name="received">Called with each message's id and body; never called after <see cref="Close"/> returns.</param>
     internal ProtoHandler(ILink link, Log log, BodyPool bodies, BaseDelegate<int, byte[]> received)
     {
         this.link = link;
@@ -39,29 +39,29 @@ public sealed class ProtoHandler
     {
         get
         {
-            lock (reading) return parser.IsClosed;
+            lock (receiveLock) return parser.IsClosed;
         }
     }
 
-    /// <summary>Receives from now on. It may keep its thread for as long as there is something to read.</summary>
+    /// <summary>Starts the receive loop, which may occupy the calling thread for as long as data is available.</summary>
     public void Start() => _ = Receive();
 
     public void Send(byte[] packet)
     {
-        lock (sending)
+        lock (sendLock)
         {
             if (messageForSendQueue == null) return;
             messageForSendQueue.Enqueue(packet);
             if (isSending) return;
             isSending = true;
         }
-        _ = SendWaiting();
+        _ = SendQueued();
     }
 
     public void Close()
     {
-        lock (reading) parser.Close();
-        lock (sending) messageForSendQueue = null;
+        lock (receiveLock) parser.Close();
+        lock (sendLock) messageForSendQueue = null;
         try
         {
             link.Dispose();
@@ -72,14 +72,14 @@ public sealed class ProtoHandler
         }
     }
 
-    /// <summary>Takes what lies in the buffer from the offset up to the end.</summary>
+    /// <summary>Parses the bytes in the range [offset, end).</summary>
     public void HandleData(byte[] buffer, int offset, int end) => parser.Read(buffer.AsSpan(offset, end - offset));
 
     async Task Receive()
     {
         try
         {
-            while (await link.Receive(bObj.buffer).ConfigureAwait(false) is > 0 and var count && Take(count)) { }
+            while (await link.Receive(bObj.buffer).ConfigureAwait(false) is > 0 and var count && ParseReceived(count)) { }
         }
         catch (InvalidDataException e)
         {
@@ -88,21 +88,21 @@ public sealed class ProtoHandler
         }
         catch (Exception e)
         {
-            // A link that breaks ends like one that the server closes: the heart-beat notices the silence.
+            // A broken link is handled like one closed by the server: the heartbeat times out.
             if (!IsClosed && e is not SocketException) log.Error($"接收错误: {e.Message}");
         }
     }
 
-    bool Take(int count)
+    bool ParseReceived(int count)
     {
-        lock (reading)
+        lock (receiveLock)
         {
             HandleData(bObj.buffer, 0, count);
             return !parser.IsClosed;
         }
     }
 
-    async Task SendWaiting()
+    async Task SendQueued()
     {
         try
         {
@@ -111,14 +111,14 @@ public sealed class ProtoHandler
         catch (Exception e)
         {
             if (!IsClosed) log.Warning($"发送错误: {e.Message}");
-            // There may still be something to read.
-            lock (sending) messageForSendQueue = null;
+            // Only stop sending; there may still be data to receive.
+            lock (sendLock) messageForSendQueue = null;
         }
     }
 
     byte[]? NextToSend()
     {
-        lock (sending)
+        lock (sendLock)
         {
             byte[]? packet = null;
             isSending = messageForSendQueue?.TryDequeue(out packet) == true;

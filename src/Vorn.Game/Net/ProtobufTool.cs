@@ -4,7 +4,7 @@ using Vorn.Protocol;
 
 namespace Vorn.Net;
 
-/// <summary>The game's way to the codec: what it decodes comes from the pool. Main thread only.</summary>
+/// <summary>Encodes and decodes messages; decoded objects come from the pool. Main thread only.</summary>
 public static class ProtobufTool
 {
     public const int RECEIVE_BUFFER_LEN = MessageCodec.MaxLength;
@@ -12,7 +12,7 @@ public static class ProtobufTool
 
     public static byte[] PSerialize(Message message) => MessageCodec.Encode(message);
 
-    /// <exception cref="BrokenMessageException">The bytes are no such message.</exception>
+    /// <exception cref="BrokenMessageException">The bytes are not a valid message of this type.</exception>
     public static T PDeserialize<T>(byte[] bytes) where T : Message, new()
     {
         var pool = ClassLibrary.InsPool;

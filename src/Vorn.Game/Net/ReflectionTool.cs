@@ -2,7 +2,7 @@ using Vorn.Core;
 
 namespace Vorn.Net;
 
-/// <summary>Calls methods of the game's own classes by name, each on the one object that it makes of a class.</summary>
+/// <summary>Calls methods of game classes by name, on one cached instance per class.</summary>
 public sealed class ReflectionTool
 {
     readonly Dictionary<Type, object> instances = [];
@@ -13,7 +13,7 @@ public sealed class ReflectionTool
 
     public void Clear() => instances.Clear();
 
-    /// <returns>What the method says; false when there is no such class or method.</returns>
+    /// <returns>The method's boolean result; false if the class or method doesn't exist.</returns>
     public bool ReflectMethod(string className, string methodName, params object?[] arguments)
     {
         var type = Array.Find(typeof(ReflectionTool).Assembly.GetTypes(), type => type.Name == className);

@@ -3,12 +3,12 @@ using CusProtobuf;
 namespace Vorn.Net;
 
 /// <summary>
-/// When to ask the server to go on with the old session on a new connection, and what its answer means. Times are seconds
-/// of the frame clock.
+/// State machine for resuming the old session on a new connection: decides when to send the request and interprets the
+/// response. Times are in seconds on the frame clock.
 /// </summary>
 sealed class SessionResume
 {
-    /// <summary>Between two requests, and for an answer.</summary>
+    /// <summary>Both the retry interval and the response timeout.</summary>
     const float maxConnectTime = 5;
 
     const int maxConnectCount = 3;
@@ -30,13 +30,12 @@ sealed class SessionResume
         AskLater,
     }
 
-    /// <summary>Requests on this connection.</summary>
+    /// <summary>The number of requests sent on this connection.</summary>
     public int ReconnectCount { get; private set; }
 
-    /// <summary>An answer is awaited.</summary>
     public bool IsAsked => stage == Stage.Asked;
 
-    /// <summary>Forgets what happened on another connection.</summary>
+    /// <summary>Discards the state of the previous connection.</summary>
     public void Reset() => (stage, ReconnectCount) = (Stage.Idle, 0);
 
     public void Ask(float now) => (stage, lastConnectTime, ReconnectCount) = (Stage.Asked, now, ReconnectCount + 1);
@@ -45,16 +44,16 @@ sealed class SessionResume
 
     public bool IsOverdue(float now) => stage == Stage.Asked && now - lastConnectTime > maxConnectTime;
 
-    public Verdict Take(ReconnectRsp answer, float now)
+    public Verdict Take(ReconnectRsp response, float now)
     {
-        var verdict = answer.errCode switch
+        var outcome = response.errCode switch
         {
             1 => Verdict.SignInAgain,
             3 => ReconnectCount < maxConnectCount ? Verdict.AskLater : Verdict.SignInAgain,
             _ => Verdict.Resumed,
         };
-        stage = verdict == Verdict.AskLater ? Stage.AskLater : Stage.Idle;
+        stage = outcome == Verdict.AskLater ? Stage.AskLater : Stage.Idle;
         lastConnectTime = now;
-        return verdict;
+        return outcome;
     }
 }

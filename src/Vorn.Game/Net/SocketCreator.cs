@@ -5,7 +5,7 @@ namespace Vorn.Net;
 
 public static class SocketCreator
 {
-    /// <summary>Blocks until the name is resolved; its first address counts.</summary>
+    /// <summary>Blocks on DNS resolution and uses the first address.</summary>
     public static (Socket? Socket, IPAddress? Address) CreateSocket(string domainName)
     {
         var addresses = Dns.GetHostAddresses(domainName);
@@ -14,7 +14,7 @@ public static class SocketCreator
 
     public static (Socket Socket, IPAddress Address) CreateSocketByIPAddr(string ipAddr) => Create(IPAddress.Parse(ipAddr));
 
-    // Most packets are small and of use only at once, so none waits for the next.
+    // Nagle's algorithm is disabled: most packets are small and latency-sensitive.
     static (Socket, IPAddress) Create(IPAddress address) =>
         (new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true }, address);
 }

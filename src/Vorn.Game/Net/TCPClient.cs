@@ -4,7 +4,7 @@ using Vorn.Engine;
 
 namespace Vorn.Net;
 
-/// <summary>One attempt to reach a server, and the connection that comes of it.</summary>
+/// <summary>A single connection attempt and the resulting connection.</summary>
 public sealed class TCPClient
 {
     readonly INetwork network;
@@ -16,7 +16,7 @@ public sealed class TCPClient
     readonly Lock locker = new();
     ProtoHandler? protoHandler;
     bool closed;
-    volatile bool connected, decided;
+    volatile bool connected, connectFinished;
     BaseDelegate<bool>? reconnected;
 
     internal TCPClient(INetwork network, Log log, BodyPool bodies, string host, int port, bool isIp)
@@ -29,45 +29,45 @@ public sealed class TCPClient
         useIP = isIp;
     }
 
-    /// <summary>Gets the id and the body of each message, on the thread that read it.</summary>
+    /// <summary>Raised with each message's id and body, on the network thread that read it.</summary>
     public event BaseDelegate<int, byte[]>? messageReceived;
 
-    /// <summary>From a successful <see cref="Connect"/> on, whatever became of the connection.</summary>
+    /// <summary>True after a successful <see cref="Connect"/>, even if the connection is lost later.</summary>
     public bool IsConnected => connected;
 
-    /// <summary><see cref="Connect"/> has come to an end.</summary>
-    public bool IsDecided => decided;
+    /// <summary>True once <see cref="Connect"/> has succeeded or failed.</summary>
+    public bool IsDecided => connectFinished;
 
-    /// <summary>Blocks until there is a connection or a reason why not.</summary>
+    /// <summary>Blocks until the connection succeeds or fails.</summary>
     public bool Connect()
     {
         try
         {
-            connected = network.Connect(host, sevPort, useIP) is { } link && Use(link);
+            connected = network.Connect(host, sevPort, useIP) is { } link && AttachLink(link);
         }
         catch (Exception e)
         {
             var error = (e as SocketException)?.SocketErrorCode;
             log.Warning(error == SocketError.ConnectionRefused ? "未启动" : $"Socket链接出错:{error?.ToString() ?? e.Message}");
         }
-        decided = true;
+        connectFinished = true;
         return connected;
     }
 
-    /// <summary>As <see cref="Connect"/>, with the result for a callback.</summary>
+    /// <summary>Like <see cref="Connect"/>, but passes the result to a callback.</summary>
     public void ReConnect(BaseDelegate<bool> callback)
     {
         reconnected = callback;
         callback(Connect());
     }
 
-    /// <summary>Takes the link of a connect that the main thread has started by itself, and tells the callback again.</summary>
+    /// <summary>Adopts the link of a connect started by the main thread, and calls the reconnect callback again.</summary>
     internal void ReconnectCallback(Task<ILink?>? connecting)
     {
         if (connecting == null) return;
         try
         {
-            connected = connecting.GetAwaiter().GetResult() is { } link && Use(link);
+            connected = connecting.GetAwaiter().GetResult() is { } link && AttachLink(link);
             if (!connected) log.Warning("Socket重连不成功");
             reconnected?.Invoke(connected);
         }
@@ -89,7 +89,7 @@ public sealed class TCPClient
         else log.Warning("protoHandler 未初始化，无法发送");
     }
 
-    /// <summary>Also ends a connect that is still under way: its connection is closed as soon as it stands.</summary>
+    /// <summary>Also cancels a pending connect: that connection is closed as soon as it is established.</summary>
     public void Close()
     {
         lock (locker)
@@ -100,7 +100,7 @@ public sealed class TCPClient
         }
     }
 
-    bool Use(ILink link)
+    bool AttachLink(ILink link)
     {
         lock (locker)
         {

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Vorn.Net;
 
-/// <summary>Values as bytes, the least significant first.</summary>
+/// <summary>Converts values to little-endian bytes.</summary>
 public static class TypeConvert
 {
     public static byte[] UInt16ToBytes(ushort value) => BitConverter.GetBytes(value);

@@ -3,36 +3,36 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Owns pictures that come from no bundle: what players choose and what servers send. Replaced or removed, a picture is
-/// destroyed at once.
+/// Owns textures that don't come from a bundle, such as images chosen by players or sent by servers. A texture is destroyed
+/// as soon as it is replaced or removed.
 /// </summary>
 public sealed class BytesTextureManager
 {
-    readonly Dictionary<string, (Texture? Texture, Sprite? Sprite)> pictures = [];
+    readonly Dictionary<string, (Texture? Texture, Sprite? Sprite)> entries = [];
 
     public static BytesTextureManager Instance => Shared.Of<BytesTextureManager>();
 
-    /// <param name="sprite">Shows the texture, if it's to be shown by the interface.</param>
+    /// <param name="sprite">The texture's sprite, if the UI displays it.</param>
     public void AddToTextureDic(string texName, Texture? texture, Sprite? sprite)
     {
-        var (oldTexture, oldSprite) = pictures.GetValueOrDefault(texName);
+        var (oldTexture, oldSprite) = entries.GetValueOrDefault(texName);
         if (oldTexture != texture) oldTexture?.Destroy();
         if (oldSprite != sprite) oldSprite?.Destroy();
-        pictures[texName] = (texture, sprite);
+        entries[texName] = (texture, sprite);
     }
 
-    public Texture? GetTextureFromDic(string texName) => pictures.GetValueOrDefault(texName).Texture;
+    public Texture? GetTextureFromDic(string texName) => entries.GetValueOrDefault(texName).Texture;
 
-    public Sprite? GetSpriteFromDic(string name) => pictures.GetValueOrDefault(name).Sprite;
+    public Sprite? GetSpriteFromDic(string name) => entries.GetValueOrDefault(name).Sprite;
 
     public void DestroyTexture(string texName)
     {
         AddToTextureDic(texName, null, null);
-        pictures.Remove(texName);
+        entries.Remove(texName);
     }
 
     public void Destroy()
     {
-        foreach (var name in pictures.Keys.ToArray()) DestroyTexture(name);
+        foreach (var name in entries.Keys.ToArray()) DestroyTexture(name);
     }
 }

@@ -3,8 +3,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Hosts, keys and limits of the world that this copy of the game belongs to. The package's built-in file "deployment.json"
-/// sets them by these names; what it leaves out stays as it is here. A host may have a scheme in front, else it's https.
+/// Hosts, keys and limits of this deployment. The built-in file "deployment.json" overrides them by property name; omitted
+/// properties keep the defaults below. A host may include a URL scheme; the default is https.
 /// </summary>
 sealed class Deployment
 {
@@ -12,53 +12,53 @@ sealed class Deployment
 
     public string ContentHost { get; init; } = "content.invalid";
 
-    /// <summary>The web back end, for hosts that don't name one.</summary>
+    /// <summary>The web back end, used when the host application doesn't specify one.</summary>
     public string ApiHost { get; init; } = "api.invalid";
 
-    /// <summary>The web back end of the platforms 9001 and 9002.</summary>
+    /// <summary>The web back end for platforms 9001 and 9002.</summary>
     public string RegionalApiHost { get; init; } = "api.invalid";
 
-    /// <summary>By platform; those that aren't listed report to the web back end.</summary>
+    /// <summary>Keyed by platform; unlisted platforms use the web back end.</summary>
     public Dictionary<string, string> ReportHosts { get; init; } = [];
 
-    /// <summary>By platform; those that aren't listed pay at the web back end.</summary>
+    /// <summary>Keyed by platform; unlisted platforms use the web back end.</summary>
     public Dictionary<string, string> PayHosts { get; init; } = [];
 
-    /// <summary>Follows each path whose hash names a file.</summary>
+    /// <summary>Salt appended to a path before it is hashed into a file name.</summary>
     public string NameKey { get; init; } = "plumtax";
 
-    /// <summary>Follows each text whose hash signs a web request.</summary>
+    /// <summary>Secret appended to a web request's text before it is hashed into a signature.</summary>
     public string RequestKey { get; init; } = "";
 
-    /// <summary>16 characters, for files without a version key.</summary>
+    /// <summary>The 16-character AES key for files without a version key.</summary>
     public string FileKey { get; init; } = "qzmvtrplwkxnhgsy";
 
-    /// <summary>14 characters; the two of a version key make a whole key of them.</summary>
+    /// <summary>The first 14 characters of the AES key; the 2-character version key completes it.</summary>
     public string FileKeyStart { get; init; } = "";
 
-    /// <summary>16 bytes as hexadecimal digits, with which the decryption of each file begins.</summary>
+    /// <summary>The AES initialization vector: 16 bytes in hexadecimal.</summary>
     public string FileVector { get; init; } = "e3b8c1d94a6f0257e3b8c1d94a6f0257";
 
     /// <summary>
-    /// Of whoever publishes versions: an elliptic curve key (P-256, base 64). Without it, nobody vouches for what comes over
-    /// the network, so no code from there runs.
+    /// The publisher's public key (ECDSA P-256, Base64). Without it downloads can't be verified, so downloaded code is never
+    /// run.
     /// </summary>
     public string PublisherKey { get; init; } = "";
 
-    /// <summary>The stored name of a text file that may be missing without a word.</summary>
+    /// <summary>The stored name of a text file whose absence is not reported.</summary>
     public string QuietFile { get; init; } = "";
 
-    /// <summary>Seconds of work after which a call into the scripts is ended.</summary>
+    /// <summary>Time limit in seconds after which a script call is aborted.</summary>
     public float LongestScriptCall { get; init; } = 1;
 
-    /// <summary>The same for calls in which the scripts start or begin anew.</summary>
+    /// <summary>Time limit in seconds for the calls that start or restart the scripts.</summary>
     public float LongestScriptStart { get; init; } = 10;
 
-    public static Deployment Current => Shared.Of<Place>().Settings;
+    public static Deployment Current => Shared.Of<Holder>().Settings;
 
-    /// <summary>Over plain http, anyone on the way could change what comes. Within this machine there is nobody.</summary>
-    public static bool IsSafe(string address) =>
-        Web.IsAddress(address, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback);
+    /// <summary>True for https or loopback URLs. Plain http to another machine could be tampered with in transit.</summary>
+    public static bool IsSafe(string url) =>
+        Web.IsAddress(url, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback);
 
     public static string AddressOf(string host) => IsSafe(host) ? host : $"https://{host.Split("://")[^1]}";
 
@@ -71,7 +71,7 @@ sealed class Deployment
         return read ?? new Deployment();
     }
 
-    sealed class Place
+    sealed class Holder
     {
         public Deployment Settings { get; } = Read();
     }

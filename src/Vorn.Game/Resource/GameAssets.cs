@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.Resource;
 
-/// <summary>The records and components of this game that bundles hold. The client and the packer add them.</summary>
+/// <summary>Registers the game's record and component types stored in bundles. Used by the client and the packer.</summary>
 public static class GameAssets
 {
     public static void AddTo(AssetTypes types)

@@ -2,41 +2,41 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-// Addresses of the content server and of the web back end.
+// URLs of the content server and the web back end.
 public static partial class PathManager
 {
-    /// <summary>Of the content server; the back end's answer to the version request sets it.</summary>
+    /// <summary>The content server's URL. Set from the back end's response to the version request.</summary>
     public static string VornPHPAdress // sic
     {
-        get => Places.Content ??= $"{Deployment.AddressOf(Deployment.Current.ContentHost)}/android";
-        set => Places.Content = value;
+        get => Urls.Content ??= $"{Deployment.AddressOf(Deployment.Current.ContentHost)}/android";
+        set => Urls.Content = value;
     }
 
-    /// <summary>Of the list of optional files; null until the back end has answered.</summary>
+    /// <summary>The URL of the optional file list; null until the back end has responded.</summary>
     public static string? OpInfoUrl
     {
-        get => Places.OptionalList;
-        set => Places.OptionalList = value;
+        get => Urls.OptionalList;
+        set => Urls.OptionalList = value;
     }
 
     /// <summary>
-    /// The content server's folder for the version that is wanted. It changes with that and with the level, not with
-    /// <see cref="VornPHPAdress"/> alone: what belongs together comes from one server.
+    /// The content server's folder for the target version. Recomputed only when the target version or resource level changes,
+    /// not when <see cref="VornPHPAdress"/> does, so that all files of a version come from the same server.
     /// </summary>
     public static string WebPath
     {
         get
         {
             var key = (Config.resServerLevelPath, Config.targetVersion);
-            if (Places.Folder == null || Places.FolderKey != key)
+            if (Urls.Folder == null || Urls.FolderKey != key)
             {
-                (Places.FolderKey, Places.Folder) = (key, $"{VornPHPAdress}/{key.targetVersion}/{key.resServerLevelPath}/res/");
+                (Urls.FolderKey, Urls.Folder) = (key, $"{VornPHPAdress}/{key.targetVersion}/{key.resServerLevelPath}/res/");
             }
-            return Places.Folder;
+            return Urls.Folder;
         }
     }
 
-    /// <summary>The web back end.</summary>
+    /// <summary>The web back end's URL.</summary>
     public static string VornPHPPort => Deployment.AddressOf(NativeInterfaceHelp.GetPlatform() switch
     {
         "9001" or "9002" => Deployment.Current.RegionalApiHost,
@@ -45,19 +45,19 @@ public static partial class PathManager
     });
 
     public static string ReportToPHPPath =>
-        OwnAddress(Deployment.Current.ReportHosts) ?? Deployment.AddressOf(NativeInterfaceHelp.GetUsingAPIAddress());
+        PlatformUrl(Deployment.Current.ReportHosts) ?? Deployment.AddressOf(NativeInterfaceHelp.GetUsingAPIAddress());
 
-    public static string PayPHPPort => OwnAddress(Deployment.Current.PayHosts) ?? VornPHPPort;
+    public static string PayPHPPort => PlatformUrl(Deployment.Current.PayHosts) ?? VornPHPPort;
 
-    static WebPlaces Places => Shared.Of<WebPlaces>();
+    static UrlState Urls => Shared.Of<UrlState>();
 
-    /// <summary>Empty when this machine has none.</summary>
+    /// <summary>Empty if this machine has no IPv4 address.</summary>
     public static string GetLocalIPv4() => App.Current.Device.Address;
 
-    static string? OwnAddress(Dictionary<string, string> hostsByPlatform) =>
+    static string? PlatformUrl(Dictionary<string, string> hostsByPlatform) =>
         hostsByPlatform.TryGetValue(NativeInterfaceHelp.GetPlatform(), out var host) ? Deployment.AddressOf(host) : null;
 
-    sealed class WebPlaces
+    sealed class UrlState
     {
         public string? Content, OptionalList, Folder;
         public (string resServerLevelPath, string targetVersion) FolderKey;

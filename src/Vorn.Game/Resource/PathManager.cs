@@ -4,7 +4,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The kinds of files that are asked for without extension.</summary>
+/// <summary>File types that are requested without an extension.</summary>
 public enum ResExtType
 {
     Lua,
@@ -15,18 +15,18 @@ public enum ResExtType
 }
 
 /// <summary>
-/// The one place that spells out where things lie. A logical path such as "scene/go/lookout.bndl" is what the game asks
-/// for; <see cref="Md5"/> makes the name of a stored file of it, and the local folders here are where that is looked for.
+/// Defines all resource paths. The game requests logical paths such as "scene/go/lookout.bndl"; <see cref="Md5"/> turns them
+/// into stored file names, which are looked up in the local folders defined here.
 /// </summary>
 public static partial class PathManager
 {
     const string Package = "!/assets/";
     const string Bundle = ".bndl";
 
-    /// <summary>How many characters ".png" and its like have.</summary>
+    /// <summary>The length of an image extension such as ".png".</summary>
     const int ExtensionLength = 4;
 
-    // Folders and files on this machine.
+    // Local folders and files.
 
     public static string DataPath => $"{Files.DataPath}{Package}res/";
 
@@ -34,7 +34,7 @@ public static partial class PathManager
 
     public static string BaseInfoPath => PersistentDataPath;
 
-    /// <summary>Of an update that hasn't come to its end.</summary>
+    /// <summary>The staging folder of an unfinished update.</summary>
     public static string TempInfoPath => $"{Files.PersistentPath}/resHot/";
 
     public static string TestInfoPath => $"{Files.PersistentPath}/resTestHot/";
@@ -118,7 +118,7 @@ public static partial class PathManager
 
     public static string AudioPath(string id) => $"audio/{id}{Bundle}";
 
-    /// <summary>The full picture of a scene texture, by the file name of its small one.</summary>
+    /// <summary>Returns the path of a full-resolution scene texture, given its low-resolution file name.</summary>
     public static string GetHighTextNameByLowText(string s)
     {
         var known = Shared.Of<HighTextures>();
@@ -128,7 +128,7 @@ public static partial class PathManager
 
     public static string GetPathByType(StringBuilder sb, ResExtType type) => sb.Append(ExtensionOf(type)).ToString();
 
-    /// <summary>Where a file lies on this machine.</summary>
+    /// <summary>Returns the local path of a stored file.</summary>
     internal static string GetStoredPath(EFileSources source, string storedName) =>
         source == EFileSources.DataPath ? GetDataDownPath(storedName) : PersistentDataPath + storedName;
 

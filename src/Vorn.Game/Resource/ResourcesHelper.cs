@@ -2,45 +2,45 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>A few small assets that the game needs at any moment. They come in one bundle and are there for the asking.</summary>
+/// <summary>Gives synchronous access to a few small, always-needed assets that are preloaded from one bundle.</summary>
 public static class ResourcesHelper
 {
-    /// <summary>The bundle's assets are named by their files, "assets/res/selectedmat.mat" for example.</summary>
+    /// <summary>The length of the "assets/res/" prefix in asset names such as "assets/res/selectedmat.mat".</summary>
     const int FolderLength = 11;
 
-    public static EDownloadState currentState => Now.State;
+    public static EDownloadState currentState => Cache.State;
 
-    static Preloaded Now => Shared.Of<Preloaded>();
+    static Preloaded Cache => Shared.Of<Preloaded>();
 
-    /// <param name="path">Without folder prefix and extension, in any case.</param>
+    /// <param name="path">Case-insensitive, without the folder prefix and extension.</param>
     public static object? Load(string path)
     {
         path = path.ToLowerInvariant();
-        if (!Now.Assets.TryGetValue(path, out var asset)) return null;
+        if (!Cache.Assets.TryGetValue(path, out var asset)) return null;
         if (asset == null) CustomDebug.Log($"Resources资源{path}为空");
         return asset;
     }
 
-    /// <param name="callback">Called within this call, also when there is no bundle.</param>
+    /// <param name="callback">Always called synchronously, even if the bundle is missing.</param>
     public static void PreLoad(BaseDelegate callback)
     {
-        if (Now.Bundle == null)
+        if (Cache.Bundle == null)
         {
-            Now.Assets.Clear();
-            Now.State = EDownloadState.wait;
+            Cache.Assets.Clear();
+            Cache.State = EDownloadState.wait;
             StartDown();
         }
         callback();
     }
 
-    /// <summary>Also destroys what was taken out of the bundle.</summary>
+    /// <summary>Also destroys the assets loaded from the bundle.</summary>
     public static void Destroy()
     {
-        Now.Bundle?.Unload(destroyTaken: true);
-        Now.Bundle = null;
+        Cache.Bundle?.Unload(destroyTaken: true);
+        Cache.Bundle = null;
     }
 
-    /// <summary>The new language may have another bundle.</summary>
+    /// <summary>Reloads the bundle, which may differ between languages.</summary>
     public static void ChangeLanguage()
     {
         Destroy();
@@ -53,26 +53,26 @@ public static class ResourcesHelper
         var name = Md5.ChangeFileNameToMd5(path, AES.NewVersionKey, ResExtType.Art, withExtName: true);
         foreach (var source in LoadResPolicy.GetCurrentPolicyOrders())
         {
-            // Nothing is shown yet that could tell how long a download takes.
+            // Never download it: there is no UI yet to show progress.
             if (source == EFileSources.Web || !LoadResPolicy.IsResExist(source, name)) continue;
             if (source == EFileSources.DataPath)
             {
                 name = Md5.ChangeFileNameToMd5(path, AES.PackageVersionKey, ResExtType.Art, withExtName: true);
             }
-            Take(App.Current.Bundles.Open(PathManager.GetStoredPath(source, name), AES.BundleStart));
-            Now.State = EDownloadState.finish;
+            LoadAssets(App.Current.Bundles.Open(PathManager.GetStoredPath(source, name), AES.BundleStart));
+            Cache.State = EDownloadState.finish;
             return;
         }
-        Now.State = EDownloadState.fail;
+        Cache.State = EDownloadState.fail;
     }
 
-    static void Take(Bundle? bundle)
+    static void LoadAssets(Bundle? bundle)
     {
-        Now.Bundle = bundle;
+        Cache.Bundle = bundle;
         foreach (var name in bundle?.Names ?? [])
         {
             var key = name.Length > FolderLength ? name[FolderLength..].Split('.')[0] : "";
-            if (!Now.Assets.ContainsKey(key)) Now.Assets.Add(key, bundle!.Load(name));
+            if (!Cache.Assets.ContainsKey(key)) Cache.Assets.Add(key, bundle!.Load(name));
         }
     }
 

@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Scene;
 
-/// <summary>The fog of a scene and the light that follows the player in it.</summary>
+/// <summary>A scene's fog settings and the light that follows the player.</summary>
 public sealed class SceneInfo : Asset
 {
     public Color fogColor;

@@ -1,6 +1,6 @@
 using Vorn.Engine;
 
-// What of scenes and cameras the core and the session call, until they are built: there is an empty one.
+// Stubs for the scene and camera classes that the core and session code call. Not implemented yet: the scene is empty.
 namespace Vorn.Core;
 
 public sealed class CamManager

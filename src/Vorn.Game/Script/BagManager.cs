@@ -1,9 +1,9 @@
 namespace Vorn.Core;
 
-/// <summary>What the framework has to know of the bag, which belongs to the scripts.</summary>
+/// <summary>The inventory state that C# code needs. The inventory itself is implemented in Lua.</summary>
 public sealed class BagManager : Singleton<BagManager>
 {
-    /// <summary>An experience guard is active: its owner's pet picks things up.</summary>
+    /// <summary>An experience guard is active, so the player's pet picks up drops.</summary>
     public bool HaveExpGuard { get; set; }
 
     public void SetExpGuardValue(bool value) => HaveExpGuard = value;

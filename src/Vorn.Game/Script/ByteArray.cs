@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Bytes on their way to a script or from one.</summary>
+/// <summary>A byte buffer passed to or from Lua.</summary>
 public sealed class ByteArray
 {
     public ByteArray() { }
@@ -9,9 +9,9 @@ public sealed class ByteArray
 
     public byte[] Data { get; private set; } = [];
 
-    /// <summary>Where the script reads on.</summary>
+    /// <summary>The script's read offset.</summary>
     public int Position { get; set; }
 
-    /// <summary>Takes the bytes as they are, without a copy, and reads from their start.</summary>
+    /// <summary>Wraps the array without copying it and resets the read offset.</summary>
     public void SetData(byte[]? data) => (Data, Position) = (data ?? [], 0);
 }

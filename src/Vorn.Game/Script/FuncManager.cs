@@ -6,8 +6,8 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// Which functions of the game are open to this role, and which activities run. The server says so, and the scripts may
-/// hold single functions open or closed against it.
+/// Tracks which features ("funcs") are unlocked for this role and which activities are running. The server decides, but
+/// scripts can override the state of individual features.
 /// </summary>
 public sealed class FuncManager
 {
@@ -49,32 +49,32 @@ public sealed class FuncManager
         activityDict.Clear();
     }
 
-    /// <summary>What the scripts hold open, then all that the server opened, held closed or not.</summary>
+    /// <summary>Features forced open by scripts, then all that the server opened (even if forced closed).</summary>
     [ForScripts]
     public int[] GetOpenFuncList() =>
     [
-        .. clientFuncDict.Where(held => held.Value && !serverOpenFuncSet.Contains(held.Key)).Select(static held => held.Key),
+        .. clientFuncDict.Where(pair => pair.Value && !serverOpenFuncSet.Contains(pair.Key)).Select(static pair => pair.Key),
         .. serverOpenFuncSet,
     ];
 
     [ForScripts]
-    public bool IsOpened(int funcId) => clientFuncDict.TryGetValue(funcId, out var held) ? held : IsServerFuncOpen(funcId);
+    public bool IsOpened(int funcId) => clientFuncDict.TryGetValue(funcId, out var forced) ? forced : IsServerFuncOpen(funcId);
 
     [ForScripts]
     public bool IsServerFuncOpen(int funcId) => serverOpenFuncSet.Contains(funcId);
 
-    /// <param name="state">None leaves the function to the server again.</param>
+    /// <param name="state">Null removes the override, so the server's state applies again.</param>
     [ForScripts]
     public void SetClientFuncState(int funcId, bool? state)
     {
-        if (state is { } held) clientFuncDict[funcId] = held;
+        if (state is { } forced) clientFuncDict[funcId] = forced;
         else clientFuncDict.Remove(funcId);
         Bus.PostMessage(IsOpened(funcId) ? ENotificationInfo.MainIconStateShow : ENotificationInfo.MainIconStateHide, funcId);
     }
 
     public bool IsActivityOpen(int activityId) => activityDict.ContainsKey(activityId);
 
-    /// <param name="isNew">It opens for the first time.</param>
+    /// <param name="isNew">The feature is unlocked for the first time.</param>
     public void UpdateOpenFunc(int funcId, bool isNew)
     {
         serverOpenFuncSet.Add(funcId);

@@ -5,7 +5,7 @@ using Vorn.Script;
 
 namespace Vorn.Core;
 
-// How the framework reads rows of tables that only the scripts hold. One script function serves all but the last.
+// Delegates for reading tables that are stored in Lua. All but the last bind to the same Lua function.
 [ForScripts] public delegate string? LuaGetExlString(uint table, int key);
 
 [ForScripts] public delegate int LuaGetExlInt(uint table, int key);
@@ -19,8 +19,8 @@ namespace Vorn.Core;
 [ForScripts] public delegate TableDataReq[]? LuaGetExlDataByField(uint table, string[] fields, string[] values);
 
 /// <summary>
-/// Starts the scripts, which hold the game's screens and the rules of its features, and knows the functions that the
-/// framework calls in them. Main thread only.
+/// Starts the Lua scripts, which implement the game's screens and feature logic, and exposes the Lua functions that C# code
+/// calls. Main thread only.
 /// </summary>
 #pragma warning disable CA1001 // Destroy ends the runtime.
 public sealed class LuaManager
@@ -29,8 +29,8 @@ public sealed class LuaManager
     const string startFunc = "lua_enter";
 
     readonly App app = App.Current;
-    readonly TimeSpan longestCall = TimeSpan.FromSeconds(Deployment.Current.LongestScriptCall);
-    readonly TimeSpan longestStart = TimeSpan.FromSeconds(Deployment.Current.LongestScriptStart);
+    readonly TimeSpan callTimeout = TimeSpan.FromSeconds(Deployment.Current.LongestScriptCall);
+    readonly TimeSpan startTimeout = TimeSpan.FromSeconds(Deployment.Current.LongestScriptStart);
     ScriptRuntime? luaSvr;
     BaseDelegate? onLoadFinish;
 
@@ -43,7 +43,7 @@ public sealed class LuaManager
 
     public static LuaManager Instance => Shared.Of<LuaManager>();
 
-    // Each is looked for until the scripts have it.
+    // Each function is looked up on every access until it is found, then cached.
 
     public ScriptFunction? LuaMain => field ??= luaSvr?.FindFunction("main");
 
@@ -76,7 +76,7 @@ public sealed class LuaManager
 
     ScriptFunction? CommonGetExlData => luaSvr?.FindFunction("CommonGetExlData");
 
-    /// <summary>Makes the runtime, once. <paramref name="loadFinish"/> is called in a later frame.</summary>
+    /// <summary>Creates the runtime on the first call. <paramref name="loadFinish"/> is called in a later frame.</summary>
     public void Init(BaseDelegate loadFinish)
     {
         onLoadFinish = loadFinish;
@@ -86,7 +86,7 @@ public sealed class LuaManager
             Read = LoadLUAFile,
             Print = app.Log.Info,
             Report = app.Log.Error,
-            LongestCall = longestCall,
+            LongestCall = callTimeout,
         });
         ScriptBinding.AddTo(luaSvr);
         FacadeGaps.AddTo(luaSvr);
@@ -98,22 +98,22 @@ public sealed class LuaManager
     public void Start()
     {
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.LuaStart);
-        Guard(longestStart, runtime => runtime.RunScript(startFunc));
+        Guard(startTimeout, runtime => runtime.RunScript(startFunc));
     }
 
-    public void StartMain() => CallMain(LuaOption.Init, longestStart);
+    public void StartMain() => CallMain(LuaOption.Init, startTimeout);
 
-    /// <summary>The scripts begin anew, without being loaded again.</summary>
+    /// <summary>Resets the scripts' state without reloading them.</summary>
     public void Reset()
     {
         NetworkEventManager.Instance.ResetLuaEvent();
-        CallMain(LuaOption.Reset, longestStart);
+        CallMain(LuaOption.Reset, startTimeout);
     }
 
     public void Destroy()
     {
-        CallMain(LuaOption.Destory, longestCall);
-        // A script may have asked for it.
+        CallMain(LuaOption.Destory, callTimeout);
+        // Defer disposal if this call came from a running script.
         if (luaSvr is { IsBusy: true }) app.Post(luaSvr.Dispose);
         else luaSvr?.Dispose();
         luaSvr = null;
@@ -122,21 +122,21 @@ public sealed class LuaManager
 
     public void GC() => luaSvr?.Collect();
 
-    public void DoString(string text) => Guard(longestCall, runtime => runtime.Run(text, "text"));
+    public void DoString(string text) => Guard(callTimeout, runtime => runtime.Run(text, "text"));
 
-    /// <summary>A global table of the scripts; none when there is none of this name.</summary>
+    /// <summary>Returns a global Lua table, or null if there is none of that name.</summary>
     public ScriptTable? GetLua(string name) => luaSvr?.FindTable(name);
 
     public byte[]? LoadLUAFile(string name) =>
         LoadController.Instance.LoadLuaSyn(PathManager.GetLuaFile(name, withExtName: false));
 
-    void CallMain(LuaOption option, TimeSpan longest) => Guard(longest, _ => LuaMain?.Call((int)option));
+    void CallMain(LuaOption option, TimeSpan timeout) => Guard(timeout, _ => LuaMain?.Call((int)option));
 
-    /// <summary>An error of the scripts is logged, and the game goes on.</summary>
-    void Guard(TimeSpan longest, Action<ScriptRuntime> call)
+    /// <summary>Runs a call with a timeout. Script errors are logged rather than thrown.</summary>
+    void Guard(TimeSpan timeout, Action<ScriptRuntime> call)
     {
         if (luaSvr is not { } runtime) return;
-        runtime.LongestCall = longest;
+        runtime.LongestCall = timeout;
         try
         {
             call(runtime);
@@ -147,7 +147,7 @@ public sealed class LuaManager
         }
         finally
         {
-            runtime.LongestCall = longestCall;
+            runtime.LongestCall = callTimeout;
         }
     }
 }

@@ -17,18 +17,18 @@ enum MemberKind
     UInt32 = 13,
 }
 
-/// <summary>What a script's message has, by the description that came with the scripts.</summary>
+/// <summary>The field layout of a message used from Lua, built from the descriptors shipped with the scripts.</summary>
 sealed class MessageLayout
 {
     readonly Dictionary<uint, MessageMember> byNumber = [];
 
-    /// <summary>In the order of their numbers.</summary>
+    /// <summary>Sorted by field number.</summary>
     public List<MessageMember> Members { get; } = [];
 
-    /// <summary>A metatable through which members that didn't come read as their defaults.</summary>
+    /// <summary>A metatable that supplies default values for absent fields.</summary>
     public ScriptTable? Defaults { get; private set; }
 
-    /// <summary>One is enough: what it reads and writes lies on the scripts' stack.</summary>
+    /// <summary>One instance per layout suffices, because the data being read or written is on the Lua stack.</summary>
     public MessageTable Table => field ??= new MessageTable(this);
 
     public MessageMember? Find(uint number) => byNumber.GetValueOrDefault(number);
@@ -58,25 +58,25 @@ sealed class MessageLayout
     }
 }
 
-sealed class MessageMember(FieldDescriptor own, ScriptText name, MessageLayout? record)
+sealed class MessageMember(FieldDescriptor descriptor, ScriptText name, MessageLayout? record)
 {
-    readonly string preset = own.defaultValue ?? "";
+    readonly string defaultText = descriptor.defaultValue ?? "";
 
     public ScriptText Name => name;
 
-    public MemberKind Kind { get; } = Enum.IsDefined((MemberKind)own.type)
-        ? (MemberKind)own.type
-        : throw new InvalidDataException($"'{own.name}' has a type that messages don't have.");
+    public MemberKind Kind { get; } = Enum.IsDefined((MemberKind)descriptor.type)
+        ? (MemberKind)descriptor.type
+        : throw new InvalidDataException($"'{descriptor.name}' has a type that messages don't have.");
 
-    public bool IsRequired => own.label == 2;
+    public bool IsRequired => descriptor.label == 2;
 
-    public bool IsList => own.label == 3;
+    public bool IsList => descriptor.label == 3;
 
-    /// <summary>Of a record.</summary>
-    public MessageLayout Layout => record ?? throw new InvalidDataException($"'{own.name}' has no type.");
+    /// <summary>The layout of a nested message field.</summary>
+    public MessageLayout Layout => record ?? throw new InvalidDataException($"'{descriptor.name}' has no type.");
 
-    /// <summary>Its number and its form, as they stand before its value.</summary>
-    public uint Tag { get; } = ((uint)own.number << 3) | (MemberKind)own.type switch
+    /// <summary>The wire tag: field number and wire type.</summary>
+    public uint Tag { get; } = ((uint)descriptor.number << 3) | (MemberKind)descriptor.type switch
     {
         MemberKind.Double => 1u,
         MemberKind.Float => 5u,
@@ -89,11 +89,13 @@ sealed class MessageMember(FieldDescriptor own, ScriptText name, MessageLayout? 
         var format = CultureInfo.InvariantCulture;
         switch (Kind)
         {
-            case MemberKind.Text: stack.Push(preset); break;
+            case MemberKind.Text: stack.Push(defaultText); break;
             case MemberKind.Bytes: stack.Push((object)new ByteArray()); break;
-            case MemberKind.Float or MemberKind.Double: stack.Push(preset == "" ? 0.0 : double.Parse(preset, format)); break;
-            case MemberKind.UInt64 when preset != "": stack.Push((long)ulong.Parse(preset, format)); break;
-            default: stack.Push(preset == "" ? 0L : long.Parse(preset, format)); break;
+            case MemberKind.Float or MemberKind.Double:
+                stack.Push(defaultText == "" ? 0.0 : double.Parse(defaultText, format));
+                break;
+            case MemberKind.UInt64 when defaultText != "": stack.Push((long)ulong.Parse(defaultText, format)); break;
+            default: stack.Push(defaultText == "" ? 0L : long.Parse(defaultText, format)); break;
         }
     }
 }

@@ -4,8 +4,8 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// A message as a table on top of the scripts' stack. The codec treats it like any other; what generated code does for a
-/// class, this does by a layout.
+/// Adapts the Lua table on top of the stack to the message codec. It does at run time, from a layout, what generated code
+/// does for a message class.
 /// </summary>
 sealed class MessageTable(MessageLayout layout) : Message
 {
@@ -13,10 +13,10 @@ sealed class MessageTable(MessageLayout layout) : Message
 
     public override MessageType MessageType => throw new NotSupportedException("It has no class.");
 
-    /// <summary>To be set before each use; records in it get the same.</summary>
+    /// <summary>Must be set before each use; nested messages inherit it.</summary>
     public ScriptStack Stack { get; set; }
 
-    /// <summary>Pushes the table. Lists are always there, if only empty.</summary>
+    /// <summary>Pushes the decoded table. Repeated fields are always present, even if empty.</summary>
     protected override int ReadMembers(ref MessageReader reader, int at)
     {
         reader.CountRecord();
@@ -36,7 +36,7 @@ sealed class MessageTable(MessageLayout layout) : Message
         while (tag != 0)
         {
             var member = layout.Find(tag >> 3);
-            // Numbers of a list may also come packed into one field.
+            // Repeated numbers may also use packed encoding.
             var isPacked = member is { IsList: true } && (tag & 7) == 2 && (member.Tag & 7) == 0;
             if (member == null || (member.Tag != tag && !isPacked)) at = reader.KeepUnknown(at, this, member != null, ref tag);
             else if (member.IsList) at = ReadElements(ref reader, at, member, ref tag);
@@ -46,7 +46,7 @@ sealed class MessageTable(MessageLayout layout) : Message
         return at;
     }
 
-    /// <summary>From the last member to the first, as the writer wants it.</summary>
+    /// <summary>Writes the fields in reverse order, as the writer requires.</summary>
     protected override void WriteMembers(ref MessageWriter writer)
     {
         Stack.MakeRoom(10);
@@ -101,7 +101,7 @@ sealed class MessageTable(MessageLayout layout) : Message
         return at;
     }
 
-    /// <summary>Pushes it.</summary>
+    /// <summary>Reads one value and pushes it onto the stack.</summary>
     int ReadValue(ref MessageReader reader, int at, MessageMember member, out uint tag)
     {
         switch (member.Kind)
@@ -111,16 +111,16 @@ sealed class MessageTable(MessageLayout layout) : Message
                 Stack.Push((long)number);
                 return at;
             case MemberKind.UInt32:
-                at = reader.ReadNumber(at, out uint positive, out tag);
-                Stack.Push((long)positive);
+                at = reader.ReadNumber(at, out uint unsignedValue, out tag);
+                Stack.Push((long)unsignedValue);
                 return at;
             case MemberKind.Float:
                 at = reader.ReadFixed(at, out float single, out tag);
                 Stack.Push((double)single);
                 return at;
             case MemberKind.Double:
-                at = reader.ReadFixed(at, out double exact, out tag);
-                Stack.Push(exact);
+                at = reader.ReadFixed(at, out double doubleValue, out tag);
+                Stack.Push(doubleValue);
                 return at;
             case MemberKind.Text:
                 at = reader.ReadString(at, out var text, out tag);
@@ -134,8 +134,8 @@ sealed class MessageTable(MessageLayout layout) : Message
             case MemberKind.Record:
                 return reader.ReadRecord(at, TableOf(member), out tag);
             default:
-                at = reader.ReadNumber(at, out long wide, out tag);
-                Stack.Push(wide);
+                at = reader.ReadNumber(at, out long longValue, out tag);
+                Stack.Push(longValue);
                 return at;
         }
     }
@@ -159,7 +159,7 @@ sealed class MessageTable(MessageLayout layout) : Message
         Stack.Pop();
     }
 
-    /// <summary>Writes the value on top.</summary>
+    /// <summary>Writes the value on top of the stack.</summary>
     void Write(ref MessageWriter writer, MessageMember member)
     {
         switch (member.Kind)

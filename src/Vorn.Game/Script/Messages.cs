@@ -5,15 +5,15 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// Turns tables of the scripts into messages and back, by the descriptions in "pb/messages". Members that did not come read
-/// as their defaults.
+/// Converts between Lua tables and encoded messages, using the descriptors in "pb/messages". Absent fields read as their
+/// default values.
 /// </summary>
 [ForScripts]
 public static class Messages
 {
-    static Dictionary<string, MessageLayout> Layouts => Shared.Of<Known>().Layouts;
+    static Dictionary<string, MessageLayout> Layouts => Shared.Of<Registry>().Layouts;
 
-    /// <summary>Takes the descriptions of messages, in place of older ones of the same names.</summary>
+    /// <summary>Loads message descriptors, replacing earlier ones of the same names.</summary>
     public static void Load(ByteArray descriptors)
     {
         var runtime = LuaManager.Instance.Runtime ?? throw new ScriptError("The scripts don't run.");
@@ -29,11 +29,11 @@ public static class Messages
         }
     }
 
-    /// <summary>Under which number a message travels.</summary>
+    /// <summary>Returns a message's protocol id.</summary>
     public static int IdOf(string name) =>
         Enum.TryParse<EProtocol>(name, out var id) ? (int)id : throw new ScriptError($"There is no message '{name}'.");
 
-    /// <summary>Messages.Decode("Name", buffer): the table.</summary>
+    /// <summary>Lua: Messages.Decode("Name", buffer) returns a table.</summary>
     public static int Decode(ScriptStack stack)
     {
         var (table, bytes) = (Find(stack), stack.Object<ByteArray>(2));
@@ -48,7 +48,7 @@ public static class Messages
         }
     }
 
-    /// <summary>Messages.Encode("Name", table): a buffer.</summary>
+    /// <summary>Lua: Messages.Encode("Name", table) returns a buffer.</summary>
     public static int Encode(ScriptStack stack)
     {
         var table = Find(stack);
@@ -68,7 +68,7 @@ public static class Messages
         return layout.Table;
     }
 
-    sealed class Known
+    sealed class Registry
     {
         public readonly Dictionary<string, MessageLayout> Layouts = [];
     }

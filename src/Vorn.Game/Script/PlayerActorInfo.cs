@@ -3,7 +3,7 @@ using Vorn.Script;
 
 namespace Vorn.Core;
 
-/// <summary>The role that is signed in. The scripts read this very object and write most of it.</summary>
+/// <summary>The logged-in role. The scripts access this instance directly and write most of its fields.</summary>
 public sealed class PlayerActorInfo
 {
     [ForScripts] public long lastExp;
@@ -12,7 +12,7 @@ public sealed class PlayerActorInfo
     [ForScripts] public long DBID;
     [ForScripts] public int roleType;
 
-    /// <summary>The title's sprite; none or empty without a title.</summary>
+    /// <summary>The title's sprite name; null or empty without a title.</summary>
     [ForScripts] public string? titleName;
     [ForScripts] public int honorID;
     [ForScripts] public int createTime;
@@ -29,18 +29,18 @@ public sealed class PlayerActorInfo
     [ForScripts]
     public string? Name { get; set; }
 
-    /// <summary>The name with the title in front, for rich texts. Set, it is the plain name.</summary>
+    /// <summary>Gets the name as rich text, prefixed with the title's sprite. Sets the plain name.</summary>
     [ForScripts]
     public string? NickName
     {
-        // A picture in a text says how many characters stand between its brackets: here 9 and the sprite's name.
+        // An inline image tag starts with the character count between its brackets: 9 plus the sprite name's length.
         get => string.IsNullOrEmpty(titleName)
             ? Name
             : $"<color=#ffffff>[{titleName.Length + 9:D3}#01#{titleName}#s]{Name}</color>";
         set => Name = value;
     }
 
-    /// <summary>A title that the table doesn't know leaves the sprite of the last one.</summary>
+    /// <summary>Setting an unknown title id keeps the previous title's sprite.</summary>
     [ForScripts]
     public int titleId
     {
@@ -65,7 +65,7 @@ public sealed class PlayerActorInfo
     [ForScripts]
     public string STRDBID => DBID.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Not for scripts to change.</summary>
+    /// <summary>Read-only for scripts.</summary>
     [ForScripts]
     public int Sex { get; internal set; }
 

@@ -6,8 +6,8 @@ using Vorn.Net;
 namespace Vorn.Core;
 
 /// <summary>
-/// The server's clock, in milliseconds. Until the server has told its time, and after a return to the login, it is the
-/// device's own.
+/// The server clock, in milliseconds. It equals the device clock until the server sends its time, and again after a return
+/// to the login screen.
 /// </summary>
 public sealed class TimeManager
 {
@@ -18,26 +18,26 @@ public sealed class TimeManager
 
     public static TimeManager Instance => Shared.Of<TimeManager>();
 
-    /// <summary>The server's zone, in seconds east of Greenwich. The scripts tell it, and it outlives the manager.</summary>
+    /// <summary>The server's UTC offset in seconds. Set by the scripts; survives <see cref="Destroy"/>.</summary>
     public static long TimeZone
     {
         get => Shared.Of<ServerZone>().Seconds;
         set => Shared.Of<ServerZone>().Seconds = value;
     }
 
-    /// <summary>How far the server is ahead of the device.</summary>
+    /// <summary>Server time minus device time, in milliseconds.</summary>
     public long diffLocal { get; private set; }
 
-    /// <summary>What the server told last.</summary>
+    /// <summary>The last time value received from the server.</summary>
     public long ServerTime { get; private set; }
 
     public long NowTime => Help.GetCurrentTimeStamp() + diffLocal;
 
-    public string DayStr => Word(ref dayStr, DayText);
+    public string DayStr => CachedText(ref dayStr, DayText);
 
-    public string HourStr => Word(ref hourStr, HourText);
+    public string HourStr => CachedText(ref hourStr, HourText);
 
-    public string MinStr => Word(ref minStr, MinuteText);
+    public string MinStr => CachedText(ref minStr, MinuteText);
 
     public void Init()
     {
@@ -61,22 +61,22 @@ public sealed class TimeManager
 
     public void SetTimezone(int id, object? value) => TimeZone = Convert.ToInt64(value, CultureInfo.InvariantCulture);
 
-    /// <param name="stamp">Seconds since 1970 began in UTC.</param>
-    /// <returns>What clocks in the server's zone show then.</returns>
+    /// <param name="stamp">Unix time in seconds.</param>
+    /// <returns>The date and time in the server's time zone.</returns>
     public DateTime StampToDataTime(long stamp) => Help.TimeStamp2LocalDateTime(stamp); // sic
 
-    /// <summary>Whether a moment lies on a later day than today, as days begin in the server's zone.</summary>
-    /// <param name="stamp">Seconds since 1970 began in UTC.</param>
+    /// <summary>Whether a timestamp falls on a later day than today, in the server's time zone.</summary>
+    /// <param name="stamp">Unix time in seconds.</param>
     public bool GetIsCrossDay(long stamp) => StampToDataTime(stamp) >= StampToDataTime(NowTime / 1000).Date.AddDays(1);
 
-    /// <returns>Such as "59:59" or "01:00:00".</returns>
+    /// <returns>For example "59:59" or "01:00:00".</returns>
     public static string SecondToHMS(long seconds)
     {
         var minutes = $"{seconds % Hour / 60:D2}:{seconds % 60:D2}";
         return seconds < Hour ? minutes : $"{seconds / Hour:D2}:{minutes}";
     }
 
-    /// <summary>The same below one day; from there on days and full hours, in words.</summary>
+    /// <summary>Like <see cref="SecondToHMS"/> below one day; otherwise days and whole hours with localised units.</summary>
     public string SecondToDHMS(long seconds)
     {
         if (seconds < Day) return SecondToHMS(seconds);
@@ -84,13 +84,13 @@ public sealed class TimeManager
         return $"{seconds / Day}{DayStr}" + (hours < 1 ? "" : $"{hours}{HourStr}");
     }
 
-    /// <summary>The words are to be read anew.</summary>
+    /// <summary>Clears the cached unit names.</summary>
     public void ChangeLanguage() => dayStr = hourStr = minStr = "";
 
-    static string Word(ref string known, int textId)
+    static string CachedText(ref string cached, int textId)
     {
-        if (known == "") known = TextTable.GetTextByID(textId) ?? "";
-        return known;
+        if (cached == "") cached = TextTable.GetTextByID(textId) ?? "";
+        return cached;
     }
 
     sealed class ServerZone

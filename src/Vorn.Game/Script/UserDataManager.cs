@@ -1,7 +1,7 @@
 namespace Vorn.Core;
 
 /// <summary>
-/// The session and the role of this client. Both outlive resets, and the next sign-in writes over them.
+/// This client's session and role. Both survive resets and are overwritten by the next login.
 /// </summary>
 public sealed class UserDataManager
 {
@@ -9,15 +9,15 @@ public sealed class UserDataManager
 
     public PlayerActorInfo playerActorInfo { get; } = new();
 
-    /// <summary>Proves to the server that a new connection goes on with an old one. Never logged.</summary>
+    /// <summary>The token that lets a new connection resume the session. Must never be logged.</summary>
     public string? Session { get; set; }
 
-    // Of the role's record.
+    // Shortcuts to playerActorInfo.
 
-    /// <summary>Of the role's actor on this map.</summary>
+    /// <summary>The id of the role's actor on the current map.</summary>
     public uint playeruid { get => playerActorInfo.playeruid; set => playerActorInfo.playeruid = value; }
 
-    /// <summary>Of the role for good.</summary>
+    /// <summary>The role's permanent database id.</summary>
     public long DBID { get => playerActorInfo.DBID; set => playerActorInfo.DBID = value; }
     public int ServerId { get => playerActorInfo.serverId; set => playerActorInfo.serverId = value; }
     public string? NickName { get => playerActorInfo.NickName; set => playerActorInfo.NickName = value; }

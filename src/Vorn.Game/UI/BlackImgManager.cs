@@ -5,12 +5,12 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>Darkens all that lies below the topmost dialog. There is one layer, which moves among the depths that want it.</summary>
+/// <summary>Dims everything below the topmost dialog. A single overlay is drawn at the highest requested depth.</summary>
 public sealed class BlackImgManager
 {
     const float darkColor = 0.706f;
 
-    // Ascending.
+    // Requested sorting orders, ascending.
     readonly List<int> blackImgArray = [];
     Canvas? canvas;
     Image? blackImg;
@@ -25,8 +25,8 @@ public sealed class BlackImgManager
 
     public void Destroy() => HideBlackImg();
 
-    /// <param name="CanvasDepth">The sorting order that it lies at.</param>
-    /// <param name="UIViewID">The dialog that it is for, of which the host shell hears; may be empty.</param>
+    /// <param name="CanvasDepth">Sorting order of the overlay.</param>
+    /// <param name="UIViewID">Id of the dialog, reported to the host shell; may be empty.</param>
     [ForScripts]
     public void ShowBlackImg(int CanvasDepth, string UIViewID)
     {
@@ -40,7 +40,7 @@ public sealed class BlackImgManager
         if (UIViewID != "") NativeInterfaceHelp.OpenUI(UIViewID, 0, "");
     }
 
-    /// <summary>The highest of the depths wants it no more.</summary>
+    /// <summary>Removes the highest requested depth, and hides the overlay when none is left.</summary>
     [ForScripts]
     public void HideBlackImg()
     {
@@ -50,7 +50,7 @@ public sealed class BlackImgManager
         else (canvas.Enabled, blackImg!.Enabled) = (false, false);
     }
 
-    /// <summary>The tutorial takes the layer for itself.</summary>
+    /// <summary>Shows the overlay for the tutorial and ignores other requests until <see cref="HideGuideImg"/>.</summary>
     [ForScripts]
     public void ShowGuideImg()
     {
@@ -68,14 +68,14 @@ public sealed class BlackImgManager
     void Create()
     {
         var (root, screen) = (UIRoot.Instance, App.Current.Screen);
-        var thing = App.Current.World.Create("BLACK_IMG_Canvas", root.RootTransform);
-        canvas = root.AddCanvas(thing, 100);
-        var picture = App.Current.World.Create("blackImage", thing.Transform);
-        thing.Layer = picture.Layer = Layers.UI;
-        blackImg = picture.Add<Image>();
-        var rect = picture.Transform.MakeRect();
+        var canvasObject = App.Current.World.Create("BLACK_IMG_Canvas", root.RootTransform);
+        canvas = root.AddCanvas(canvasObject, 100);
+        var imageObject = App.Current.World.Create("blackImage", canvasObject.Transform);
+        canvasObject.Layer = imageObject.Layer = Layers.UI;
+        blackImg = imageObject.Add<Image>();
+        var rect = imageObject.Transform.MakeRect();
         (rect.AnchorMin, rect.AnchorMax) = (new Vector2(0.5f), new Vector2(0.5f));
         rect.SizeDelta = new Vector2(screen.Width, screen.Height);
-        picture.Transform.Position = new Vector3(screen.Width / 2f, screen.Height / 2f, 0);
+        imageObject.Transform.Position = new Vector3(screen.Width / 2f, screen.Height / 2f, 0);
     }
 }

@@ -3,25 +3,25 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The templates that elements are copied from, by the types that descriptions name.</summary>
+/// <summary>Loads the templates that elements are instantiated from, keyed by element type.</summary>
 sealed class ElementTemplates
 {
     readonly string stylePath = PathManager.UIStyleConfigPath("style");
     readonly Dictionary<string, SceneObject?> elemPrefabDict = [];
-    readonly List<Awaited> awaited = [];
-    bool isAsked, holdsStyle;
+    readonly List<PendingLoad> pendingLoads = [];
+    bool isRequested, holdsStyle;
 
     /// <summary>
-    /// All are there that can be loaded. An element that is made without its template stays bare for ever, so panels wait for
-    /// this.
+    /// True once every template has loaded or failed. Panels wait for this, because an element created without its template
+    /// never gets its graphics.
     /// </summary>
     public bool AreThere
     {
         get
         {
-            // The caches don't tell when something can't be loaded.
-            awaited.RemoveAll(static one => one.HasFailed);
-            return isAsked && awaited.Count == 0;
+            // The caches do not call back on failure, so poll for failed loads.
+            pendingLoads.RemoveAll(static load => load.HasFailed);
+            return isRequested && pendingLoads.Count == 0;
         }
     }
 
@@ -29,10 +29,10 @@ sealed class ElementTemplates
 
     public SceneObject? Find(string name) => elemPrefabDict.GetValueOrDefault(name);
 
-    /// <summary>May be called again when more may have arrived.</summary>
+    /// <summary>Can be called again after a content update to load new templates and retry failed ones.</summary>
     public void Load()
     {
-        isAsked = true;
+        isRequested = true;
         Request(ScriptableObjLab.Instance, stylePath, OnUIStyleLoaded);
     }
 
@@ -41,15 +41,15 @@ sealed class ElementTemplates
         if (holdsStyle) ScriptableObjLab.Instance.RemoveResRef(stylePath);
     }
 
-    void Request(AbstractBaseLab lab, string path, LoadResFinishDelegate onLoaded, UIAndDependRes? needs = null)
+    void Request(AbstractBaseLab lab, string path, LoadResFinishDelegate onLoaded, UIAndDependRes? dependencies = null)
     {
-        var wish = new Awaited(lab, path, needs?.depShaderPaths ?? []);
-        awaited.Add(wish);
+        var pending = new PendingLoad(lab, path, dependencies?.depShaderPaths ?? []);
+        pendingLoads.Add(pending);
         DependenceInfo? depInfo = null;
-        if (needs != null) (depInfo = new DependenceInfo()).SetUIInfo(needs);
+        if (dependencies != null) (depInfo = new DependenceInfo()).SetUIInfo(dependencies);
         lab.RequestAnew(path, (name, asset) =>
         {
-            awaited.Remove(wish);
+            pendingLoads.Remove(pending);
             onLoaded(name, asset);
         }, depInfo);
     }
@@ -62,8 +62,8 @@ sealed class ElementTemplates
         for (var i = 0; i < style.styleContentList.Count; i++)
         {
             var name = style.styleContentList[i];
-            // The first one brings along what all of them need.
-            var needs = i > 0 ? null : new UIAndDependRes
+            // The shared dependencies are loaded with the first template.
+            var dependencies = i > 0 ? null : new UIAndDependRes
             {
                 preafabName = name,
                 depMatPaths = style.depMatPaths,
@@ -71,7 +71,7 @@ sealed class ElementTemplates
                 depShaderPaths = style.depShaderPaths,
                 fontPaths = style.fontsPaths,
             };
-            Request(UIComplLab.Instance, PathManager.UIStylePrefabPath(name), OnElemPrefabLoaded, needs);
+            Request(UIComplLab.Instance, PathManager.UIStylePrefabPath(name), OnElemPrefabLoaded, dependencies);
         }
     }
 
@@ -82,7 +82,7 @@ sealed class ElementTemplates
         if (!elemPrefabDict.TryAdd(name, obj as SceneObject)) UIComplLab.Instance.RemoveResRef(path);
     }
 
-    sealed record Awaited(AbstractBaseLab Lab, string Path, string[] Shaders)
+    sealed record PendingLoad(AbstractBaseLab Lab, string Path, string[] Shaders)
     {
         public bool HasFailed => Lab.HasFailed(Path) || Array.Exists(Shaders, ShaderLab.Instance.HasFailed);
     }

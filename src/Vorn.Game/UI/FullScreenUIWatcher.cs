@@ -2,7 +2,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>Halts what a full-screen panel covers: the head-up display and the world's camera.</summary>
+/// <summary>Suspends the HUD and the main camera while a full-screen panel covers them.</summary>
 public sealed class FullScreenUIWatcher
 {
     bool isOpen, chatViewOpen;
@@ -54,6 +54,6 @@ public sealed class FullScreenUIWatcher
         CheckBattle();
     }
 
-    /// <summary>A player who does nothing now begins to fight by himself after a while.</summary>
+    /// <summary>Starts the idle check that puts the player into auto-battle.</summary>
     static void CheckBattle() => ActorManager.Instance.Player?.ActStateControl?.StartCheckOLBattle();
 }

@@ -4,7 +4,7 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>What a message box shows. An empty label leaves the button its own.</summary>
+/// <summary>The content of a message box. An empty button text keeps the button's current label.</summary>
 [ForScripts]
 public sealed class ShowMsgBoxReq
 {
@@ -15,13 +15,13 @@ public sealed class ShowMsgBoxReq
     public string? okBtnText { get; set; }
     public string? cancelBtnText { get; set; }
 
-    /// <summary>Gets 1 for confirm, 2 for cancel, 0 when the box was closed or the player tapped beside it.</summary>
+    /// <summary>Receives 1 for confirm, 2 for cancel, and 0 for the close button or a tap outside the box.</summary>
     public BaseDelegate<int>? clickCallback { get; set; }
 }
 
 /// <summary>
-/// Shows one box at a time; a new request takes over the box that is open. It is the panel "msg_tip", or, while the templates of
-/// panels aren't there yet, a picture of the immediate GUI.
+/// Shows one message box at a time; a new request replaces the content of the open box. Uses the "msg_tip" panel, or the
+/// immediate GUI (<see cref="MsgBoxView"/>) until the element templates have loaded.
 /// </summary>
 public sealed class MsgBoxManager
 {
@@ -29,10 +29,10 @@ public sealed class MsgBoxManager
     const string cancel_btn = "cancel_btn", close_btn = "close_btn", title_txt = "title_txt", content_txt = "content_txt";
     const string ok_btn_txt = "ok_txt", cancel_btn_txt = "cancel_txt";
 
-    /// <summary>Before all others.</summary>
+    /// <summary>The highest touch priority.</summary>
     const int TouchLevel = 1;
 
-    const int Dimming = 100;
+    const int OverlaySortingOrder = 100;
 
     UICompInstance? compInstance;
     bool bLoading;
@@ -40,11 +40,11 @@ public sealed class MsgBoxManager
     [ForScripts]
     public static MsgBoxManager Instance => Shared.Of<MsgBoxManager>();
 
-    /// <summary>What the box shows that is open, or about to be.</summary>
+    /// <summary>The request being shown or loaded; null when no box is open.</summary>
     internal ShowMsgBoxReq? Request { get; private set; }
 
     /// <summary>The immediate GUI has to draw it.</summary>
-    internal bool IsDrawn => compInstance == null;
+    /// <summary>True if there is no panel, so <see cref="MsgBoxView"/> must draw the box.</summary>
 
     public void Init() { }
 
@@ -66,7 +66,7 @@ public sealed class MsgBoxManager
     public void RecycleComp()
     {
         Request = null;
-        // While it loads, there is no dimming yet.
+        // The dimming overlay is only shown once the panel has loaded.
         if (compInstance != null && !bLoading) BlackImgManager.Instance.HideBlackImg();
         UICompInstanceManager.Instance.Recycle(compInstance);
         (compInstance, bLoading) = (null, false);
@@ -85,28 +85,31 @@ public sealed class MsgBoxManager
         if (btnID == bg_img) Answer(0);
     }
 
-    /// <summary>Closes the box first: whoever hears of it may open the next one.</summary>
+    /// <summary>Closes the box before invoking the callback, so that the callback can open another box.</summary>
     internal void Answer(int button)
     {
-        var answered = Request;
+        var request = Request;
         Destroy();
-        answered?.clickCallback?.Invoke(button);
+        request?.clickCallback?.Invoke(button);
     }
 
     static void Fill(UICompInstance panel, ShowMsgBoxReq req)
     {
         if (req.buttonCount is >= 0 and <= 2)
         {
-            var two = req.buttonCount == 2;
-            panel.SetIDActive(mid_ok_btn, !two);
-            panel.SetIDActive(cancel_btn, two);
-            panel.SetIDActive(ok_btn, two);
+            var hasTwoButtons = req.buttonCount == 2;
+            panel.SetIDActive(mid_ok_btn, !hasTwoButtons);
+            panel.SetIDActive(cancel_btn, hasTwoButtons);
+            panel.SetIDActive(ok_btn, hasTwoButtons);
             if (!string.IsNullOrEmpty(req.okBtnText))
             {
-                if (two) panel.SetTextByID(ok_btn_txt, req.okBtnText);
+                if (hasTwoButtons) panel.SetTextByID(ok_btn_txt, req.okBtnText);
                 else panel.SetButtonText(mid_ok_btn, req.okBtnText);
             }
-            if (two && !string.IsNullOrEmpty(req.cancelBtnText)) panel.SetTextByID(cancel_btn_txt, req.cancelBtnText);
+            if (hasTwoButtons && !string.IsNullOrEmpty(req.cancelBtnText))
+            {
+                panel.SetTextByID(cancel_btn_txt, req.cancelBtnText);
+            }
         }
         panel.SetTextByID(title_txt, req.title);
         panel.SetTextByID(content_txt, req.content);
@@ -128,7 +131,7 @@ public sealed class MsgBoxManager
     {
         (compInstance, bLoading) = (panel, false);
         panel.Show();
-        BlackImgManager.Instance.ShowBlackImg(Dimming, msgCompName);
+        BlackImgManager.Instance.ShowBlackImg(OverlaySortingOrder, msgCompName);
         foreach (var button in (string[])[ok_btn, mid_ok_btn, cancel_btn, close_btn])
         {
             panel.RegistButtonTrigger(button, TouchLevel, null, OnRelease: ReleaseButton);

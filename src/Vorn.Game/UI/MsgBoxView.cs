@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Draws the message box with the immediate GUI, over everything else, while there are no panels.</summary>
+/// <summary>Draws the message box on top of all other UI with the immediate GUI, while panels are unavailable.</summary>
 sealed class MsgBoxView : Component
 {
     const int Closed = 0, Confirm = 1, Cancel = 2;
@@ -19,18 +19,18 @@ sealed class MsgBoxView : Component
         var (gui, screen) = (App.Gui, ReferenceScreen.Whole);
         gui.Depth = -1;
         text.Size = screen.FontSize(22);
-        int? answer = null;
-        var (everything, area) = (new Rect(0, 0, screen.Width, screen.Height), screen.Place(110, -177, 500, 312));
-        if (gui.Cover(everything)) answer = Closed;
-        gui.Label(everything, "", shade);
+        int? result = null;
+        var (fullScreen, area) = (new Rect(0, 0, screen.Width, screen.Height), screen.Place(110, -177, 500, 312));
+        if (gui.Cover(fullScreen)) result = Closed;
+        gui.Label(fullScreen, "", shade);
         gui.Cover(area);
         gui.Picture(area, box);
         gui.Label(screen.Place(110, -175, 500, 36), request.title ?? "", text);
         gui.Label(screen.Place(150, -125, 420, 200), request.content ?? "", text);
         var two = request.buttonCount == 2;
-        if (Button(screen.Place(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) answer = Confirm;
-        if (two && Button(screen.Place(400, 84, 150, 40), request.cancelBtnText, "取消")) answer = Cancel;
-        if (answer is { } chosen) MsgBoxManager.Instance.Answer(chosen);
+        if (Button(screen.Place(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) result = Confirm;
+        if (two && Button(screen.Place(400, 84, 150, 40), request.cancelBtnText, "取消")) result = Cancel;
+        if (result is { } chosen) MsgBoxManager.Instance.Answer(chosen);
     }
 
     protected override void OnDestroyed()
@@ -39,10 +39,10 @@ sealed class MsgBoxView : Component
         button?.Destroy();
     }
 
-    bool Button(Rect area, string? label, string ownLabel)
+    bool Button(Rect area, string? label, string defaultLabel)
     {
         var pressed = App.Gui.Button(area, button);
-        App.Gui.Label(area, string.IsNullOrEmpty(label) ? ownLabel : label, text);
+        App.Gui.Label(area, string.IsNullOrEmpty(label) ? defaultLabel : label, text);
         return pressed;
     }
 }

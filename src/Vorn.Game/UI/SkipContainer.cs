@@ -3,7 +3,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>A button over everything else, by which the player skips what is being shown.</summary>
+/// <summary>The skip button, shown on top of all other UI.</summary>
 public sealed class SkipContainer
 {
     const string skipID = "guide_skip_the_boot", Button = "skip_img";
@@ -12,7 +12,7 @@ public sealed class SkipContainer
     BaseDelegate<bool>? onSkipBtnPress;
     bool isShow;
 
-    /// <param name="onPress">Gets true when the player taps it.</param>
+    /// <param name="onPress">Called with true when the player taps the button.</param>
     public void ShowSkipButton(BaseDelegate<bool>? onPress)
     {
         (isShow, onSkipBtnPress) = (true, onPress);
@@ -30,7 +30,7 @@ public sealed class SkipContainer
 
     public void UILoaded(string name, UICompInstance panel, int? index)
     {
-        // It was hidden while its panel was loading.
+        // The button was hidden while its panel was loading.
         if (!isShow)
         {
             panel.Recycle();

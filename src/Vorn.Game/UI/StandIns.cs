@@ -2,7 +2,7 @@ using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 
-// What of the interface's later parts the others call, until it is built.
+// Stubs for UI systems that other code already calls but that are not implemented yet.
 namespace Vorn.UI;
 
 public sealed class HUDManager
@@ -24,7 +24,7 @@ public sealed class HUDManager
     public void DoWhenFullScreenUIClose() { }
 }
 
-/// <summary>The bars of the boss and of the player who are being fought.</summary>
+/// <summary>Health bars of the boss or player being fought.</summary>
 public sealed class BloodUIManager
 {
     public static BloodUIManager Instance => Shared.Of<BloodUIManager>();
@@ -32,7 +32,7 @@ public sealed class BloodUIManager
     public bool CanShow { get; set; }
     public bool dupCanShow { get; set; }
 
-    /// <summary>Whom the player's bar shows.</summary>
+    /// <summary>The actor shown in the player health bar.</summary>
     public object? playerActorData => null;
 
     public BossBloodComp BossBloodPnl { get; } = new();
@@ -91,7 +91,7 @@ public sealed class MainIconManager
     public void ChangeLanguage() { }
 }
 
-/// <summary>The numbers that fly off whoever is hit.</summary>
+/// <summary>Floating damage numbers.</summary>
 public sealed class FlynumManager
 {
     public static FlynumManager Instance => Shared.Of<FlynumManager>();

@@ -6,7 +6,7 @@ using Vorn.Resource;
 
 namespace Vorn.UI;
 
-/// <summary>Brings the parts of the interface up, steps them, and takes them down.</summary>
+/// <summary>Initializes, updates and shuts down the UI subsystems.</summary>
 public sealed class UIManager
 {
     readonly ElementTemplates templates = new();
@@ -14,7 +14,7 @@ public sealed class UIManager
 
     public static UIManager Instance => Shared.Of<UIManager>();
 
-    /// <summary>How far away hidden elements lie, for each level that they hang below their panel.</summary>
+    /// <summary>Off-screen offset of a hidden element, per level of nesting in its panel.</summary>
     public static Vector2 UI_SHOW_HIDE_DETAL => new(5000); // sic
 
     public UIPoolManager UIPool { get; set; } = new();
@@ -22,7 +22,7 @@ public sealed class UIManager
     /// <inheritdoc cref="ElementTemplates.AreThere"/>
     internal bool HasTemplates => templates.AreThere;
 
-    /// <summary>False before the first content is there.</summary>
+    /// <summary>False until the templates have finished loading and at least one exists.</summary>
     internal bool CanShowPanels => templates.AreThere && !templates.IsEmpty;
 
     public void Init()
@@ -42,7 +42,7 @@ public sealed class UIManager
         HUDManager.Instance.Update();
     }
 
-    /// <summary>For the way back to the login or to the choice of a role.</summary>
+    /// <summary>Called when returning to the login or character selection screen.</summary>
     public void Reset()
     {
         MainIconManager.Instance.Reset();
@@ -66,18 +66,18 @@ public sealed class UIManager
         Shared.Forget<UIManager>();
     }
 
-    /// <param name="force">Also what has only just been put away.</param>
+    /// <param name="force">Also destroys pooled entries whose keep-alive time has not run out.</param>
     public void ClearWhenSwitchingScene(bool force)
     {
         UICompInstanceManager.Instance.ClearWhenSwitchingScene(force);
         UITextureResFactory.Instance.ClearWhenSwitchingScene(force);
     }
 
-    /// <summary>Loads what elements are made from, or what has come since.</summary>
+    /// <summary>Loads the element templates, including any added by the content update.</summary>
     public void OnHotResUpdateCompleted() => templates.Load();
 
     public SceneObject? GetElemPrefab(string elemName) => templates.Find(elemName);
 
-    /// <summary>A panel or the chat covers the scene.</summary>
+    /// <summary>True if a full-screen panel or the chat covers the scene.</summary>
     public bool IsFullScreenUIOpen() => fullScreenUIWatcher.IsFullScreenUIOpen() || fullScreenUIWatcher.IsChatViewOpen();
 }

@@ -5,16 +5,16 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>What all panels hang below, with the cameras that show them. It stays for the whole run.</summary>
+/// <summary>Root object of all panels and owner of the UI cameras. Survives scene changes.</summary>
 public sealed class UIRoot : Component
 {
-    /// <summary>Height by width of the screen that panels are made for.</summary>
+    /// <summary>Height divided by width of the reference resolution.</summary>
     public const float STANDARD_HEIGHT_WIDTH_RATE = 1.7778f;
 
     public const float STANDARD_HEIGHT = 1280;
 
-    /// <summary>How far before and behind the screen's plane things are seen.</summary>
-    const float Reach = 500;
+    /// <summary>Distance of the near and far clip planes from the UI plane.</summary>
+    const float ClipDistance = 500;
 
     const int CameraDepth = 10;
 
@@ -24,10 +24,10 @@ public sealed class UIRoot : Component
     {
         Normal,
 
-        /// <summary>While a story plays, only its own panels are seen.</summary>
+        /// <summary>For cutscenes: only canvases on the story camera are visible.</summary>
         Story,
 
-        /// <summary>In the world's picture, and changed with it.</summary>
+        /// <summary>Rendered by the main camera, so that its image effects also apply to the canvas.</summary>
         Dead,
     }
 
@@ -36,20 +36,20 @@ public sealed class UIRoot : Component
     {
         get
         {
-            var found = Shared.Of<Holder>();
-            if (!found.Root.Exists()) found.Root = App.Current.World.Create("GameRoot_UI").Add<UIRoot>();
-            return found.Root;
+            var holder = Shared.Of<Holder>();
+            if (!holder.Root.Exists()) holder.Root = App.Current.World.Create("GameRoot_UI").Add<UIRoot>();
+            return holder.Root;
         }
     }
 
-    /// <summary>Screen pixels for one pixel that a panel's description means.</summary>
+    /// <summary>Screen pixels per 720 x 1280 reference pixel.</summary>
     [ForScripts]
     public static float ScaleFactorBaseOn720 => Fit.Factor;
 
     [ForScripts]
     public static float hdw => STANDARD_HEIGHT_WIDTH_RATE;
 
-    /// <summary>Of the part of the screen that the interface uses, in pixels.</summary>
+    /// <summary>Size of the screen area that the UI uses, in pixels.</summary>
     [ForScripts]
     public static float screenHight // sic
     {
@@ -75,7 +75,7 @@ public sealed class UIRoot : Component
         set => Shared.Of<CurrentFit>().Now = value;
     }
 
-    /// <param name="bannerHeight">Pixels at the top that a camera notch takes; 0 without one.</param>
+    /// <param name="bannerHeight">Height of the display notch in pixels; 0 if there is none.</param>
     public static void UpdateScaleFactor(int bannerHeight)
     {
         var screen = App.Current.Screen;
@@ -85,7 +85,7 @@ public sealed class UIRoot : Component
         Fit = ScreenFit.Of(screen.Width, screen.Height, bannerHeight);
     }
 
-    /// <summary>Hangs a panel here; it stays where it is.</summary>
+    /// <summary>Parents a panel to the UI root, keeping its world position.</summary>
     [ForScripts]
     public void AddUIChild(SceneObject g)
     {
@@ -93,7 +93,7 @@ public sealed class UIRoot : Component
         g.Transform.SetParent(Transform);
     }
 
-    /// <param name="depth">Canvases with higher ones lie on top.</param>
+    /// <param name="depth">Sorting order; higher values are drawn on top.</param>
     [ForScripts]
     public Canvas AddCanvas(SceneObject g, int depth)
     {
@@ -102,7 +102,7 @@ public sealed class UIRoot : Component
         return canvas;
     }
 
-    /// <param name="canvas">Is shown by the camera of this type from now on.</param>
+    /// <param name="canvas">If not null, is switched to the camera of this type.</param>
     public void SetCameraType(ECameraType type, Canvas? canvas)
     {
         if (type == ECameraType.Story) StartStory();
@@ -138,12 +138,13 @@ public sealed class UIRoot : Component
         EffectManager.Instance.SetUsingEffectShow(true);
     }
 
-    /// <summary>Looks at the screen's plane, where one unit is a pixel.</summary>
+    /// <summary>Creates an orthographic camera with one world unit per screen pixel.</summary>
     Camera MakeCamera(string name)
     {
         var camera = App.World.Create(name, Transform).Add<Camera>();
         camera.Transform.Position = new Vector3(App.Screen.Width / 2, App.Screen.Height / 2, 0);
-        (camera.Orthographic, camera.HalfHeight, camera.Near, camera.Far) = (true, App.Screen.Height / 2, -Reach, Reach);
+        (camera.Orthographic, camera.HalfHeight) = (true, App.Screen.Height / 2);
+        (camera.Near, camera.Far) = (-ClipDistance, ClipDistance);
         (camera.Clear, camera.Depth) = (CameraClear.DepthOnly, CameraDepth);
         (camera.Layers, camera.EventLayers) = (Layers.UI, Layers.None);
         return camera;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>Types of assets that are read from a few bytes: sprites, meshes, materials, records.</summary>
+/// <summary>Loading of sprites, meshes, materials and records from bundles.</summary>
 public sealed class AssetTypeTests : IDisposable
 {
     readonly Stage stage = new();
@@ -45,7 +45,7 @@ public sealed class AssetTypeTests : IDisposable
     };
 
     [Fact]
-    public void A_mesh_comes_back_with_all_that_it_has()
+    public void Mesh_round_trips_with_all_its_data()
     {
         var mesh = (Mesh)Open("mesh", ("hill", "mesh", MeshFormat.Write(Triangle()))).Load("hill")!;
         var original = Triangle();
@@ -66,7 +66,7 @@ public sealed class AssetTypeTests : IDisposable
     [InlineData("too few normals")]
     [InlineData("triangle beyond the last vertex")]
     [InlineData("half a triangle")]
-    public void A_mesh_that_would_break_its_users_is_refused(string fault)
+    public void Invalid_mesh_is_rejected(string fault)
     {
         var mesh = Triangle();
         if (fault == "too few normals") mesh.Normals = mesh.Normals[1..];
@@ -76,7 +76,7 @@ public sealed class AssetTypeTests : IDisposable
         if (fault == "cut off") data = data[..^1];
         if (fault == "huge count") data[3] = 0x7F;
         if (fault == "negative count") data[3] = 0xFF;
-        // Triangles are looked at on another thread, when the mesh has been handed out.
+        // Triangles are validated on a worker thread, after the mesh has been returned.
         var read = (Mesh?)Open("mesh", ("bad", "mesh", data)).Load("bad");
         Assert.Equal(fault.Contains("triangle"), read != null);
         Assert.Empty(read?.Submeshes ?? []);
@@ -97,7 +97,7 @@ public sealed class AssetTypeTests : IDisposable
     });
 
     [Fact]
-    public void A_material_sets_its_shader_s_properties()
+    public void Material_sets_its_shader_properties()
     {
         AddWater();
         Open("tex/sea", ("sea", "texture", Texture()));
@@ -123,7 +123,7 @@ public sealed class AssetTypeTests : IDisposable
     }
 
     [Fact]
-    public void A_record_has_its_own_name_and_its_class_s_defaults()
+    public void Record_gets_its_asset_name_and_class_defaults()
     {
         stage.App.Bundles.Types.AddRecord<Recipe>();
         var json = """{ "parts": ["米"], "place": [1, 2, 3], "later": [] }"""u8.ToArray();

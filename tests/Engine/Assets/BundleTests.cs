@@ -16,7 +16,7 @@ public sealed class BundleTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Refers to another asset, as materials do to their textures.</summary>
+    /// <summary>References another asset, as a material references its textures.</summary>
     sealed class Link(EngineObject? to) : Asset
     {
         public EngineObject? To { get; } = to;
@@ -41,7 +41,7 @@ public sealed class BundleTests : IDisposable
     [InlineData(16, false)]
     [InlineData(0, true)]
     [InlineData(16, true)]
-    public void Assets_come_out_as_they_went_in(int skip, bool fromFile)
+    public void Assets_round_trip_through_a_bundle(int skip, bool fromFile)
     {
         byte[] file = [.. new byte[skip], .. Write("tips", ("hot_tip", "data", "多喝热水"), ("a/b.txt", "data", ""))];
         var path = Path.Combine(folder, "tips.bndl");
@@ -58,7 +58,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void References_lead_to_open_bundles_only()
+    public void References_resolve_only_into_open_bundles()
     {
         AddLinks();
         var cloth = Open("cloth", ("red", "data", ""), ("blue", "data", ""))!;
@@ -71,7 +71,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Assets_that_refer_to_each_other_in_a_ring_end_it_with_none()
+    public void Reference_cycle_is_broken_with_null()
     {
         AddLinks();
         var ring = Open("ring", ("a", "link", "ring#b"), ("b", "link", "ring#a"))!;
@@ -82,18 +82,18 @@ public sealed class BundleTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_was_taken_outlives_its_bundle_unless_it_is_to_go_along(bool destroyTaken)
+    public void Loaded_assets_outlive_their_bundle_unless_unloaded_with_it(bool destroyTaken)
     {
         var bundle = Open("props", ("lamp", "template", "{}"), ("tip", "data", ""))!;
         var taken = bundle.LoadAll();
         bundle.Unload(destroyTaken);
         Assert.Equal([!destroyTaken, !destroyTaken], taken.Select(thing => thing.Exists()));
-        // It can be opened again, and then gives new ones.
+        // The bundle can be reopened, and then returns new instances.
         Assert.NotSame(taken[0], Open("props", ("lamp", "template", "{}"))!.Load("lamp"));
     }
 
     [Fact]
-    public void A_destroyed_asset_is_read_anew()
+    public void Destroyed_asset_is_reloaded()
     {
         var bundle = Open("tips", ("tip", "data", "x"))!;
         var first = (Asset)bundle.Load("tip")!;
@@ -102,7 +102,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void One_broken_asset_spoils_no_other()
+    public void Corrupt_asset_does_not_affect_the_others()
     {
         var bundle = Open("mixed", ("odd", "sculpture", ""), ("bad", "mesh", "no mesh"), ("good", "data", ""))!;
         Assert.Equal(["good"], bundle.LoadAll().Select(asset => ((Asset)asset).Name));
@@ -122,7 +122,8 @@ public sealed class BundleTests : IDisposable
             { "manifest longer than the file", [.. whole[..8], 0, 0, 1, 0, .. whole[12..]] },
             { "cut off in the data", whole[..^1] },
             { "cut off in the manifest", whole[..40] },
-            { "offset that overflows", WithManifest("""{"id":"x","assets":[{"name":"a","type":"b","offset":9223372036854775807,"length":9}]}""") },
+            { "offset that overflows",
+                WithManifest("""{"id":"x","assets":[{"name":"a","type":"b","offset":9223372036854775807,"length":9}]}""") },
             { "no id", WithManifest("""{"assets":[]}""") },
             { "null name", WithManifest("""{"id":"x","assets":[{"name":null,"type":"data","offset":0,"length":0}]}""") },
             { "nested without end", WithManifest(new string('[', 100_000)) },
@@ -138,7 +139,7 @@ public sealed class BundleTests : IDisposable
 
     [Theory]
     [MemberData(nameof(BrokenFiles))]
-    public void A_broken_file_gives_none_and_one_line(string what, byte[] file)
+    public void Corrupt_bundle_returns_null_and_logs_once(string what, byte[] file)
     {
         Assert.Null(stage.App.Bundles.Open(file, what));
         var path = Path.Combine(folder, "broken");
@@ -150,7 +151,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Any_bytes_give_a_bundle_or_none_quickly_and_in_little_memory()
+    public void Fuzzed_bytes_load_or_fail_quickly_with_bounded_memory()
     {
         var mesh = MeshFormat.Write(new Mesh { Vertices = new System.Numerics.Vector3[3], Submeshes = { new[] { 0, 1, 2 } } });
         var writer = new BundleWriter("fuzz");

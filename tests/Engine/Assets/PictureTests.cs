@@ -4,12 +4,12 @@ namespace Vorn.Engine.Tests;
 
 public sealed class PictureTests : IDisposable
 {
-    // Pictures are decoded on other threads, as in the running game.
+    // Images are decoded on worker threads, as in the running game.
     readonly Stage stage = new(change: static setup => setup with { Workers = TaskScheduler.Default });
 
     public void Dispose() => stage.Dispose();
 
-    /// <summary>Two rows of three pixels; the lower one shows through.</summary>
+    /// <summary>A 3 x 2 texture whose bottom row is transparent.</summary>
     static Texture2D Small()
     {
         var texture = new Texture2D(3, 2);
@@ -19,7 +19,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_png_keeps_every_pixel_even_the_colour_of_clear_ones()
+    public void Png_preserves_every_pixel_including_the_colour_of_transparent_ones()
     {
         var file = stage.App.Pictures.EncodePng(Small());
         var back = stage.App.Pictures.Decode(file, "small")!;
@@ -28,7 +28,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_jpeg_is_small_and_upright()
+    public void Jpeg_is_small_and_not_flipped()
     {
         var texture = new Texture2D(256, 256);
         texture.Pixels.AsSpan().Fill(255);
@@ -40,7 +40,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_of_one_channel_becomes_white_with_alpha()
+    public void Single_channel_image_becomes_white_with_alpha()
     {
         var glyphs = new Texture2D(2, 1, PixelFormat.Alpha);
         glyphs.Pixels[1] = 99;
@@ -53,7 +53,7 @@ public sealed class PictureTests : IDisposable
     [InlineData("text")]
     [InlineData("cut off")]
     [InlineData("huge")]
-    public void A_broken_or_huge_picture_is_refused_before_memory_is_spent(string fault)
+    public void Corrupt_or_huge_image_is_rejected_before_allocating(string fault)
     {
         var file = stage.App.Pictures.EncodePng(new Texture2D(500, 500));
         if (fault == "empty") file = [];
@@ -93,11 +93,11 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_texture_of_a_bundle_knows_its_size_at_once_and_its_pixels_when_asked()
+    public void Bundle_texture_has_its_size_immediately_and_its_pixels_on_demand()
     {
         var bundle = Pack(TextureWrap.Repeat, 3, 2, stage.App.Pictures.EncodePng(Small()));
         var texture = (Texture2D)bundle.Load("tex")!;
-        // What is still being decoded doesn't need the open bundle any more.
+        // A pending decode does not need the bundle to stay open.
         bundle.Unload();
         Assert.Equal((3, 2), (texture.Width, texture.Height));
         Assert.Equal((TextureFilter.Nearest, TextureWrap.Repeat), (texture.Filter, texture.Wrap));
@@ -105,7 +105,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_texture_whose_picture_is_broken_stays_clear()
+    public void Texture_with_a_corrupt_image_stays_transparent()
     {
         var picture = stage.App.Pictures.EncodePng(Small());
         Assert.Equal(new byte[4 * 2 * 4], ((Texture2D)Pack(default, 4, 2, picture).Load("tex")!).Pixels);

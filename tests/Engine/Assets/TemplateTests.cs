@@ -39,7 +39,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_template_is_a_tree_of_nodes_with_places_and_components()
+    public void Template_loads_a_node_tree_with_transforms_and_components()
     {
         var oil = new BundleWriter("oil");
         oil.Add("seed", "data", default);
@@ -94,10 +94,10 @@ public sealed class TemplateTests : IDisposable
     [InlineData("""{ "rect": { "width": 3 }""", "width")]
     [InlineData("""{ "scale": "big" """, "Vector3")]
     [InlineData("""{ "layer": "Cellar" """, "Layers")]
-    public void What_is_wrong_costs_only_itself(string start, string told)
+    public void Invalid_member_is_logged_and_the_rest_still_loads(string start, string expectedLog)
     {
         var template = Read(start + """, "children": [{ "name": "post", "tag": "wood" }] }""");
         Assert.Equal("wood", template.Transform.Find("post")!.Object.Tag);
-        Assert.Contains(told, Assert.Single(stage.Lines).Text);
+        Assert.Contains(expectedLog, Assert.Single(stage.Lines).Text);
     }
 }

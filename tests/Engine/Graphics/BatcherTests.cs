@@ -7,11 +7,11 @@ public sealed class BatcherTests : IDisposable
 {
     static readonly Quad Square = new(new(10, 20, 0), new(2, 0, 0), new(0, 1, 0), new Rect(0, 0, 1, 1), Color32.White);
 
-    readonly Studio studio = new();
+    readonly Studio fixture = new();
 
-    public void Dispose() => studio.Dispose();
+    public void Dispose() => fixture.Dispose();
 
-    sealed class Painting(Action<IPainter> paint) : Component
+    sealed class PaintCallback(Action<IPainter> paint) : Component
     {
         protected internal override void OnGui()
         {
@@ -21,18 +21,18 @@ public sealed class BatcherTests : IDisposable
         }
     }
 
-    /// <summary>Paints over everything, as the immediate GUI does.</summary>
+    /// <summary>Draws on top of everything, as the immediate-mode GUI does.</summary>
     IReadOnlyList<RecordedDraw> Paint(Action<IPainter> paint)
     {
-        studio.World.Create("painting").Add(new Painting(paint));
-        return studio.Draw();
+        fixture.World.Create("painting").Add(new PaintCallback(paint));
+        return fixture.Draw();
     }
 
     [Fact]
-    public void Neighbours_share_a_draw_until_texture_or_material_changes()
+    public void Consecutive_quads_share_a_draw_call_until_texture_or_material_changes()
     {
         var (atlas, photo) = (new Texture2D(1, 1) { Name = "atlas" }, new Texture2D(1, 1) { Name = "photo" });
-        var masked = new Material(studio.Renderer.DefaultMaterial);
+        var masked = new Material(fixture.Renderer.DefaultMaterial);
         masked.SetFloat("_Stencil", 1);
         masked.SetFloat("_StencilComp", (float)Comparison.Equal);
         var draws = Paint(painter =>
@@ -53,7 +53,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void Corners_lie_where_matrix_and_quad_put_them()
+    public void Vertices_are_transformed_by_the_quad_and_the_matrix()
     {
         var turn = Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(100, 0, 0);
         var corner = new Vertex(new Vector3(1, 2, 3), new Vector2(0.25f, 0.75f), new Color32(1, 2, 3, 4));
@@ -71,7 +71,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void Thousands_of_quads_make_one_draw()
+    public void Thousands_of_quads_take_one_draw_call()
     {
         var draw = Assert.Single(Paint(painter =>
         {

@@ -6,7 +6,7 @@ namespace Vorn.Engine.Tests;
 
 public sealed class DriverTests
 {
-    /// <summary>A driver that can tell its version and nothing else.</summary>
+    /// <summary>A fake GL driver that only reports its version.</summary>
     sealed class Driver : IGlSurface
     {
         readonly GetInteger number;
@@ -43,7 +43,7 @@ public sealed class DriverTests
     }
 
     [Fact]
-    public void A_missing_or_old_driver_is_told_in_plain_words()
+    public void Missing_or_old_driver_gives_a_readable_error()
     {
         Assert.Contains("no OpenGL driver", Assert.Throws<StartFailure>(() => new GlDevice(new NoDriver())).Message);
         var old = Assert.Throws<StartFailure>(() => new GlDevice(new Driver(2, 1)));

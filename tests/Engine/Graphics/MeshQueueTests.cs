@@ -4,75 +4,75 @@ namespace Vorn.Engine.Tests;
 
 public sealed class MeshQueueTests : IDisposable
 {
-    readonly Studio studio = new();
+    readonly Studio fixture = new();
 
-    public void Dispose() => studio.Dispose();
+    public void Dispose() => fixture.Dispose();
 
     [Fact]
-    public void Opaque_meshes_come_from_front_to_back_then_transparent_ones_by_order_and_from_back_to_front()
+    public void Opaque_meshes_draw_front_to_back_then_transparent_ones_by_order_and_back_to_front()
     {
-        studio.Add("glass near", 2, ShaderLibrary.Transparent);
-        studio.Add("glass far", 9, ShaderLibrary.Transparent);
-        studio.Add("glass below", 1, ShaderLibrary.Transparent).SortingOrder = -1;
-        studio.Add("glass on top", 8, ShaderLibrary.Transparent).SortingOrder = 3;
-        studio.Add("far", 7);
-        studio.Add("near", 1).SortingOrder = 5;
-        studio.Add("middle", 3);
-        Assert.Equal("near middle far glass below glass far glass near glass on top", studio.Order());
+        fixture.Add("glass near", 2, ShaderLibrary.Transparent);
+        fixture.Add("glass far", 9, ShaderLibrary.Transparent);
+        fixture.Add("glass below", 1, ShaderLibrary.Transparent).SortingOrder = -1;
+        fixture.Add("glass on top", 8, ShaderLibrary.Transparent).SortingOrder = 3;
+        fixture.Add("far", 7);
+        fixture.Add("near", 1).SortingOrder = 5;
+        fixture.Add("middle", 3);
+        Assert.Equal("near middle far glass below glass far glass near glass on top", fixture.Order());
     }
 
     [Fact]
-    public void What_no_camera_can_see_is_not_drawn()
+    public void Meshes_outside_every_camera_are_culled()
     {
-        var shown = studio.Add("a", 5);
-        var (behind, off) = (studio.Add("behind", -5), studio.Add("off", 5));
+        var shown = fixture.Add("a", 5);
+        var (behind, off) = (fixture.Add("behind", -5), fixture.Add("off", 5));
         off.Enabled = false;
-        studio.Add("beyond", 2000);
-        studio.Add("hidden by moving", 5).Transform.Position = new Vector3(0, -500, 5);
-        studio.Add("without mesh", 5).Mesh = null;
-        studio.Add("without material", 5).SharedMaterials = [null];
-        Assert.Equal("a", studio.Order());
+        fixture.Add("beyond", 2000);
+        fixture.Add("hidden by moving", 5).Transform.Position = new Vector3(0, -500, 5);
+        fixture.Add("without mesh", 5).Mesh = null;
+        fixture.Add("without material", 5).SharedMaterials = [null];
+        Assert.Equal("a", fixture.Order());
 
-        // Its middle is outside, its edge isn't.
+        // The centre is outside the view, but the edge is inside.
         shown.Transform.Position = new Vector3(0, 3.3f, 5);
-        Assert.Equal("a", studio.Order());
+        Assert.Equal("a", fixture.Order());
         shown.Transform.Position = new Vector3(0, 4, 5);
         behind.Transform.Position = new Vector3(0, 0, 5);
         off.Enabled = true;
-        Assert.Equal("behind off", studio.Order());
+        Assert.Equal("behind off", fixture.Order());
         behind.Object.Destroy();
         off.Object.Active = false;
-        studio.Stage.Step();
-        Assert.Equal("", studio.Order());
+        fixture.Stage.Step();
+        Assert.Equal("", fixture.Order());
     }
 
     [Fact]
-    public void Meshes_for_one_frame_keep_the_values_that_their_material_had()
+    public void Single_frame_meshes_capture_their_material_values()
     {
-        var warning = studio.MakeMaterial("warning");
-        var other = studio.World.Create("other").Add<Camera>();
+        var warning = fixture.MakeMaterial("warning");
+        var other = fixture.World.Create("other").Add<Camera>();
         void Show(float fill, Camera? camera = null)
         {
             warning.SetPlacing("_MainTex", Vector2.One, new Vector2(fill, 0));
-            studio.Renderer.Draw(studio.Triangle, Matrix4x4.CreateTranslation(0, 0, 5 + fill), warning, camera: camera);
+            fixture.Renderer.Draw(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 5 + fill), warning, camera: camera);
         }
 
         Show(0.25f);
         Show(0.5f, other);
-        Show(0.75f, studio.Camera);
-        studio.Renderer.Draw(studio.Triangle, Matrix4x4.CreateTranslation(0, 0, 9), warning, Layers.Map);
+        Show(0.75f, fixture.Camera);
+        fixture.Renderer.Draw(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 9), warning, Layers.Map);
         warning.SetPlacing("_MainTex", Vector2.One, Vector2.Zero);
-        studio.Camera.Layers = other.Layers = Layers.Default;
+        fixture.Camera.Layers = other.Layers = Layers.Default;
         Assert.Equal(
             ["camera 0.25", "camera 0.75", "other 0.25", "other 0.5"],
-            studio.Draw().Select(draw => $"{draw.Camera!.Object.Name} {draw.GetVector("_MainTex").Z}"));
-        Assert.Empty(studio.Draw());
+            fixture.Draw().Select(draw => $"{draw.Camera!.Object.Name} {draw.GetVector("_MainTex").Z}"));
+        Assert.Empty(fixture.Draw());
     }
 
     [Fact]
-    public void A_renderer_makes_materials_of_its_own_when_they_are_asked_for()
+    public void Renderer_instantiates_its_materials_on_first_access()
     {
-        var (first, second) = (studio.Add("a", 5), studio.Add("b", 5));
+        var (first, second) = (fixture.Add("a", 5), fixture.Add("b", 5));
         var shared = second.SharedMaterial = first.SharedMaterial!;
         shared.Name = "stone";
         var own = first.Material!;
@@ -89,25 +89,25 @@ public sealed class MeshQueueTests : IDisposable
     }
 
     [Fact]
-    public void The_light_reaches_its_layers_only()
+    public void Light_affects_only_its_layers()
     {
-        studio.Add("actor", 1).Object.Layer = Layers.Actor;
-        studio.Add("ground", 2);
-        Assert.Equal([false, false], studio.Draw().Select(draw => draw.Lit));
-        var light = studio.World.Create("light").Add<DirectionalLight>();
+        fixture.Add("actor", 1).Object.Layer = Layers.Actor;
+        fixture.Add("ground", 2);
+        Assert.Equal([false, false], fixture.Draw().Select(draw => draw.Lit));
+        var light = fixture.World.Create("light").Add<DirectionalLight>();
         light.Layers = Layers.Actor;
-        Assert.Equal([true, false], studio.Draw().Select(draw => draw.Lit));
-        // Of several, the last one counts for as long as it is on.
-        var second = studio.World.Create("second").Add<DirectionalLight>();
-        Assert.Equal([true, true], studio.Draw().Select(draw => draw.Lit));
+        Assert.Equal([true, false], fixture.Draw().Select(draw => draw.Lit));
+        // With several lights, the last one is used while it is enabled.
+        var second = fixture.World.Create("second").Add<DirectionalLight>();
+        Assert.Equal([true, true], fixture.Draw().Select(draw => draw.Lit));
         second.Enabled = false;
-        Assert.Equal([true, false], studio.Draw().Select(draw => draw.Lit));
+        Assert.Equal([true, false], fixture.Draw().Select(draw => draw.Lit));
         light.Enabled = false;
-        Assert.Equal([false, false], studio.Draw().Select(draw => draw.Lit));
+        Assert.Equal([false, false], fixture.Draw().Select(draw => draw.Lit));
     }
 
     [Fact]
-    public void A_camera_may_draw_all_with_one_shader_and_the_values_that_it_knows()
+    public void Replacement_shader_draws_every_mesh_with_the_matching_properties()
     {
         var silhouette = Shader.Parse("""
             properties
@@ -118,22 +118,22 @@ public sealed class MeshQueueTests : IDisposable
             fragment
               void main() { result = _Color; }
             """, "silhouette");
-        studio.Add("a", 5).SharedMaterial!.SetColor("_Color", new Color(1, 0, 0));
-        studio.Camera.Replacement = silhouette;
-        var draw = Assert.Single(studio.Draw());
+        fixture.Add("a", 5).SharedMaterial!.SetColor("_Color", new Color(1, 0, 0));
+        fixture.Camera.Replacement = silhouette;
+        var draw = Assert.Single(fixture.Draw());
         Assert.Same(silhouette, draw.Shader);
         Assert.Equal((4, new Vector4(1, 0, 0, 1)), (draw.GetFloat("_Weight"), draw.GetVector("_Color")));
         Assert.Equal("a", draw.MainTexture!.Name);
     }
 
     [Fact]
-    public void A_frame_without_changes_makes_no_garbage()
+    public void Unchanged_frame_does_not_allocate()
     {
-        for (var i = 0; i < 20; i++) studio.Add("mesh", 5 + i, i % 2 == 0 ? ShaderLibrary.Diffuse : ShaderLibrary.Transparent);
-        studio.World.Create("light").Add<DirectionalLight>();
-        studio.Stage.Step(frames: 10);
+        for (var i = 0; i < 20; i++) fixture.Add("mesh", 5 + i, i % 2 == 0 ? ShaderLibrary.Diffuse : ShaderLibrary.Transparent);
+        fixture.World.Create("light").Add<DirectionalLight>();
+        fixture.Stage.Step(frames: 10);
         var before = GC.GetAllocatedBytesForCurrentThread();
-        studio.Stage.Step(frames: 100);
+        fixture.Stage.Step(frames: 100);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 }

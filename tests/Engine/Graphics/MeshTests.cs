@@ -7,7 +7,7 @@ public class MeshTests
     [Theory]
     [InlineData(true, "0 1 2 3 4 5")]
     [InlineData(false, "0 1 2|3 4 5")]
-    public void Parts_become_one_mesh_whose_triangles_find_their_vertices(bool merge, string triangles)
+    public void Combining_meshes_offsets_their_triangle_indices(bool merge, string triangles)
     {
         var plain = new Mesh
         {

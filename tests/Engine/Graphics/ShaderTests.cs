@@ -42,7 +42,7 @@ public sealed class ShaderTests
         """;
 
     [Fact]
-    public void A_text_gives_properties_and_passes_by_level_of_detail()
+    public void Source_defines_properties_and_passes_per_level_of_detail()
     {
         var shader = Shader.Parse(Rich, "rich");
         Assert.Null(shader.Problem);
@@ -74,7 +74,7 @@ public sealed class ShaderTests
     }
 
     [Fact]
-    public void A_shader_may_be_like_a_built_in_one_but_for_its_program()
+    public void Shader_can_inherit_from_a_built_in_one_and_replace_its_program()
     {
         var plain = ShaderLibrary.ReadBuiltIn(ShaderLibrary.Interface)!;
         var shader = Shader.Parse("like Interface\nproperties\n  _Speed float 2\nfragment\n  void main() { }\n", "own");
@@ -98,7 +98,7 @@ public sealed class ShaderTests
     [InlineData("like Interfacf\n", 1, "Interfacf")]
     [InlineData("like Interface\nproperties\n  _MainTex texture\n", 3, "_MainTex")]
     [InlineData("", 1, "no pass")]
-    public void A_broken_text_names_its_line_and_draws_a_stand_in(string text, int line, string reason)
+    public void Invalid_source_reports_the_line_and_draws_with_a_fallback(string text, int line, string reason)
     {
         using var studio = new Studio();
         var shader = Shader.Parse(text, "ui/bad");
@@ -111,7 +111,7 @@ public sealed class ShaderTests
     }
 
     [Fact]
-    public void Built_in_shaders_are_sound_and_content_may_bring_its_own()
+    public void Built_in_shaders_are_valid_and_content_can_add_more()
     {
         using var studio = new Studio();
         var shaders = studio.Renderer.Shaders;
@@ -120,7 +120,7 @@ public sealed class ShaderTests
         {
             Assert.True(shaders.Find(name) is { Supported: true }, name);
         }
-        // Those of content are known once they have been loaded.
+        // Content shaders can be found once they have been loaded.
         Assert.Null(shaders.Find("Sky/Rich"));
         var bundle = new BundleWriter("shader/rich");
         bundle.Add("rich", "shader", Encoding.UTF8.GetBytes(Rich));
@@ -129,7 +129,7 @@ public sealed class ShaderTests
     }
 
     [Fact]
-    public void A_material_holds_what_its_shader_has_and_ignores_the_rest()
+    public void Material_stores_its_shader_properties_and_ignores_unknown_ones()
     {
         var shader = Shader.Parse(Rich, "rich");
         var material = new Material(shader);

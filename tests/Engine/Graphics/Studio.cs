@@ -3,7 +3,7 @@ using Vorn.Engine.Headless;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>A stage of 100 x 200 pixels with one camera at the origin, and the draws that its last frame made.</summary>
+/// <summary>A 100 x 200 pixel stage with one camera at the origin. Records the draw calls of the last frame.</summary>
 sealed class Studio : IDisposable
 {
     public Studio()
@@ -17,26 +17,26 @@ sealed class Studio : IDisposable
     public Renderer Renderer => Stage.App.Renderer;
     public Camera Camera { get; }
 
-    /// <summary>One triangle, a unit wide and high, around the origin.</summary>
+    /// <summary>One unit wide and high, centred on the origin.</summary>
     public Mesh Triangle { get; } = MakeTriangle();
 
-    /// <summary>Steps a frame.</summary>
+    /// <summary>Steps one frame and returns its draw calls.</summary>
     public IReadOnlyList<RecordedDraw> Draw()
     {
         Stage.Step();
         return ((RecordingDevice)Renderer.Device).Draws;
     }
 
-    /// <summary>The names of the drawn materials' main textures in their order.</summary>
+    /// <summary>Steps one frame and returns the main texture name of each draw call, in order.</summary>
     public string Order() => string.Join(' ', Draw().Select(draw => draw.MainTexture?.Name ?? "none"));
 
-    /// <summary>A triangle in front of the camera; what it draws is known by its texture's name.</summary>
+    /// <summary>Adds a triangle in front of the camera. Its texture gets the given name, to identify the draw call.</summary>
     public MeshRenderer Add(string name, float distance, string shader = ShaderLibrary.Diffuse)
     {
-        var shown = World.Create(name).Add<MeshRenderer>();
-        (shown.Mesh, shown.SharedMaterial) = (Triangle, MakeMaterial(name, shader));
-        shown.Transform.Position = new Vector3(0, 0, distance);
-        return shown;
+        var meshRenderer = World.Create(name).Add<MeshRenderer>();
+        (meshRenderer.Mesh, meshRenderer.SharedMaterial) = (Triangle, MakeMaterial(name, shader));
+        meshRenderer.Transform.Position = new Vector3(0, 0, distance);
+        return meshRenderer;
     }
 
     public Material MakeMaterial(string texture, string shader = ShaderLibrary.Diffuse) =>

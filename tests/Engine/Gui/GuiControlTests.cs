@@ -28,7 +28,7 @@ public sealed class GuiControlTests : IDisposable
     }
 
     [Fact]
-    public void A_button_answers_once_to_a_finger_that_came_down_and_goes_up_over_it()
+    public void Button_fires_once_when_pressed_and_released_inside_it()
     {
         stage.Draw = gui =>
         {
@@ -75,7 +75,7 @@ public sealed class GuiControlTests : IDisposable
     }
 
     [Fact]
-    public void Controls_that_come_and_go_between_passes_leave_a_press_with_the_one_it_began_on()
+    public void Press_stays_on_its_control_when_others_are_added_or_removed_between_passes()
     {
         var pass = 0;
         stage.Draw = gui =>
@@ -90,7 +90,7 @@ public sealed class GuiControlTests : IDisposable
     }
 
     [Fact]
-    public void Toggle_and_slider_answer_their_new_value()
+    public void Toggle_and_slider_return_their_new_value()
     {
         var (on, value) = (false, -1000f);
         stage.Draw = gui =>
@@ -110,7 +110,7 @@ public sealed class GuiControlTests : IDisposable
     }
 
     [Fact]
-    public void Rows_and_columns_place_controls_by_their_widths_and_gaps()
+    public void Rows_and_columns_lay_out_controls_by_width_and_spacing()
     {
         var style = new GuiStyle { Size = 20, Fill = Color.Black };
         var tall = style with { Size = 40 };
@@ -149,7 +149,7 @@ public sealed class GuiControlTests : IDisposable
     }
 
     [Fact]
-    public void An_idle_frame_makes_no_garbage()
+    public void Idle_frame_does_not_allocate()
     {
         var style = new GuiStyle { Size = 26 };
         var texture = new Texture2D(4, 4);

@@ -10,7 +10,7 @@ public sealed class GuiPictureTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void A_texture_fills_exactly_its_area_stretched_or_cropped_around_its_middle()
+    public void Texture_fills_its_rect_stretched_or_centre_cropped()
     {
         var area = new Rect(10.5f, 20, 50, 100);
         stage.Draw = gui =>
@@ -28,7 +28,7 @@ public sealed class GuiPictureTests : IDisposable
     }
 
     [Fact]
-    public void Turning_tint_and_depth_hold_for_what_follows_and_end_with_the_component()
+    public void Rotation_tint_and_depth_apply_to_later_draws_and_reset_per_component()
     {
         stage.Draw = gui =>
         {
@@ -44,7 +44,7 @@ public sealed class GuiPictureTests : IDisposable
         stage.Add("next", new Plain(wide));
         stage.Step(2);
         Assert.Equal([other, other, wide, wide], stage.Quads.Select(quad => quad.Texture));
-        // A quarter clockwise: what ran to the right runs down, what ran down runs to the left.
+        // Rotated 90 degrees clockwise: right becomes down, and down becomes left.
         Assert.True(stage.Quads[0].Places[1].Near(new Vector2(100, 120)) && stage.Quads[0].Places[3].Near(new Vector2(90, 100)));
         Assert.Equal(new Color32(255, 0, 0, 128), stage.Quads[1].Color);
         Assert.Equal((new Rect(0, 0, 5, 5), Color32.White), (stage.Quads[2].Area, stage.Quads[2].Color));
@@ -52,9 +52,9 @@ public sealed class GuiPictureTests : IDisposable
     }
 
     [Fact]
-    public void A_text_lies_in_its_area_as_its_style_says_and_runs_over_where_it_does_not_fit()
+    public void Text_is_aligned_by_its_style_and_overflows_its_rect()
     {
-        // Without a typeface, Chinese characters are as wide as their size and others half of it.
+        // Without a typeface, Chinese characters are as wide as the font size and others half as wide.
         var style = new GuiStyle { Size = 20, Anchor = TextAnchor.MiddleCenter, Color = new Color(0, 1, 0) };
         stage.Draw = gui => gui.Label(new Rect(100.4f, 99.7f, 60, 60), "进度ab 中文", style);
         stage.Step();

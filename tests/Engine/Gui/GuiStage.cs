@@ -3,21 +3,21 @@ using Vorn.Engine.Headless;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>A headless app with one component that draws what the test gives it, and a look at what came out.</summary>
+/// <summary>A headless app that runs a test's immediate-mode GUI callback and records the drawn quads.</summary>
 sealed class GuiStage : IDisposable
 {
-    readonly RecordingDevice screen = new();
+    readonly RecordingDevice device = new();
     readonly Stage stage;
-    readonly Sketch sketch = new();
+    readonly GuiCallback sketch = new();
 
     public GuiStage()
     {
-        stage = new Stage(change: setup => setup with { Graphics = screen });
+        stage = new Stage(change: setup => setup with { Graphics = device });
         stage.World.Create("sketch").Add(sketch);
         stage.Step();
     }
 
-    /// <summary>Four corners, clockwise from the upper left one, in pixels from the upper left corner of the screen.</summary>
+    /// <summary>Corners run clockwise from the top left, in pixels from the top left of the device.</summary>
     public readonly record struct Quad(Texture? Texture, Vector2[] Places, Rect Part, Color32 Color)
     {
         public Rect Area => Rect.Between(Places[0], Places[2]);
@@ -28,8 +28,8 @@ sealed class GuiStage : IDisposable
     public HeadlessWindow Window => stage.Window;
     public List<LogEntry> Lines => stage.Lines;
 
-    /// <summary>All that the last frame drew, from the bottom up.</summary>
-    public List<Quad> Quads => [.. screen.Draws.SelectMany(Read)];
+    /// <summary>The quads of the last frame, in draw order.</summary>
+    public List<Quad> Quads => [.. device.Draws.SelectMany(Read)];
 
     public Action<Gui> Draw
     {
@@ -40,7 +40,7 @@ sealed class GuiStage : IDisposable
 
     public void Step(int frames = 1) => stage.Step(frames: frames);
 
-    /// <summary>Steps a frame for each thing that the pointer does. Places run from the upper left corner.</summary>
+    /// <summary>Sends the pointer events, one per frame. Coordinates are from the top left of the device.</summary>
     public void Point(params ReadOnlySpan<(WindowEventKind Kind, float X, float Y)> path)
     {
         foreach (var (kind, x, y) in path)
@@ -68,21 +68,21 @@ sealed class GuiStage : IDisposable
     public void Dispose()
     {
         stage.Dispose();
-        screen.Dispose();
+        device.Dispose();
     }
 
     IEnumerable<Quad> Read(RecordedDraw draw)
     {
-        // Two triangles each: 0 1 2 and 0 2 3.
+        // Each quad is two triangles: 0 1 2 and 0 2 3.
         foreach (var corners in draw.Corners.Chunk(6))
         {
             Vertex[] four = [corners[0], corners[1], corners[2], corners[5]];
-            var places = four.Select(corner => new Vector2(corner.Position.X, Window.Height - corner.Position.Y));
-            yield return new Quad(draw.MainTexture, [.. places], Rect.Between(four[3].Uv, four[1].Uv), four[0].Color);
+            var positions = four.Select(corner => new Vector2(corner.Position.X, Window.Height - corner.Position.Y));
+            yield return new Quad(draw.MainTexture, [.. positions], Rect.Between(four[3].Uv, four[1].Uv), four[0].Color);
         }
     }
 
-    sealed class Sketch : Component
+    sealed class GuiCallback : Component
     {
         public Action<Gui> Draw { get; set; } = static _ => { };
 

@@ -12,7 +12,7 @@ public sealed class LogViewerTests : IDisposable
     int CountOf(LogKind kind) => stage.Quads.Count(quad => quad.Color == (Color32)LogViewer.ColorOf(kind));
 
     [Fact]
-    public void Search_and_kinds_choose_among_the_newest_lines()
+    public void Search_and_kind_filters_apply_to_the_newest_lines()
     {
         var list = new LogList(limit: 100);
         for (var i = 0; i < 250; i++)
@@ -41,7 +41,7 @@ public sealed class LogViewerTests : IDisposable
     }
 
     [Fact]
-    public void It_is_found_in_the_scene_and_takes_fingers_only_while_it_is_shown()
+    public void Viewer_is_found_in_the_scene_and_captures_input_only_while_visible()
     {
         stage.Step();
         Assert.Same(viewer, stage.App.World.FindComponent<LogViewer>());
@@ -54,7 +54,7 @@ public sealed class LogViewerTests : IDisposable
     }
 
     [Fact]
-    public void One_that_comes_late_has_the_lines_from_before()
+    public void Viewer_added_later_shows_earlier_lines()
     {
         for (var i = 0; i < 5; i++) stage.App.Log.Write(new LogEntry(LogKind.Error, "e", ""));
         stage.Step();
@@ -66,7 +66,7 @@ public sealed class LogViewerTests : IDisposable
     }
 
     [Fact]
-    public void It_draws_the_end_of_a_long_log_until_it_is_dragged_and_the_stack_of_a_line_that_is_tapped()
+    public void Viewer_follows_the_log_until_dragged_and_shows_the_stack_of_a_tapped_line()
     {
         for (var i = 0; i < 5_000; i++) stage.App.Log.Write(new LogEntry(LogKind.Warning, "w", ""));
         for (var i = 0; i < 5_000; i++) stage.App.Log.Write(new LogEntry(LogKind.Error, "e", new string('s', 300)));
@@ -86,7 +86,7 @@ public sealed class LogViewerTests : IDisposable
         stage.Step(2);
         Assert.Equal(0, CountOf(LogKind.Error));
 
-        // Back to the end, which it follows from then on.
+        // Scroll back to the end; the viewer then follows new lines again.
         stage.Window.Push(new WindowEvent(WindowEventKind.PointerMoved, 300, 600));
         stage.Window.Push(new WindowEvent(WindowEventKind.Wheel, Y: -10_000));
         stage.Step();

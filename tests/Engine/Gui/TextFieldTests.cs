@@ -18,7 +18,7 @@ public sealed class TextFieldTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Typing_goes_into_the_field_that_was_touched_where_it_was_touched()
+    public void Typing_inserts_at_the_tapped_position_of_the_tapped_field()
     {
         stage.Type("lost");
         stage.Tap(290, 120);
@@ -49,7 +49,7 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void The_field_lets_the_keyboard_go_when_a_finger_comes_down_elsewhere_or_it_is_no_longer_drawn()
+    public void Field_releases_the_keyboard_on_a_press_elsewhere_or_when_no_longer_drawn()
     {
         stage.Tap(110, 120);
         stage.Tap(600, 600);
@@ -61,7 +61,7 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void It_leaves_the_keyboard_to_another_field_that_took_it()
+    public void Field_does_not_release_a_keyboard_that_another_field_took()
     {
         stage.Tap(110, 120);
         var others = new Rect(1, 2, 3, 4);
@@ -72,13 +72,13 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void What_is_being_composed_is_seen_at_the_caret_and_belongs_to_the_text_only_when_it_is_done()
+    public void IME_composition_shows_at_the_caret_and_enters_the_text_only_when_committed()
     {
         stage.Tap(290, 120);
         var before = stage.Quads.Count;
         stage.Window.Push(new WindowEvent(WindowEventKind.TextComposed, Text: "zhong"));
         stage.Step();
-        // Five glyphs and the line below them.
+        // Five glyphs and the underline.
         Assert.Equal(before + 6, stage.Quads.Count);
         Assert.Equal("ab", name);
         stage.Window.Push(new WindowEvent(WindowEventKind.TextComposed));
@@ -87,7 +87,7 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_password_is_shown_as_stars()
+    public void Password_is_shown_as_asterisks()
     {
         password = "***";
         stage.Step();
@@ -98,7 +98,7 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_long_text_moves_so_that_the_caret_stays_in_the_field()
+    public void Long_text_scrolls_to_keep_the_caret_visible()
     {
         name = new string('m', 100);
         stage.Tap(290, 120);
@@ -106,7 +106,7 @@ public sealed class TextFieldTests : IDisposable
         Assert.All(Glyphs(), glyph => Assert.InRange(glyph.Area.X, 108, 292));
         Assert.All(Glyphs(), glyph => Assert.InRange(glyph.Area.Right, 108, 292));
         Assert.InRange(Glyphs().Count, 18, 20);
-        // A glyph that is cut shows less of its texture, not a narrower picture.
+        // A clipped glyph has its UVs cropped instead of being squeezed.
         Assert.All(Glyphs(), glyph => Assert.Equal(Font.BuiltIn.Atlas.Width, glyph.Area.Width / glyph.Part.Width, 0.1f));
         Assert.True(Glyphs()[0].Area.Width < Glyphs()[1].Area.Width);
         name = "ab";

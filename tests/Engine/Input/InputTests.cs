@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vorn.Engine.Tests;
 
 /// <summary>
-/// What a person does against what each frame shows. Words on the left: finger and place with "+" for a press, "~" for a move,
-/// "-" for a release; keys likewise, with "*" for a repeat; "|" begins the next frame.
+/// Compares window events with the input state of each frame. In the event scripts, "+" is a press, "~" a move and "-" a release,
+/// with a finger and position or a key; "*" is a key repeat and "|" starts the next frame.
 /// </summary>
 public sealed class InputTests : IDisposable
 {
@@ -13,7 +13,7 @@ public sealed class InputTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Theory]
-    // A finger: each frame shows one phase, and a long frame hides nothing.
+    // Touches: each frame reports one phase, and a long frame loses no events.
     [InlineData("0+5,6 | | 0~5,6 | 0~7,8 0~9,9 | 0-9,9",
         "0 Began 5,6 | 0 Stationary 5,6 | 0 Stationary 5,6 | 0 Moved 9,9 | 0 Ended 9,9 | ")]
     [InlineData("0+5,6 0-5,6", "0 Began 5,6 | 0 Ended 5,6 | ")]
@@ -24,12 +24,12 @@ public sealed class InputTests : IDisposable
     [InlineData("0+5,6 leave", "0 Began 5,6 | 0 Canceled 5,6 | ")]
     [InlineData("0-5,6 | 0~7,8", " | ")]
     [InlineData("wheel wheel | ", "wheel 2 | ")]
-    // A key.
+    // Keys.
     [InlineData("+W | *W | -W", "W down held | W held | W up | ")]
     [InlineData("+LeftArrow | *LeftArrow *LeftArrow", "LeftArrow down held | LeftArrow down held | LeftArrow held")]
     [InlineData("+W -W +W", "W down held | W up | W down held")]
     [InlineData("+W +D | leave -W", "W down held, D down held | W up, D up | ")]
-    // Text, which needs somebody who enters it.
+    // Typed text, which needs an active text input.
     [InlineData("'ab' +Enter", "Enter down held")]
     [InlineData("enter 'ab' '你' +Enter +Tab", "Enter down held, typed ab你\\r\\t | Enter held")]
     [InlineData("enter +Backspace | *Backspace *Backspace | | -Backspace",
@@ -39,14 +39,14 @@ public sealed class InputTests : IDisposable
         "LeftControl down held, typed a | V down held, LeftControl held, typed copied | V held, LeftControl held, typed b")]
     [InlineData("enter +RightControl +Backspace +Enter +Escape",
         "Backspace down held, Enter down held, Escape down held, RightControl down held")]
-    // The keys that steer the game stay up meanwhile, also those that were held before.
+    // During text input, game keys read as released, even those held earlier.
     [InlineData("+W | enter | +D1 '1' +F5 | done | -W +D1", "W down held | W up | typed 1 |  | D1 down held")]
-    // While an input method composes, the keys are its own.
+    // During IME composition, the IME consumes the keys.
     [InlineData("enter <ni> | +Backspace <n> | -Backspace +Enter <> '你' | +Enter",
         "composed ni | composed n | typed 你 | Enter down held, typed \\r")]
     [InlineData("enter <ni> | leave", "composed ni | ")]
     [InlineData("enter <ni> | done | ", "composed ni |  | ")]
-    public void Each_frame_shows_what_was_done(string done, string shown)
+    public void Each_frame_reports_its_input_events(string done, string shown)
     {
         stage.Window.Clipboard = "copied";
         var frames = done.Split('|');
@@ -60,7 +60,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void The_mouse_is_finger_zero_and_has_a_place_without_it()
+    public void Mouse_is_finger_zero_and_has_a_position_while_not_pressed()
     {
         Do("0~3,4");
         stage.Step();

@@ -12,7 +12,7 @@ public sealed class PictureFitTests
     [InlineData(360, 800, 0, 80, 360, 640)]
     [InlineData(721, 1279, 0, 0, 720, 1280)]
     [InlineData(0, 0, 0, 0, 1, 1)]
-    public void The_picture_keeps_its_shape_and_lies_in_the_middle(
+    public void Viewport_keeps_its_aspect_ratio_and_is_centred(
         int width, int height, int x, int y, int shownWidth, int shownHeight)
     {
         var fit = new PictureFit(720, 1280, width, height);
@@ -27,6 +27,6 @@ public sealed class PictureFitTests
     [InlineData(1400, 702, 1248)]
     [InlineData(2100, 720, 1280)]
     [InlineData(0, 18, 32)]
-    public void A_display_gets_a_picture_of_nine_tenths_of_its_height(int usableHeight, int width, int height) =>
+    public void Window_takes_nine_tenths_of_the_display_height(int usableHeight, int width, int height) =>
         Assert.Equal((width, height), PictureSize.For(usableHeight));
 }

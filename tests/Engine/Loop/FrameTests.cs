@@ -29,7 +29,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Routines_start_at_once_and_go_on_once_a_frame()
+    public void Coroutines_start_immediately_and_resume_once_per_frame()
     {
         var host = AddHost();
         var first = host.Start(Steps("a", null, Wait.Seconds(2.5f), null));
@@ -40,7 +40,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_ends_with_its_component_and_alone_when_it_fails()
+    public void Coroutine_stops_with_its_component_and_a_failure_stops_no_other()
     {
         var host = AddHost();
         var routine = host.Start(Steps("a", Wait.Until(() => false)));
@@ -53,7 +53,7 @@ public sealed class FrameTests : IDisposable
         Assert.Single(stage.Lines, line => line.Text.Contains("no answer"));
     }
 
-    sealed class Steady : Component
+    sealed class FixedStepCounter : Component
     {
         public int Steps;
 
@@ -61,9 +61,9 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Fixed_steps_keep_up_with_game_time_but_never_pile_up()
+    public void Fixed_steps_follow_game_time_without_building_a_backlog()
     {
-        var steady = stage.World.Create("steady").Add<Steady>();
+        var steady = stage.World.Create("steady").Add<FixedStepCounter>();
         stage.Step();
         var before = steady.Steps;
         stage.Step(0.02, frames: 50);
@@ -74,7 +74,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Log_lines_reach_their_listeners_on_the_main_thread_and_a_failing_listener_ends_nothing()
+    public void Log_listeners_run_on_the_main_thread_and_their_exceptions_are_contained()
     {
         var heard = new List<string>();
         stage.App.Log.Received += entry =>

@@ -8,7 +8,7 @@ public sealed class LifeCycleTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    sealed class Witness : Component
+    sealed class LifeCycleRecorder : Component
     {
         public List<string> Calls { get; } = [];
 
@@ -22,9 +22,9 @@ public sealed class LifeCycleTests : IDisposable
     void Push(WindowEventKind kind) => stage.Window.Push(new WindowEvent(kind));
 
     [Fact]
-    public void A_minimised_program_stands_still_and_leaves_the_pause_out_of_game_time()
+    public void Minimised_app_pauses_and_game_time_excludes_the_pause()
     {
-        var witness = stage.World.Create("witness").Add<Witness>();
+        var witness = stage.World.Create("witness").Add<LifeCycleRecorder>();
         stage.Step(0.1, frames: 2);
         Push(WindowEventKind.Unfocused);
         Push(WindowEventKind.Minimised);
@@ -43,7 +43,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void A_closed_window_ends_the_run_also_while_it_is_minimised()
+    public void Closing_the_window_ends_the_run_even_while_minimised()
     {
         Push(WindowEventKind.Minimised);
         stage.Step();
@@ -53,7 +53,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Frames_come_evenly_at_their_rate_whatever_each_takes()
+    public void Frames_are_paced_evenly_regardless_of_their_cost()
     {
         var time = new ManualTime();
         var pace = new FramePace(time);
@@ -66,7 +66,7 @@ public sealed class LifeCycleTests : IDisposable
         }
         Assert.Equal(0.015, Rest(0.010, 40), 1e-6);
         Assert.Equal(0.020, Rest(0.005, 40), 1e-6);
-        // A frame that took 5 ms too long is followed by a shorter one, a very long one is not made up for.
+        // A frame that overran by 5 ms is followed by a shorter one; a very long frame is not compensated.
         Assert.Equal(0, Rest(0.030, 40), 1e-6);
         Assert.Equal(0.010, Rest(0.010, 40), 1e-6);
         Assert.Equal(0, Rest(3, 40), 1e-6);

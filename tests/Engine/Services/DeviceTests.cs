@@ -14,11 +14,11 @@ public sealed class DeviceTests
     [InlineData("en-GB", DeviceLanguage.English)]
     [InlineData("C.UTF-8", DeviceLanguage.Unknown)]
     [InlineData("", DeviceLanguage.Unknown)]
-    public void A_locale_names_a_language(string locale, DeviceLanguage expected) =>
+    public void Locale_maps_to_a_language(string locale, DeviceLanguage expected) =>
         Assert.Equal(expected, new DesktopDevice(new MemoryFiles("/keep"), locale: locale).Language);
 
     [Fact]
-    public void This_machine_has_plausible_facts()
+    public void Real_device_reports_plausible_values()
     {
         var files = new MemoryFiles("/keep");
         var device = new DesktopDevice(files, serversAreHere: true);

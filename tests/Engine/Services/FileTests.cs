@@ -4,7 +4,7 @@ using Vorn.Engine.Headless;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>Each runs over real folders and over files in memory, which must behave alike.</summary>
+/// <summary>Each test runs on disk and in memory; both must behave the same.</summary>
 public sealed class FileTests : IDisposable
 {
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-files-");
@@ -45,7 +45,7 @@ public sealed class FileTests : IDisposable
     [InlineData("memory")]
     [InlineData("folder")]
     [InlineData("zip")]
-    public void Every_form_of_an_address_leads_to_its_file(string kind)
+    public void Every_path_and_URL_form_resolves_to_its_file(string kind)
     {
         var files = Make(kind);
         var (package, persistent) = (files.DataPath, files.PersistentPath);
@@ -83,7 +83,7 @@ public sealed class FileTests : IDisposable
         files.Write(root + "/resHot/c", "other"u8);
         files.Delete(root + "/res/");
         files.Delete(root + "/never/was");
-        // What is there to stay, what has moved away, and a folder that is gone.
+        // Sync a durable file, a file that was moved away, and a missing folder.
         files.Write(root + "/resHot/d", "last"u8, lasting: true);
         foreach (var name in new[] { "/resHot/d", "/res/log.txt", "/never/was" }) files.Sync(root + name);
         files.Delete(root + "/resHot/d");
@@ -94,7 +94,7 @@ public sealed class FileTests : IDisposable
     [Theory]
     [InlineData("memory")]
     [InlineData("folder")]
-    public void A_file_that_is_given_up_leaves_the_old_one(string kind)
+    public void Abandoned_write_keeps_the_old_file(string kind)
     {
         var files = Make(kind);
         var address = files.PersistentPath + "/res/a";
@@ -110,7 +110,7 @@ public sealed class FileTests : IDisposable
         Assert.True(kind == "memory" || Directory.GetFiles(Disk("keep/res")).Length == 1);
     }
 
-    /// <summary>{0} is the folder of the kept files, beside which a file named "secret" lies.</summary>
+    /// <summary>{0} is the persistent folder. A file named "secret" is stored next to that folder.</summary>
     [Theory]
     [InlineData("{0}/../secret")]
     [InlineData("{0}/res/../../secret")]
@@ -140,7 +140,7 @@ public sealed class FileTests : IDisposable
     [InlineData("file:///etc/hostname")]
     [InlineData("jar:file:///etc/hostname")]
     [InlineData("")]
-    public void Nothing_leads_out_of_its_folder(string attack)
+    public void Paths_cannot_escape_their_root_folder(string attack)
     {
         var files = Make("folder");
         Write("secret", "mine");
@@ -164,7 +164,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void An_entry_of_a_package_can_be_named_whatever_it_likes()
+    public void Zip_entry_name_cannot_escape_the_package()
     {
         using (var zip = ZipFile.Open(Disk("app.zip"), ZipArchiveMode.Create))
         {

@@ -6,7 +6,7 @@ namespace Vorn.Engine.Tests;
 public sealed class HeadlessTests
 {
     [Fact]
-    public void A_program_without_a_setup_meets_nobody_outside()
+    public void Default_setup_has_no_access_to_the_outside_world()
     {
         using var stage = new Stage();
         var request = stage.App.Web.Get("http://localhost/");
@@ -19,7 +19,7 @@ public sealed class HeadlessTests
     }
 
     [Fact]
-    public void A_test_answers_for_the_network_in_the_next_frame()
+    public void Fake_web_responds_on_the_next_frame()
     {
         var web = new FakeWeb();
         web.Answer("https://host/api", """{"state":"success"}""");
@@ -39,7 +39,7 @@ public sealed class HeadlessTests
     }
 
     [Fact]
-    public void A_test_draws_the_numbers()
+    public void Random_numbers_can_be_scripted()
     {
         using var stage = new Stage(change: setup => setup with { Random = new ScriptedRandom(3, 9, 10) });
         Assert.Equal((3, 9), (stage.App.Random.Next(5), stage.App.Random.Next(5, 10)));

@@ -21,7 +21,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void A_failed_call_is_logged_and_answers_nothing()
+    public void Failed_host_call_is_logged_and_returns_no_value()
     {
         var shell = new FakeShell { Answers = { ["getVersionCode"] = 57, ["getPlatformId"] = null, ["GetBrightness"] = 1f } };
         using var stage = new Stage(change: setup => setup with { Shell = shell });
@@ -62,7 +62,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void A_desktop_answers_what_the_game_asks_at_its_start()
+    public void Desktop_host_handles_the_start_up_calls_of_the_game()
     {
         var device = new FakeDevice();
         using var stage = new Stage(change: setup => setup with { Device = device });
@@ -88,7 +88,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void On_a_real_machine_all_lies_in_one_folder()
+    public void Desktop_services_keep_all_files_under_the_home_folder()
     {
         var home = Directory.CreateTempSubdirectory("vorn-home-");
         try

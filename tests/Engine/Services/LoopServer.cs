@@ -7,17 +7,17 @@ using System.Text;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>A web server on a free port of this machine. A test writes each answer as it likes, however wrong.</summary>
+/// <summary>An HTTP server on a free loopback port. Tests write the raw response, so it can be malformed.</summary>
 sealed class LoopServer : IDisposable
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    readonly Func<string, Stream, Task> answer;
+    readonly Func<string, Stream, Task> respond;
     readonly X509Certificate2? certificate;
 
-    /// <param name="answer">Gets the whole request as text, and the stream that leads back.</param>
-    public LoopServer(Func<string, Stream, Task> answer, bool secure = false)
+    /// <param name="respond">Receives the whole request as text, and the response stream.</param>
+    public LoopServer(Func<string, Stream, Task> respond, bool secure = false)
     {
-        this.answer = answer;
+        this.respond = respond;
         if (secure) certificate = MakeCertificate();
         listener.Start();
         Address = $"{(secure ? "https" : "http")}://localhost:{((IPEndPoint)listener.LocalEndpoint).Port}";
@@ -29,7 +29,7 @@ sealed class LoopServer : IDisposable
     public static Task Write(Stream to, string text) =>
         to.WriteAsync(Encoding.UTF8.GetBytes(text.ReplaceLineEndings("\r\n"))).AsTask();
 
-    /// <summary>A whole answer with the right length.</summary>
+    /// <summary>Writes a complete response with a correct Content-Length.</summary>
     public static Task Answer(Stream to, string body, string head = "200 OK") =>
         Write(to, $"HTTP/1.1 {head}\nContent-Length: {Encoding.UTF8.GetByteCount(body)}\nConnection: close\n\n{body}");
 
@@ -47,7 +47,7 @@ sealed class LoopServer : IDisposable
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // The test is over.
+            // The listener was disposed at the end of the test.
         }
     }
 
@@ -64,11 +64,11 @@ sealed class LoopServer : IDisposable
                     await secure.AuthenticateAsServerAsync(certificate);
                     stream = secure;
                 }
-                await answer(await ReadRequest(stream), stream);
+                await respond(await ReadRequest(stream), stream);
             }
             catch (Exception e) when (e is IOException or System.Security.Authentication.AuthenticationException)
             {
-                // The client has left.
+                // The client disconnected.
             }
         }
     }

@@ -7,7 +7,7 @@ public sealed class PreferenceTests
 {
     readonly MemoryFiles files = new("/preferences");
 
-    /// <summary>One run of the program, from its start to its end.</summary>
+    /// <summary>Simulates one run of the app, from start to exit.</summary>
     List<LogEntry> Run(Action<Preferences> use)
     {
         using var stage = new Stage(change: setup => setup with { Preferences = files });
@@ -18,7 +18,7 @@ public sealed class PreferenceTests
     string? Saved => ((IFileSource)files).Read("preferences.json") is { } data ? Encoding.UTF8.GetString(data) : null;
 
     [Fact]
-    public void Values_last_from_run_to_run_with_their_types()
+    public void Values_persist_across_runs_with_their_types()
     {
         float[] floats = [0, 1, -0.1f, 1e9f, 1e-20f, 16777217, float.MaxValue, float.Epsilon];
         Run(preferences =>
@@ -40,7 +40,7 @@ public sealed class PreferenceTests
     }
 
     [Fact]
-    public void A_frame_saves_all_of_its_changes_at_its_end()
+    public void Changes_are_saved_at_the_end_of_the_frame()
     {
         using var stage = new Stage(change: setup => setup with { Preferences = files });
         stage.App.Preferences.SetInt("a", 1);
@@ -59,7 +59,7 @@ public sealed class PreferenceTests
     [InlineData("{\"a\": 3, \"b")]
     [InlineData("[1]")]
     [InlineData("\0\0\0\0")]
-    public void A_broken_file_costs_one_line_and_what_the_last_run_changed(string broken)
+    public void Corrupt_file_logs_once_and_falls_back_to_the_previous_save(string broken)
     {
         Run(preferences => preferences.SetInt("a", 1));
         Run(preferences => preferences.SetInt("a", 2));

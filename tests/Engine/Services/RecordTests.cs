@@ -30,7 +30,7 @@ public sealed class RecordTests
     }
 
     [Fact]
-    public void Fields_and_properties_take_what_the_text_gives()
+    public void Fields_and_properties_are_read_from_JSON()
     {
         var lamp = Records.Read<Lamp>("""
             {"name":"灯","watts":60,"range":2,"lit":false,"id":9007199254740993,"shape":2,"place":[1,2.5,-3],"tint":[1,0.5,0],
@@ -45,7 +45,7 @@ public sealed class RecordTests
         Assert.Equal([5u, 7u], Records.Read<uint[]>("[5,7]")!);
     }
 
-    /// <summary>Each text spoils one member and goes on with a good one.</summary>
+    /// <summary>Each input has one invalid member followed by a valid one.</summary>
     [Theory]
     [InlineData("""{"unknown":{"a":[1,{"b":2}]},"watts":60}""")]
     [InlineData("""{"name":5,"watts":60}""")]
@@ -62,7 +62,7 @@ public sealed class RecordTests
     [InlineData("""{"tags":null,"watts":60}""")]
     [InlineData("""{"below":{"name":"x"},"watts":60}""")]
     [InlineData("""{"Twin":"none","watts":60}""")]
-    public void A_member_of_another_type_keeps_its_first_value(string json)
+    public void Member_of_the_wrong_type_keeps_its_default(string json)
     {
         var lamp = Records.Read<Lamp>(json)!;
         Assert.Equal(("none", 60, 0.5f, true, 0), (lamp.name, lamp.watts, lamp.range, lamp.lit, lamp.id));
@@ -78,14 +78,14 @@ public sealed class RecordTests
     [InlineData("""{"watts":60""")]
     [InlineData("""{"watts":60} x""")]
     [InlineData("""{"Twin":{"tags":["a",}}""")]
-    public void A_bad_text_gives_none(string json) => Assert.Null(Records.Read<Lamp>(json));
+    public void Invalid_JSON_returns_null(string json) => Assert.Null(Records.Read<Lamp>(json));
 
     [Fact]
-    public void A_text_nested_without_end_gives_none() =>
+    public void Excessively_nested_JSON_returns_null() =>
         Assert.Null(Records.Read<Lamp>(string.Concat(Enumerable.Repeat("{\"Twin\":", 100_000))));
 
     [Fact]
-    public void All_problems_of_a_source_are_told_with_their_place()
+    public void All_errors_are_reported_with_their_location()
     {
         var problems = new List<RecordProblem>();
         var lamp = Records.Read<Lamp>(Encoding.UTF8.GetBytes("""
@@ -112,7 +112,7 @@ public sealed class RecordTests
     }
 
     [Fact]
-    public void What_is_written_reads_back()
+    public void Records_round_trip()
     {
         var text = Records.Write(new Lamp { name = "灯", place = new Vector3(1, 2, 3), below = [new Lamp { watts = 1 }] });
         var lamp = Records.Read<Lamp>(text)!;

@@ -16,7 +16,7 @@ public sealed class WebTests : IDisposable
 
     sealed class Host : Component;
 
-    /// <summary>Steps frames that take no game time until the request has ended.</summary>
+    /// <summary>Steps frames without advancing game time until the request completes.</summary>
     WebRequest End(WebRequest request)
     {
         Assert.False(request.Done);
@@ -31,7 +31,7 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_arrives_whole()
+    public void Response_is_received_in_full()
     {
         using var server = new LoopServer((request, back) =>
             LoopServer.Answer(back, request.StartsWith("GET /%E7%81%AF?a=1 ") ? "好" : "what?"));
@@ -44,7 +44,7 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public void A_post_carries_its_fields_in_their_order()
+    public void Post_sends_its_fields_in_order()
     {
         using var server = new LoopServer((request, back) => LoopServer.Answer(back, request));
         var fields = new WebForm { { "version", "1" }, { "method", "a b&c" }, { "内容", "好" } };
@@ -80,7 +80,7 @@ public sealed class WebTests : IDisposable
     [InlineData("/broken", "500")]
     [InlineData("/short", "ended")]
     [InlineData("/endless", "longer than")]
-    public void What_a_server_does_wrong_is_an_error_text(string path, string expected)
+    public void Server_faults_are_reported_as_errors(string path, string expected)
     {
         using var server = new LoopServer(async (request, back) => await (request.Split(' ')[1] switch
         {
@@ -118,14 +118,14 @@ public sealed class WebTests : IDisposable
     [InlineData("file:///etc/passwd")]
     [InlineData("jar:file:///app.zip!/assets/res/missing")]
     [InlineData("")]
-    public void An_address_that_leads_nowhere_is_an_error_text(string address)
+    public void Unreachable_URL_is_reported_as_an_error(string address)
     {
         Assert.NotEmpty(End(stage.App.Web.Get(address)).Error);
         Assert.NotEmpty(End(stage.App.Web.Post(address, [])).Error);
     }
 
     [Fact]
-    public void A_certificate_that_nobody_vouches_for_is_refused()
+    public void Untrusted_certificate_is_rejected()
     {
         using var server = new LoopServer((_, back) => LoopServer.Answer(back, "trust me"), secure: true);
         var request = End(stage.App.Web.Get(server.Address));
@@ -134,7 +134,7 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public void Local_addresses_answer_like_servers_but_in_the_next_frame()
+    public void Local_URLs_respond_like_a_server_on_the_next_frame()
     {
         package.Put("assets/res/a", "in the package"u8.ToArray());
         persistent.Put("res/b", []);
@@ -147,7 +147,7 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public void A_silent_server_is_given_up_by_the_clock()
+    public void Unresponsive_server_times_out_by_the_app_clock()
     {
         using var server = new LoopServer((_, _) => Task.Delay(Timeout.Infinite));
         var hurried = stage.App.Web.Get(server.Address, timeOut: 25);
@@ -161,14 +161,14 @@ public sealed class WebTests : IDisposable
         Assert.True(hurried.Error.Length > 0 && patient.Error.Length > 0);
     }
 
-    static void WaitFor(ref bool sign)
+    static void WaitFor(ref bool flag)
     {
-        for (var i = 0; i < 2000 && !Volatile.Read(ref sign); i++) Thread.Sleep(10);
-        Assert.True(sign);
+        for (var i = 0; i < 2000 && !Volatile.Read(ref flag); i++) Thread.Sleep(10);
+        Assert.True(flag);
     }
 
     [Fact]
-    public void A_download_ends_with_the_one_who_wanted_it()
+    public void Download_is_cancelled_with_its_owner()
     {
         bool asked = false, left = false;
         using var server = new LoopServer(async (_, back) =>

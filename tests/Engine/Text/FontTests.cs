@@ -12,25 +12,25 @@ public sealed class FontTests : IDisposable
 
     public void Dispose() => app.Dispose();
 
-    /// <summary>The machine's own typeface has Latin letters and 中, another one the rest of Chinese.</summary>
+    /// <summary>The default typeface has Latin letters and 中; a fallback has the other Chinese characters.</summary>
     sealed class Typefaces : ITypefaces
     {
-        public List<string> Asked { get; } = [];
+        public List<string> Calls { get; } = [];
         public bool Empty { get; set; }
 
-        public IGlyphSource? Default => Empty ? null : new Typeface("default", codePoint => codePoint is < 0x250 or '中', Asked);
+        public IGlyphSource? Default => Empty ? null : new Typeface("default", codePoint => codePoint is < 0x250 or '中', Calls);
 
         public IGlyphSource? Read(byte[] file) =>
-            file.Length == 0 ? null : new Typeface("file", codePoint => codePoint == 'x', Asked);
+            file.Length == 0 ? null : new Typeface("file", codePoint => codePoint == 'x', Calls);
 
         public IGlyphSource? FindFor(int codePoint)
         {
-            Asked.Add($"find {char.ConvertFromUtf32(codePoint)}");
-            return Characters.IsWide(codePoint) ? new Typeface("found", Characters.IsWide, Asked) : null;
+            Calls.Add($"find {char.ConvertFromUtf32(codePoint)}");
+            return Characters.IsWide(codePoint) ? new Typeface("found", Characters.IsWide, Calls) : null;
         }
     }
 
-    sealed class Typeface(string name, Func<int, bool> has, List<string> asked) : IGlyphSource
+    sealed class Typeface(string name, Func<int, bool> has, List<string> calls) : IGlyphSource
     {
         static readonly BoxTypefaces Boxes = new();
 
@@ -40,32 +40,32 @@ public sealed class FontTests : IDisposable
 
         public void Draw(in GlyphRequest glyph, in GlyphShape shape, Span<byte> pixels, int stride)
         {
-            if (glyph.Quarter == 0) asked.Add($"{name} {char.ConvertFromUtf32(glyph.CodePoint)}");
+            if (glyph.Quarter == 0) calls.Add($"{name} {char.ConvertFromUtf32(glyph.CodePoint)}");
             Boxes.Draw(glyph, shape, pixels, stride);
         }
 
-        public void Dispose() => asked.Add($"{name} closed");
+        public void Dispose() => calls.Add($"{name} closed");
     }
 
     static string Chinese(int count, int from = 0x5000) =>
         string.Concat(Enumerable.Range(from, count).Select(code => (char)code));
 
     [Fact]
-    public void Characters_that_a_typeface_lacks_come_from_others()
+    public void Missing_characters_come_from_fallback_typefaces()
     {
         var font = Font.Read([1]);
         font.Request("xa勇者勇\u20AC", 20);
-        Assert.Equal(["file x", "default a", "find 勇", "found 勇", "found 者", "find €"], typefaces.Asked);
+        Assert.Equal(["file x", "default a", "find 勇", "found 勇", "found 者", "find €"], typefaces.Calls);
         Assert.True(font.Has('x') && font.Has('a') && font.Has('勇'));
         Assert.False(font.Has('€') || font.Has('\n') || font.Has('\uD83D'));
         font.Destroy();
-        Assert.Equal("file closed", typefaces.Asked[^1]);
+        Assert.Equal("file closed", typefaces.Calls[^1]);
     }
 
     [Theory]
     [InlineData(true, "This machine has no typeface")]
     [InlineData(false, "Font 'fnt_main' is no typeface")]
-    public void A_missing_typeface_is_told_once_and_texts_are_laid_out(bool empty, string message)
+    public void Missing_typeface_is_logged_once_and_text_is_still_laid_out(bool empty, string message)
     {
         typefaces.Empty = empty;
         var font = empty ? Font.BuiltIn : Font.Read([]);
@@ -78,7 +78,7 @@ public sealed class FontTests : IDisposable
     }
 
     [Fact]
-    public void Only_rows_with_new_glyphs_are_handed_on()
+    public void Only_atlas_rows_with_new_glyphs_are_uploaded()
     {
         var font = Font.BuiltIn;
         font.Request("中", 20);
@@ -92,7 +92,7 @@ public sealed class FontTests : IDisposable
         Assert.Equal(default, font.Atlas.ChangedRows);
     }
 
-    /// <summary>Each row holds the pixels around a glyph that its quad shows: a frame of full ones in a clear margin.</summary>
+    /// <summary>Checks that each quad maps to a box glyph in the atlas: an opaque outline inside a transparent margin.</summary>
     static void AssertShowsBoxes(TextGenerator generator, int length)
     {
         var atlas = generator.Atlas!;
@@ -112,13 +112,13 @@ public sealed class FontTests : IDisposable
                     Assert.InRange(x, left + 3, right - 4);
                 }
             }
-            // A frame of 198 by 150 pixels.
+            // An outline of 198 x 150 pixels.
             Assert.Equal((2 * 198) + (2 * 148), covered);
         }
     }
 
     [Fact]
-    public void Texts_stay_right_when_the_texture_is_exchanged()
+    public void Text_stays_correct_when_the_atlas_texture_is_replaced()
     {
         var rebuilt = new List<int>();
         Font.Rebuilt += font => rebuilt.Add(font.Atlas.Width);
@@ -135,7 +135,7 @@ public sealed class FontTests : IDisposable
         Assert.NotSame(first, early.Atlas);
         AssertShowsBoxes(early, 2);
 
-        // More than the greatest texture holds: what came first makes room.
+        // More glyphs than the largest atlas holds: the oldest are evicted.
         Font.BuiltIn.Request(Chinese(300, from: 0x6000), 200);
         Font.BuiltIn.Request(Chinese(30, from: 0x6200), 200);
         app.Step();

@@ -14,7 +14,7 @@ public sealed class InputFieldTests : IDisposable
         public void Enter(string typed) => TakeTyped(typed);
     }
 
-    /// <summary>A field of 50 by 50 pixels: 5 Latin letters or 2 Chinese characters wide, 2 lines high.</summary>
+    /// <summary>A 50 x 50 pixel field: 5 Latin letters or 2 Chinese characters wide, 2 lines high.</summary>
     Field Add(InputLines lines = InputLines.Single)
     {
         var label = stage.World.Create("label").Add<Text>();
@@ -38,7 +38,8 @@ public sealed class InputFieldTests : IDisposable
     [InlineData(InputContent.Decimal, InputLines.Single, "1.5.2", "1.52")]
     [InlineData(InputContent.Alphanumeric, InputLines.Single, "a 1勇_", "a1")]
     [InlineData(InputContent.MailAddress, InputLines.Single, "a.b@c@d e", "a.b@cde")]
-    public void Typed_characters_are_taken_as_the_field_allows(InputContent content, InputLines lines, string typed, string taken)
+    public void Typed_characters_are_filtered_by_the_field_settings(
+        InputContent content, InputLines lines, string typed, string taken)
     {
         var field = Add(lines);
         field.ContentType = content;
@@ -48,7 +49,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void The_limit_holds_for_all_ways_to_set_the_text_and_splits_no_pair()
+    public void Length_limit_applies_to_every_setter_and_splits_no_surrogate_pair()
     {
         var field = Add();
         field.Limit = 3;
@@ -90,7 +91,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_text_of_many_lines_scrolls_line_by_line()
+    public void Multiline_text_scrolls_line_by_line()
     {
         var field = Add(InputLines.MultiNewline);
         field.Enter("勇者大陆abcde\r1");
@@ -120,7 +121,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void Keys_reach_the_focused_field_and_a_composition_is_seen_before_it_is_typed()
+    public void Keys_go_to_the_focused_field_and_IME_composition_shows_before_commit()
     {
         var field = Add();
         var placeholder = stage.World.Create("placeholder").Add<Text>();
@@ -146,7 +147,7 @@ public sealed class InputFieldTests : IDisposable
     [InlineData(InputLines.Single, "abcdefgh", 49, 45, 1, 45, "Xfgh")]
     [InlineData(InputLines.MultiNewline, "ab\ncd\nef", 45, 10, 45, 10, "ab\ncdX\nef")]
     [InlineData(InputLines.MultiNewline, "ab\ncd\nef", 12, 40, 12, 10, "aXd\nef")]
-    public void The_pointer_places_the_caret_and_selects(
+    public void Pointer_moves_the_caret_and_selects(
         InputLines lines, string text, float fromX, float fromY, float toX, float toY, string after)
     {
         var field = Add(lines);
@@ -168,7 +169,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void What_lies_on_a_field_keeps_presses_from_it()
+    public void Graphic_on_top_of_a_field_blocks_presses()
     {
         var field = Add();
         Canvas[] canvases = [stage.World.Create("back").Add<Canvas>(), stage.World.Create("front").Add<Canvas>()];

@@ -24,7 +24,7 @@ public sealed class MarkupTests : IDisposable
     [InlineData("<size=big>a</size><size=-3>b</size>", "<size=big>a</size><size=-3>b</size>")]
     [InlineData("<color=#12>c</color>", "<color=#12>c</color>")]
     [InlineData("<<b>a</b>>", "<a>")]
-    public void What_opens_and_closes_is_markup_and_all_else_is_text(string text, string shown)
+    public void Only_matched_tags_are_parsed_as_markup(string text, string shown)
     {
         generator.Populate(text, Settings());
         var seen = text.Where((_, i) => generator.Characters[i].Width > 0);
@@ -45,7 +45,7 @@ public sealed class MarkupTests : IDisposable
             Assert.Equal(color, generator.Vertices[place * 4].Color);
             Assert.Equal(width, generator.Characters[place].Width);
         }
-        // The largest character makes the line's height, and all stand on one baseline.
+        // The largest character sets the line height, and all characters share one baseline.
         Assert.Equal(44, generator.Lines[0].Height);
         Assert.Equal(generator.Vertices[(55 * 4) + 2].Position.Y + 7, generator.Vertices[2].Position.Y + 4);
     }
@@ -58,7 +58,7 @@ public sealed class MarkupTests : IDisposable
     [InlineData("Yellow", 255, 255, 0, 255)]
     [InlineData("green", 0, 128, 0, 255)]
     [InlineData("darkslategrey", 47, 79, 79, 255)]
-    public void Colours_are_read_as_in_web_pages(string text, byte r, byte g, byte b, byte a)
+    public void HTML_colours_are_parsed(string text, byte r, byte g, byte b, byte a)
     {
         Assert.True(HtmlColor.TryParse(text, out var color));
         Assert.Equal(new Color32(r, g, b, a), color);
@@ -73,5 +73,5 @@ public sealed class MarkupTests : IDisposable
     [InlineData("#-12")]
     [InlineData("fcf7f6")]
     [InlineData("ButtonFace")]
-    public void What_is_no_colour_is_refused(string text) => Assert.False(HtmlColor.TryParse(text, out _));
+    public void Invalid_colour_is_rejected(string text) => Assert.False(HtmlColor.TryParse(text, out _));
 }

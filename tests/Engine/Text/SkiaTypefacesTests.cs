@@ -2,7 +2,7 @@ using Vorn.Engine.Platform.Skia;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>Runs with whatever typefaces the machine has.</summary>
+/// <summary>Uses the typefaces installed on the machine.</summary>
 public sealed class SkiaTypefacesTests
 {
     readonly SkiaTypefaces typefaces = new();
@@ -11,7 +11,7 @@ public sealed class SkiaTypefacesTests
     [InlineData(12, FontStyle.Normal)]
     [InlineData(21, FontStyle.Italic)]
     [InlineData(60, FontStyle.Bold)]
-    public void Nothing_of_a_glyph_lies_outside_the_box_that_was_measured(int size, FontStyle style)
+    public void Glyph_pixels_stay_inside_the_measured_bounds(int size, FontStyle style)
     {
         Assert.SkipWhen(typefaces.Default == null, "No typeface is installed.");
         foreach (var character in "ABgjfWy|中")
@@ -33,7 +33,7 @@ public sealed class SkiaTypefacesTests
     }
 
     [Fact]
-    public void A_file_that_is_no_typeface_is_refused()
+    public void Invalid_typeface_file_is_rejected()
     {
         Assert.Null(typefaces.Read([]));
         Assert.Null(typefaces.Read(new byte[1000]));

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Vorn.Engine.Tests;
 
 /// <summary>
-/// Laid out with boxes for glyphs: at size 20 a Chinese character is 20 pixels wide, others are 10, and a line is 22 high.
-/// Quads reach 3 pixels farther on each side.
+/// Uses box glyphs: at size 20 a Chinese character is 20 pixels wide, other characters are 10, and a line is 22 high. Quads have
+/// 3 pixels of padding on each side.
 /// </summary>
 public sealed class TextGeneratorTests : IDisposable
 {
@@ -15,7 +15,7 @@ public sealed class TextGeneratorTests : IDisposable
 
     static TextSettings Plain(float width = 1000, float height = 1000) => new(Font.BuiltIn, 20, new Vector2(width, height));
 
-    /// <summary>Left, top, right and bottom of a character's quad, whose four vertices are checked to fit together.</summary>
+    /// <summary>Returns the left, top, right and bottom of a character's quad, and asserts that it is a rectangle.</summary>
     string Quad(int character)
     {
         var quad = generator.Vertices.Slice(character * 4, 4);
@@ -41,7 +41,7 @@ public sealed class TextGeneratorTests : IDisposable
     [InlineData("a b\n中", "-3 3 13 -25", "10 0 10 0", "17 3 33 -25", "30 0 30 0", "-3 -19 23 -47", "20 -22 20 -22")]
     [InlineData("\U0001F600a\u0301", "-3 3 13 -25", "10 0 10 0", "7 3 23 -25", "17 3 33 -25", "30 0 30 0")]
     [InlineData("", "0 0 0 0")]
-    public void Each_character_has_a_quad_and_one_more_ends_the_list(string text, params string[] quads)
+    public void One_quad_is_generated_per_character_plus_a_terminator(string text, params string[] quads)
     {
         generator.Populate(text, Plain() with { Pivot = new Vector2(0, 1) });
         Assert.Equal((text.Length + 1) * 4, generator.Vertices.Length);
@@ -72,7 +72,7 @@ public sealed class TextGeneratorTests : IDisposable
     [InlineData(TextAnchor.UpperCenter, 30, 0)]
     [InlineData(TextAnchor.MiddleRight, 60, -28)]
     [InlineData(TextAnchor.LowerCenter, 30, -56)]
-    public void A_text_stands_where_its_anchor_says(TextAnchor anchor, float left, float top)
+    public void Text_is_aligned_to_its_anchor(TextAnchor anchor, float left, float top)
     {
         generator.Populate("勇者\nab", Plain(100, 100) with { Anchor = anchor, Pivot = new Vector2(0, 1) });
         Assert.Equal(new TextCharacter(new Vector2(left, top), 20), generator.Characters[0]);
@@ -80,14 +80,14 @@ public sealed class TextGeneratorTests : IDisposable
     }
 
     [Fact]
-    public void Blanks_at_which_a_line_was_broken_do_not_shift_it()
+    public void Spaces_at_a_line_wrap_do_not_affect_alignment()
     {
         generator.Populate("ab   cd ", Plain(30) with { Anchor = TextAnchor.UpperRight });
         Assert.Equal((10, 0), (generator.Characters[0].Position.X, generator.Characters[5].Position.X));
     }
 
     [Fact]
-    public void Vertices_count_from_the_pivot_and_are_whole_pixels_apart()
+    public void Vertices_are_relative_to_the_pivot_and_whole_pixels_apart()
     {
         generator.Populate("ab", Plain(33, 25) with { Anchor = TextAnchor.MiddleCenter, Pivot = new Vector2(0.5f) });
         Assert.Equal(new Rect(-16.5f, -12.5f, 33, 25), generator.Area);
@@ -96,7 +96,7 @@ public sealed class TextGeneratorTests : IDisposable
     }
 
     [Fact]
-    public void Lines_that_do_not_fit_are_left_out_unless_they_may_run_out_of_bounds()
+    public void Lines_that_do_not_fit_are_truncated_unless_overflow_is_allowed()
     {
         const string Text = "勇者大陆勇者";
         generator.Populate(Text, Plain(40, 50));

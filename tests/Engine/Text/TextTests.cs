@@ -20,7 +20,7 @@ public sealed class TextTests : IDisposable
             base.MarkVerticesDirty();
         }
 
-        /// <summary>Where the corners of all triangles lie, in their order.</summary>
+        /// <summary>Returns the positions of all triangle vertices, in order.</summary>
         public string Build()
         {
             var corners = new List<Vertex>();
@@ -42,7 +42,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void It_draws_two_triangles_for_each_glyph_and_none_for_markup()
+    public void Text_draws_two_triangles_per_glyph_and_none_for_markup()
     {
         var text = Add("<b>中</b> a");
         Assert.Equal("-3,25 23,25 23,-3 23,-3 -3,-3 -3,25 27,25 43,25 43,-3 43,-3 27,-3 27,25", text.Build());
@@ -52,7 +52,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void It_stands_on_whole_pixels_of_the_screen_wherever_it_is_moved()
+    public void Text_snaps_to_screen_pixels_at_any_position()
     {
         var text = Add("中");
         text.Transform.SetParent(stage.World.Create("canvas").Add<Canvas>().Transform);
@@ -70,7 +70,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Enlarged_texts_are_drawn_with_larger_glyphs_in_the_same_place()
+    public void Scaled_text_uses_larger_glyphs_at_the_same_position()
     {
         var text = Add("中");
         (text.Transform.LocalScale, text.PixelsPerUnit) = (new Vector3(2), 2);
@@ -81,7 +81,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Its_preferred_size_follows_each_change_at_once()
+    public void Preferred_size_updates_immediately()
     {
         var text = Add("勇者大陆");
         Assert.Equal((80, 22), (text.PreferredWidth, text.PreferredHeight));
@@ -94,7 +94,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void It_is_built_anew_when_the_glyphs_of_its_font_move()
+    public void Text_is_rebuilt_when_the_font_atlas_changes()
     {
         var (text, hidden, busy) = (Add("中"), Add("中"), Add("中"));
         foreach (var each in new[] { text, hidden, busy }) each.Build();
@@ -115,7 +115,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Changing_texts_make_no_garbage_once_their_glyphs_are_known()
+    public void Changing_text_does_not_allocate_once_its_glyphs_are_cached()
     {
         var generator = new TextGenerator();
         var settings = new TextSettings(Font.BuiltIn, 20, new Vector2(60, 100)) { Anchor = TextAnchor.MiddleCenter };

@@ -24,7 +24,7 @@ public sealed class TouchKeyboardTests : IDisposable
     }
 
     [Fact]
-    public void A_keyboard_on_the_screen_and_the_field_keep_the_same_text_until_it_is_done()
+    public void Touch_keyboard_and_field_stay_in_sync_until_editing_ends()
     {
         var ended = "";
         var label = app.World.Create("label").Add<Text>();

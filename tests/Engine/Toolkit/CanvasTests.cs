@@ -4,106 +4,106 @@ namespace Vorn.Engine.Tests;
 
 public sealed class CanvasTests : IDisposable
 {
-    readonly Easel easel = new();
+    readonly Easel fixture = new();
 
-    public void Dispose() => easel.Dispose();
+    public void Dispose() => fixture.Dispose();
 
     [Fact]
-    public void Graphics_lie_on_each_other_in_the_order_of_their_nodes()
+    public void Graphics_are_drawn_in_hierarchy_order()
     {
-        var one = easel.AddImage(1);
-        var two = easel.AddImage(2, parent: one);
-        easel.AddImage(3);
-        easel.AddImage(4, parent: two);
-        Assert.Equal("1 2 4 3", easel.Order());
+        var one = fixture.AddImage(1);
+        var two = fixture.AddImage(2, parent: one);
+        fixture.AddImage(3);
+        fixture.AddImage(4, parent: two);
+        Assert.Equal("1 2 4 3", fixture.Order());
 
         one.Transform.SiblingIndex = 900;
-        Assert.Equal("3 1 2 4", easel.Order());
+        Assert.Equal("3 1 2 4", fixture.Order());
         two.Enabled = false;
-        Assert.Equal("3 1 4", easel.Order());
+        Assert.Equal("3 1 4", fixture.Order());
         one.Object.Active = false;
-        Assert.Equal("3", easel.Order());
+        Assert.Equal("3", fixture.Order());
         one.Object.Active = two.Enabled = true;
         two.Transform.SetParent(null);
-        Assert.Equal("3 1", easel.Order());
-        two.Transform.SetParent(easel.Canvas.Transform);
+        Assert.Equal("3 1", fixture.Order());
+        two.Transform.SetParent(fixture.Canvas.Transform);
         two.Transform.SiblingIndex = 0;
-        Assert.Equal("2 4 3 1", easel.Order());
+        Assert.Equal("2 4 3 1", fixture.Order());
         two.Object.DestroyNow();
-        Assert.Equal("3 1", easel.Order());
+        Assert.Equal("3 1", fixture.Order());
     }
 
     [Fact]
     public void Canvases_and_effects_are_drawn_by_their_sorting_order()
     {
-        var high = easel.AddCanvas("high", 20);
-        var middle = easel.AddCanvas("middle", 10);
-        var inner = easel.AddCanvas("inner", 15, easel.Canvas.Transform);
-        var merged = easel.AddCanvas("merged", 99, easel.Canvas.Transform);
+        var high = fixture.AddCanvas("high", 20);
+        var middle = fixture.AddCanvas("middle", 10);
+        var inner = fixture.AddCanvas("inner", 15, fixture.Canvas.Transform);
+        var merged = fixture.AddCanvas("merged", 99, fixture.Canvas.Transform);
         inner.OverridesSorting = true;
-        easel.AddImage(1, parent: high);
-        easel.AddImage(2, parent: middle);
-        easel.AddImage(3, parent: inner);
-        easel.AddImage(4, parent: merged);
-        easel.AddImage(5);
-        var effect = new Effect(easel.Camera) { SortingOrder = 10 };
-        easel.Stage.App.Canvases.Add(effect);
-        Assert.Equal("4 5 2 200 3 1", easel.Order());
+        fixture.AddImage(1, parent: high);
+        fixture.AddImage(2, parent: middle);
+        fixture.AddImage(3, parent: inner);
+        fixture.AddImage(4, parent: merged);
+        fixture.AddImage(5);
+        var effect = new Effect(fixture.Camera) { SortingOrder = 10 };
+        fixture.Stage.App.Canvases.Add(effect);
+        Assert.Equal("4 5 2 200 3 1", fixture.Order());
 
         effect.SortingOrder = 9;
         middle.SortingOrder = 30;
-        Assert.Equal("4 5 200 3 1 2", easel.Order());
+        Assert.Equal("4 5 200 3 1 2", fixture.Order());
         inner.OverridesSorting = false;
         merged.Enabled = false;
-        Assert.Equal("3 5 200 1 2", easel.Order());
+        Assert.Equal("3 5 200 1 2", fixture.Order());
         inner.OverridesSorting = merged.Enabled = true;
-        easel.Canvas.Enabled = false;
-        Assert.Equal("200 1 2", easel.Order());
+        fixture.Canvas.Enabled = false;
+        Assert.Equal("200 1 2", fixture.Order());
         Assert.True(merged.Object.ActiveInHierarchy);
     }
 
     [Fact]
-    public void A_canvas_shows_through_its_own_camera_only()
+    public void Canvas_is_drawn_only_by_its_own_camera()
     {
-        var other = easel.World.Create("other").Add<Camera>();
-        easel.AddImage(1, x: 7);
-        Assert.Empty(easel.Draw(other).Batches);
-        easel.Canvas.Camera = other;
-        Assert.Empty(easel.Draw().Batches);
-        Assert.Equal(new Vector2(7, 0), easel.Draw(other).Vertices.Last().Position.Xy());
+        var other = fixture.World.Create("other").Add<Camera>();
+        fixture.AddImage(1, x: 7);
+        Assert.Empty(fixture.Draw(other).Batches);
+        fixture.Canvas.Camera = other;
+        Assert.Empty(fixture.Draw().Batches);
+        Assert.Equal(new Vector2(7, 0), fixture.Draw(other).Vertices.Last().Position.Xy());
         other.Object.DestroyNow();
         var painter = new RecordingPainter();
-        easel.Stage.App.Canvases.Draw(null, painter);
+        fixture.Stage.App.Canvases.Draw(null, painter);
         Assert.Single(painter.Batches);
     }
 
     [Fact]
-    public void A_canvas_fills_the_screen_unless_it_lies_in_another()
+    public void Canvas_fills_the_screen_unless_nested()
     {
-        var (rect, place) = (easel.Canvas.Transform.Rect!, easel.Canvas.Transform);
-        easel.Canvas.PlaneDistance = 100;
+        var (rect, place) = (fixture.Canvas.Transform.Rect!, fixture.Canvas.Transform);
+        fixture.Canvas.PlaneDistance = 100;
         Assert.Equal((new Vector2(100, 200), new Vector3(50, 100, 100)), (rect.Size, place.Position));
-        var outer = easel.AddCanvas("outer");
+        var outer = fixture.AddCanvas("outer");
         rect.SizeDelta = new Vector2(30, 40);
         place.SetParent(outer.Transform);
         Assert.Equal(new Vector2(30, 40), rect.Size);
         outer.DestroyNow();
         Assert.Equal(new Vector2(100, 200), rect.Size);
 
-        var template = easel.World.CreateTemplate("template");
-        var inner = easel.AddCanvas("inner", parent: template.Transform).Transform;
+        var template = fixture.World.CreateTemplate("template");
+        var inner = fixture.AddCanvas("inner", parent: template.Transform).Transform;
         inner.Rect!.SizeDelta = new Vector2(5);
         template.Add<Canvas>();
         Assert.Equal(new Vector2(5), template.Copy().Transform.Children[0].Rect!.Size);
     }
 
     [Fact]
-    public void Components_hear_at_once_when_the_canvases_above_them_change()
+    public void Components_are_notified_immediately_when_a_parent_canvas_changes()
     {
-        var canvas = easel.Canvas;
-        var branch = easel.World.Create("branch", canvas.Transform);
-        var leaf = easel.World.Create("leaf", branch.Transform).Add<Listener>();
-        var silent = easel.World.Create("silent", branch.Transform).Add<Listener>();
+        var canvas = fixture.Canvas;
+        var branch = fixture.World.Create("branch", canvas.Transform);
+        var leaf = fixture.World.Create("leaf", branch.Transform).Add<Listener>();
+        var silent = fixture.World.Create("silent", branch.Transform).Add<Listener>();
         silent.Enabled = false;
 
         void Expect(int calls, Action change)
@@ -117,13 +117,13 @@ public sealed class CanvasTests : IDisposable
         Expect(0, () => canvas.Enabled = false);
         Expect(1, () => canvas.Enabled = true);
         Expect(0, () => branch.Transform.SiblingIndex = 5);
-        Expect(0, () => branch.Transform.SetParent(easel.World.Create("plain", canvas.Transform).Transform));
-        var other = easel.AddCanvas("other");
+        Expect(0, () => branch.Transform.SetParent(fixture.World.Create("plain", canvas.Transform).Transform));
+        var other = fixture.AddCanvas("other");
         Expect(1, () => branch.Transform.SetParent(other.Transform));
         Expect(1, () => branch.Transform.SetParent(null));
         Expect(1, () => branch.Add<Canvas>());
         Expect(1, () => branch.Get<Canvas>()!.DestroyNow());
-        // Those that are switched on or off with it have their own hooks for that.
+        // Components that are enabled or disabled with the canvas get OnEnabled or OnDisabled instead.
         branch.Transform.SetParent(canvas.Transform);
         Expect(0, () => canvas.Object.Active = false);
         Expect(0, () => canvas.Object.Active = true);

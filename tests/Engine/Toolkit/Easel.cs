@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>A stage of 100 x 200 pixels with a camera and one canvas, for tests of what canvases draw.</summary>
+/// <summary>A 100 x 200 pixel stage with a camera and one canvas, for testing canvas rendering.</summary>
 sealed class Easel : IDisposable
 {
     public Easel()
@@ -26,7 +26,7 @@ sealed class Easel : IDisposable
         return canvas;
     }
 
-    /// <summary>A plain image whose lower left corner lies at a place of the screen. It is named after its red value.</summary>
+    /// <summary>Adds a plain image with its bottom left corner at (x, y). The name is stored in its red channel.</summary>
     public Image AddImage(byte name, float x = 0, float y = 0, float size = 10, Component? parent = null)
     {
         var image = World.Create(name.ToString(), (parent ?? Canvas).Transform).Add<Image>();
@@ -37,7 +37,7 @@ sealed class Easel : IDisposable
         return image;
     }
 
-    /// <summary>Steps a frame and draws what shows through a camera.</summary>
+    /// <summary>Steps one frame and records what the canvases draw for a camera.</summary>
     public RecordingPainter Draw(Camera? camera = null)
     {
         Stage.Step();
@@ -46,7 +46,7 @@ sealed class Easel : IDisposable
         return painter;
     }
 
-    /// <summary>The names of all images in the order in which they are drawn, "(" and ")" around what a mask cuts off.</summary>
+    /// <summary>Returns the image names in draw order, with "(" and ")" around masked content.</summary>
     public string Order()
     {
         var quads = Draw().Batches.SelectMany(batch => batch.Vertices.Chunk(4), (batch, quad) => Name(batch, quad[0]));

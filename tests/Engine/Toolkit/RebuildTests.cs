@@ -4,126 +4,126 @@ namespace Vorn.Engine.Tests;
 
 public sealed class RebuildTests : IDisposable
 {
-    readonly Easel easel = new();
+    readonly Easel fixture = new();
 
-    public void Dispose() => easel.Dispose();
+    public void Dispose() => fixture.Dispose();
 
     Probe AddProbe(float x = 0, float y = 0)
     {
-        var probe = easel.World.Create("probe", easel.Canvas.Transform).Add<Probe>();
+        var probe = fixture.World.Create("probe", fixture.Canvas.Transform).Add<Probe>();
         probe.Transform.Position = new Vector3(x, y, 0);
         return probe;
     }
 
     [Fact]
-    public void Only_graphics_that_have_changed_are_built_anew()
+    public void Only_dirty_graphics_are_rebuilt()
     {
         var (still, busy) = (AddProbe(), AddProbe());
-        easel.Draw();
+        fixture.Draw();
         Assert.Equal((1, 1), (still.Builds, busy.Builds));
 
         busy.Color = Color.Black;
-        Assert.Equal(Color32.White, easel.Draw().Vertices.First().Color);
+        Assert.Equal(Color32.White, fixture.Draw().Vertices.First().Color);
         busy.Color = Color.Black;
-        easel.Draw();
+        fixture.Draw();
         Assert.Equal((1, 2), (still.Builds, busy.Builds));
 
-        // Moving or turning builds nothing, another size does.
+        // Moving or rotating does not rebuild; resizing does.
         busy.Transform.Position = new Vector3(60, 110, 0);
-        Assert.Equal(new Vector2(60, 110), easel.Draw().Vertices.Last().Position.Xy());
-        easel.Canvas.Transform.LocalScale = new Vector3(2);
-        Assert.Equal(new Vector2(70, 120), easel.Draw().Vertices.Last().Position.Xy());
+        Assert.Equal(new Vector2(60, 110), fixture.Draw().Vertices.Last().Position.Xy());
+        fixture.Canvas.Transform.LocalScale = new Vector3(2);
+        Assert.Equal(new Vector2(70, 120), fixture.Draw().Vertices.Last().Position.Xy());
         Assert.Equal(2, busy.Builds);
         busy.Transform.Rect!.SetWidth(33);
-        easel.Draw();
+        fixture.Draw();
         Assert.Equal((1, 3), (still.Builds, busy.Builds));
     }
 
     [Fact]
-    public void What_is_hidden_far_away_is_built_when_it_comes_back()
+    public void Graphic_far_off_screen_is_rebuilt_when_it_returns()
     {
         var probe = AddProbe(5000, 5000);
         for (var i = 0; i < 3; i++)
         {
             probe.MarkVerticesDirty();
-            Assert.Empty(easel.Draw().Batches);
+            Assert.Empty(fixture.Draw().Batches);
         }
         Assert.Equal(0, probe.Builds);
         probe.Transform.Position = default;
-        Assert.Single(easel.Draw().Batches);
+        Assert.Single(fixture.Draw().Batches);
 
-        // Just off the screen it is built, but not drawn.
+        // Just off screen, the graphic is rebuilt but not drawn.
         probe.MarkVerticesDirty();
         probe.Transform.Position = new Vector3(150, 0, 0);
-        Assert.Empty(easel.Draw().Batches);
+        Assert.Empty(fixture.Draw().Batches);
         Assert.Equal(2, probe.Builds);
     }
 
     [Fact]
-    public void A_graphic_may_change_others_while_it_is_built()
+    public void Graphic_may_dirty_others_during_its_rebuild()
     {
         var (before, builder, after) = (AddProbe(), AddProbe(), AddProbe());
-        builder.WhenBuilt = () => before.Color = after.Color = Color.Black;
-        Assert.Equal([0, 255, 0], easel.Draw().Vertices.Chunk(4).Select(quad => (int)quad[0].Color.R));
-        // Two that change each other for ever don't hold up the frame.
-        before.WhenBuilt = builder.MarkVerticesDirty;
-        builder.WhenBuilt = before.MarkVerticesDirty;
+        builder.OnBuilt = () => before.Color = after.Color = Color.Black;
+        Assert.Equal([0, 255, 0], fixture.Draw().Vertices.Chunk(4).Select(quad => (int)quad[0].Color.R));
+        // Two graphics that keep dirtying each other must not hang the frame.
+        before.OnBuilt = builder.MarkVerticesDirty;
+        builder.OnBuilt = before.MarkVerticesDirty;
         before.MarkVerticesDirty();
-        easel.Draw();
+        fixture.Draw();
         Assert.InRange(builder.Builds, 2, 10);
     }
 
     [Fact]
-    public void One_that_fails_is_logged_and_the_others_are_drawn()
+    public void Failed_rebuild_is_logged_and_other_graphics_are_drawn()
     {
-        AddProbe().WhenBuilt = () => throw new InvalidOperationException("on purpose");
+        AddProbe().OnBuilt = () => throw new InvalidOperationException("on purpose");
         AddProbe();
-        Assert.Equal(4, easel.Draw().Vertices.Count());
-        easel.Draw();
-        Assert.Equal(LogKind.Exception, Assert.Single(easel.Stage.Lines).Kind);
+        Assert.Equal(4, fixture.Draw().Vertices.Count());
+        fixture.Draw();
+        Assert.Equal(LogKind.Exception, Assert.Single(fixture.Stage.Lines).Kind);
     }
 
     [Fact]
     public void Modifiers_get_the_finished_geometry()
     {
-        var image = easel.AddImage(1);
+        var image = fixture.AddImage(1);
         var shift = image.Object.Add<Shift>();
-        Assert.Equal(new Vector2(3, 10), easel.Draw().Vertices.First().Position.Xy());
+        Assert.Equal(new Vector2(3, 10), fixture.Draw().Vertices.First().Position.Xy());
         shift.Enabled = false;
-        Assert.Equal(new Vector2(0, 10), easel.Draw().Vertices.First().Position.Xy());
+        Assert.Equal(new Vector2(0, 10), fixture.Draw().Vertices.First().Position.Xy());
     }
 
     [Fact]
-    public void A_change_is_told_at_once_and_the_listener_may_answer_it()
+    public void Listener_is_notified_of_a_change_immediately_and_may_react()
     {
-        var image = easel.AddImage(1);
+        var image = fixture.AddImage(1);
         image.VerticesChanged += () => image.Color = Color.Clear;
         image.Color = Color.White;
         Assert.Equal(Color.Clear, image.Color);
     }
 
     [Fact]
-    public void Neighbours_with_the_same_texture_and_material_share_a_batch()
+    public void Consecutive_graphics_with_the_same_texture_and_material_share_a_batch()
     {
         var textures = new[] { new Texture2D(1, 1), new Texture2D(1, 1) };
         for (byte i = 0; i < 6; i++)
         {
-            var image = easel.AddImage(i);
+            var image = fixture.AddImage(i);
             image.Sprite = new Sprite(textures[i / 4], new Rect(0, 0, 1, 1), default);
-            if (i == 1) image.Material = new Material(easel.Stage.App.Renderer.DefaultMaterial);
+            if (i == 1) image.Material = new Material(fixture.Stage.App.Renderer.DefaultMaterial);
         }
-        Assert.Equal([4, 4, 8, 8], easel.Draw().Batches.Select(batch => batch.Vertices.Length));
+        Assert.Equal([4, 4, 8, 8], fixture.Draw().Batches.Select(batch => batch.Vertices.Length));
         textures[0].Destroy();
-        Assert.Equal(8, Assert.Single(easel.Draw().Batches).Vertices.Length);
+        Assert.Equal(8, Assert.Single(fixture.Draw().Batches).Vertices.Length);
     }
 
     [Fact]
-    public void An_idle_frame_makes_no_garbage_and_neither_does_one_in_which_all_changes()
+    public void Neither_idle_frames_nor_full_rebuilds_allocate()
     {
-        var images = Enumerable.Range(0, 200).Select(i => easel.AddImage((byte)i)).ToArray();
+        var images = Enumerable.Range(0, 200).Select(i => fixture.AddImage((byte)i)).ToArray();
         images[0].Object.Add<Mask>();
-        var canvases = easel.Stage.App.Canvases;
-        var painter = new Nobody();
+        var canvases = fixture.Stage.App.Canvases;
+        var painter = new NullPainter();
 
         long Garbage(Action change)
         {
@@ -137,7 +137,7 @@ public sealed class RebuildTests : IDisposable
         {
             change();
             canvases.Rebuild();
-            canvases.Draw(easel.Camera, painter);
+            canvases.Draw(fixture.Camera, painter);
         }
 
         Assert.Equal(0, Garbage(() => { }));
@@ -157,13 +157,13 @@ public sealed class RebuildTests : IDisposable
     sealed class Probe : Graphic
     {
         public int Builds;
-        public Action? WhenBuilt;
+        public Action? OnBuilt;
 
         protected override void Populate(Geometry into)
         {
             Builds++;
             into.AddQuad(new Rect(0, 0, 10, 10), default, Color);
-            WhenBuilt?.Invoke();
+            OnBuilt?.Invoke();
         }
     }
 
@@ -175,7 +175,7 @@ public sealed class RebuildTests : IDisposable
         }
     }
 
-    sealed class Nobody : IPainter
+    sealed class NullPainter : IPainter
     {
         public void Draw(
             ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, Material? material, Texture? texture, in Matrix4x4 place)

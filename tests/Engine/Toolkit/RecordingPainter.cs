@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine.Tests;
 
-/// <summary>Keeps what is drawn, one batch for each call, with its vertices in the world's space.</summary>
+/// <summary>Records one batch per draw call, with vertices in world space.</summary>
 sealed class RecordingPainter : IPainter
 {
     public readonly record struct Batch(Vertex[] Vertices, int[] Triangles, Material? Material, Texture? Texture);
@@ -14,9 +14,9 @@ sealed class RecordingPainter : IPainter
     public void Draw(
         ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, Material? material, Texture? texture, in Matrix4x4 toWorld)
     {
-        var placed = vertices.ToArray();
-        foreach (ref var vertex in placed.AsSpan()) vertex.Position = Vector3.Transform(vertex.Position, toWorld);
-        Assert.All(triangles.ToArray(), corner => Assert.InRange(corner, 0, placed.Length - 1));
-        Batches.Add(new Batch(placed, triangles.ToArray(), material, texture));
+        var worldVertices = vertices.ToArray();
+        foreach (ref var vertex in worldVertices.AsSpan()) vertex.Position = Vector3.Transform(vertex.Position, toWorld);
+        Assert.All(triangles.ToArray(), corner => Assert.InRange(corner, 0, worldVertices.Length - 1));
+        Batches.Add(new Batch(worldVertices, triangles.ToArray(), material, texture));
     }
 }

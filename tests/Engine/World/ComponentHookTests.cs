@@ -42,7 +42,7 @@ public sealed class ComponentHookTests : IDisposable
     }
 
     [Fact]
-    public void Switching_a_parent_reaches_all_below_in_order()
+    public void Toggling_a_parent_notifies_all_descendants_in_order()
     {
         var root = Add("root");
         var child = Add("child", root.Transform);
@@ -57,16 +57,16 @@ public sealed class ComponentHookTests : IDisposable
         Assert.Equal("root.off root.destroyed child.destroyed grandchild.destroyed", Calls());
     }
 
-    sealed class Refugee : Component
+    sealed class DetachOnDisable : Component
     {
         protected internal override void OnDisabled() => Transform.SetParent(null);
     }
 
     [Fact]
-    public void What_leaves_a_dying_parent_as_it_is_switched_off_survives_and_skips_nobody()
+    public void Child_that_leaves_a_destroyed_parent_in_OnDisabled_survives_and_no_sibling_is_skipped()
     {
         var root = Add("root");
-        var refugee = stage.World.Create("refugee", root.Transform).Add<Refugee>();
+        var refugee = stage.World.Create("refugee", root.Transform).Add<DetachOnDisable>();
         Add("sibling", root.Transform);
         Calls();
         root.Object.DestroyNow();
@@ -75,7 +75,7 @@ public sealed class ComponentHookTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_of_a_template_runs_at_once_and_refers_to_its_own_parts()
+    public void Template_clone_runs_immediately_and_references_its_own_children()
     {
         var template = stage.World.CreateTemplate("lamp");
         var bulb = stage.World.Create("bulb", template.Transform);
@@ -102,7 +102,7 @@ public sealed class ComponentHookTests : IDisposable
     [InlineData("gui")]
     [InlineData("off")]
     [InlineData("destroyed")]
-    public void A_hook_that_throws_is_logged_and_the_rest_goes_on(string hook)
+    public void Hook_exception_is_logged_and_other_hooks_still_run(string hook)
     {
         var bad = Add("bad", fails: hook);
         var good = Add("good");
@@ -117,13 +117,13 @@ public sealed class ComponentHookTests : IDisposable
     }
 
     [FrameOrder(Update = -1, Late = 1)]
-    sealed class Conductor : Recorder;
+    sealed class OrderedRecorder : Recorder;
 
     [Fact]
-    public void The_order_of_types_comes_before_the_order_of_creation()
+    public void Type_order_takes_precedence_over_creation_order()
     {
         Add("a");
-        stage.World.Create("conductor").Add(new Conductor { Calls = calls });
+        stage.World.Create("conductor").Add(new OrderedRecorder { Calls = calls });
         Add("b");
         stage.Step();
         calls.RemoveAll(call => call.EndsWith("gui") || call.EndsWith("on") || call.EndsWith("created"));

@@ -1,24 +1,24 @@
 namespace Vorn.Engine.Tests;
 
-/// <summary>Writes down each hook that is called, with the name of its object.</summary>
+/// <summary>Records each lifecycle hook call with the name of its object.</summary>
 class Recorder : Component
 {
     [Saved] public List<string> Calls = [];
     [Saved] public SceneObject? Friend;
     [Saved] public string Fails = "";
 
-    void Note(string hook)
+    void Record(string hook)
     {
         Calls.Add($"{Object.Name}.{hook}");
         if (Fails == hook) throw new InvalidOperationException($"{hook} fails on purpose");
     }
 
-    protected internal override void OnCreated() => Note("created");
-    protected internal override void OnEnabled() => Note("on");
-    protected internal override void OnFirstFrame() => Note("first");
-    protected internal override void OnUpdate() => Note("update");
-    protected internal override void OnLateUpdate() => Note("late");
-    protected internal override void OnGui() => Note("gui");
-    protected internal override void OnDisabled() => Note("off");
-    protected internal override void OnDestroyed() => Note("destroyed");
+    protected internal override void OnCreated() => Record("created");
+    protected internal override void OnEnabled() => Record("on");
+    protected internal override void OnFirstFrame() => Record("first");
+    protected internal override void OnUpdate() => Record("update");
+    protected internal override void OnLateUpdate() => Record("late");
+    protected internal override void OnGui() => Record("gui");
+    protected internal override void OnDisabled() => Record("off");
+    protected internal override void OnDestroyed() => Record("destroyed");
 }

@@ -8,11 +8,11 @@ public sealed class TransformTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    static void Near(Vector3 expected, Vector3 actual) =>
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 1e-3f, $"expected {expected}, got {actual}");
 
     [Fact]
-    public void World_values_follow_every_write_above()
+    public void World_values_follow_changes_to_any_ancestor()
     {
         var parent = stage.World.Create("parent").Transform;
         var child = stage.World.Create("child", parent).Transform;
@@ -20,21 +20,21 @@ public sealed class TransformTests : IDisposable
         parent.Position = new Vector3(10, 0, 0);
         parent.Euler = new Vector3(0, 90, 0);
         parent.LocalScale = new Vector3(3);
-        Near(new Vector3(16, 0, 0), child.Position);
-        Near(Vector3.UnitX, child.Forward);
+        AssertNear(new Vector3(16, 0, 0), child.Position);
+        AssertNear(Vector3.UnitX, child.Forward);
 
         child.SetParent(null);
-        Near(new Vector3(16, 0, 0), child.LocalPosition);
-        Near(new Vector3(3), child.LocalScale);
+        AssertNear(new Vector3(16, 0, 0), child.LocalPosition);
+        AssertNear(new Vector3(3), child.LocalScale);
         child.SetParent(parent, keepPlace: false);
-        Near(new Vector3(16, 0, 0), child.LocalPosition);
+        AssertNear(new Vector3(16, 0, 0), child.LocalPosition);
         child.Position = new Vector3(1, 2, 3);
-        Near(new Vector3(1, 2, 3), child.Position);
+        AssertNear(new Vector3(1, 2, 3), child.Position);
         Assert.Throws<ArgumentException>(() => parent.SetParent(child));
     }
 
     [Fact]
-    public void A_path_leads_from_any_active_object_past_inactive_ones()
+    public void Find_by_path_starts_at_any_active_object_and_skips_inactive_ones()
     {
         var scene = stage.World.Create("scene").Transform;
         stage.World.Create("lamp", stage.World.Create("house", scene).Transform).Active = false;
@@ -52,15 +52,16 @@ public sealed class TransformTests : IDisposable
     [InlineData(270, 200, 0)]
     [InlineData(20, 300, 170)]
     [InlineData(340, 90, 359)]
-    public void Angles_come_back_as_they_were_set(float pitch, float yaw, float roll)
+    public void Euler_angles_round_trip(float pitch, float yaw, float roll)
     {
         var node = stage.World.Create("node").Transform;
         node.Euler = new Vector3(pitch, yaw, roll);
         var back = node.Euler;
-        Near(new Vector3(pitch, yaw, roll), new Vector3(MathF.Round(back.X, 2), MathF.Round(back.Y, 2), MathF.Round(back.Z, 2)));
-        // Looking along the node's own axes gives the same rotation.
-        Near(node.Forward, Vector3.Transform(Vector3.UnitZ, Rotation.Look(node.Forward, node.Up)));
-        Near(node.Right, Vector3.Transform(Vector3.UnitX, Rotation.Look(node.Forward, node.Up)));
+        AssertNear(
+            new Vector3(pitch, yaw, roll), new Vector3(MathF.Round(back.X, 2), MathF.Round(back.Y, 2), MathF.Round(back.Z, 2)));
+        // Looking along the node's own axes reproduces its rotation.
+        AssertNear(node.Forward, Vector3.Transform(Vector3.UnitZ, Rotation.Look(node.Forward, node.Up)));
+        AssertNear(node.Right, Vector3.Transform(Vector3.UnitX, Rotation.Look(node.Forward, node.Up)));
     }
 
     [Fact]
@@ -77,22 +78,22 @@ public sealed class TransformTests : IDisposable
         rect.Position = new Vector2(0, -30);
         Assert.Equal(new Vector2(700, 100), rect.Size);
         Assert.Equal(new Rect(-350, -100, 700, 100), rect.Area);
-        Near(new Vector3(360, 1250, 0), panel.Position);
+        AssertNear(new Vector3(360, 1250, 0), panel.Position);
 
         rect.SetWidth(500);
         Assert.Equal(-220, rect.SizeDelta.X);
         screen.Rect!.Force(new Rect(0, 0, 1000, 500));
         Assert.Equal(new Vector2(780, 100), rect.Size);
-        Near(new Vector3(500, 470, 0), panel.Position);
+        AssertNear(new Vector3(500, 470, 0), panel.Position);
 
         rect.OffsetMin = new Vector2(5, -200);
         Assert.Equal((new Vector2(5, -200), new Vector2(-110, -30)), (rect.OffsetMin, rect.OffsetMax));
         panel.LocalPosition = new Vector3(1, 2, 3);
-        Near(new Vector3(501, 252, 3), panel.Position);
+        AssertNear(new Vector3(501, 252, 3), panel.Position);
     }
 
     [Fact]
-    public void Below_a_plain_node_anchors_have_nothing_to_span()
+    public void Anchors_span_nothing_under_a_parent_without_a_rect()
     {
         var cell = stage.World.Create("cell").Transform;
         cell.Position = new Vector3(50, 60, 0);
@@ -100,6 +101,6 @@ public sealed class TransformTests : IDisposable
         (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.One);
         (rect.Position, rect.SizeDelta) = (new Vector2(3, 4), new Vector2(30, 40));
         Assert.Equal(new Vector2(30, 40), rect.Size);
-        Near(new Vector3(53, 64, 0), cell.Children[0].Position);
+        AssertNear(new Vector3(53, 64, 0), cell.Children[0].Position);
     }
 }

@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Gallery.Sheets;
 
-/// <summary>Two thousand texts, each of which changes in every frame.</summary>
+/// <summary>Stress test: 2,000 text components that all change every frame.</summary>
 sealed class Abacus : Sheet
 {
     const int Columns = 25, Rows = 80;
@@ -29,7 +29,7 @@ sealed class Abacus : Sheet
         for (var i = 0; i < texts.Length; i++)
         {
             var (x, y) = (i % Columns, i / Columns);
-            // Waves that run across the panel.
+            // Colour waves that move across the grid.
             var height = MathF.Sin((x * 0.35f) + (frame * 0.05f)) + MathF.Cos((y * 0.12f) - (frame * 0.03f));
             texts[i].Content = Numbers[(frame + (i * 7)) % Numbers.Length];
             texts[i].Color = Color.Lerp(Palette.Cinnabar, Palette.Porcelain, (height + 2) / 4);

@@ -3,20 +3,20 @@ using Vorn.Engine;
 
 namespace Vorn.Gallery.Sheets;
 
-/// <summary>A landscape in a round gate, and in front of it a lens that the gate cuts off. Dragging moves the lens.</summary>
+/// <summary>Nested masks: a landscape in a round gate, and a draggable magnifying lens that the gate clips.</summary>
 sealed class Gate : Sheet
 {
-    const float Size = 560, LensSize = 180, RingSize = 216, Zoom = 2, FirstPart = 0.2f, DriftASecond = 0.01f;
+    const float Size = 560, LensSize = 180, RingSize = 216, Zoom = 2, StartU = 0.2f, ScrollPerSecond = 0.01f;
 
-    // The picture is twice as wide as high.
-    static readonly Vector2 Shown = new(0.5f, 1);
+    // The texture has a 2:1 aspect ratio, so a square shows half of its width.
+    static readonly Vector2 VisibleUvSize = new(0.5f, 1);
 
-    static readonly Vector2 NamePlace = new(418, 352);
+    static readonly Vector2 CaptionPosition = new(418, 352);
 
     RawImage landscape = null!, enlarged = null!;
     Transform lens = null!, ring = null!, name = null!;
 
-    // From the lower left corner of the gate.
+    // Relative to the gate's lower left corner.
     Vector2 lensCenter = new(490, 440);
 
     public override void Build(Transform area)
@@ -42,18 +42,18 @@ sealed class Gate : Sheet
         var input = App.Input;
         if (input.MouseHeld && Place.Contains(input.MousePlace))
         {
-            var place = lens.Parent!.ToLocal(new Vector3(input.MousePlace, 0)).Xy();
-            lensCenter = Vector2.Clamp(place, Vector2.Zero, new Vector2(Size));
+            var position = lens.Parent!.ToLocal(new Vector3(input.MousePlace, 0)).Xy();
+            lensCenter = Vector2.Clamp(position, Vector2.Zero, new Vector2(Size));
         }
         var corner = lensCenter - new Vector2(LensSize / 2);
         lens.Rect!.Position = corner;
         ring.Rect!.Position = lensCenter - new Vector2(RingSize / 2);
-        name.Rect!.Position = NamePlace - corner;
+        name.Rect!.Position = CaptionPosition - corner;
 
-        landscape.Uv = new Rect((FirstPart + (App.Clock.Time * DriftASecond)) % 1, 0, Shown.X, Shown.Y);
-        var part = Shown * LensSize / Size / Zoom;
-        var from = landscape.Uv.At(lensCenter / Size) - (part / 2);
-        enlarged.Uv = Rect.Between(from, from + part);
+        landscape.Uv = new Rect((StartU + (App.Clock.Time * ScrollPerSecond)) % 1, 0, VisibleUvSize.X, VisibleUvSize.Y);
+        var lensUvSize = VisibleUvSize * LensSize / Size / Zoom;
+        var from = landscape.Uv.At(lensCenter / Size) - (lensUvSize / 2);
+        enlarged.Uv = Rect.Between(from, from + lensUvSize);
     }
 
     static RawImage PutLandscape(Transform parent, float size)

@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.Gallery.Sheets;
 
-/// <summary>Fields to type into.</summary>
+/// <summary>Single-line, password and multi-line input fields.</summary>
 sealed class Letter : Sheet
 {
     InputField[] fields = [];
@@ -13,7 +13,7 @@ sealed class Letter : Sheet
 
     public InputField Message { get; private set; } = null!;
 
-    public override bool TakesArrows => Array.Exists(fields, static one => one.Focused);
+    public override bool TakesArrows => Array.Exists(fields, static input => input.Focused);
 
     public override void Build(Transform area)
     {
@@ -25,15 +25,15 @@ sealed class Letter : Sheet
         fields = [Name, Password, Message];
     }
 
-    static InputField Put(Transform area, string title, string hint, Rect place)
+    static InputField Put(Transform area, string title, string hint, Rect bounds)
     {
-        area.PutText(place with { X = 14, Y = place.Top + 4, Height = 34 }, 24, title);
-        var frame = area.PutImage(title, place, Art.Common("panel"), ImageType.Sliced);
-        var inside = new Rect(30, 22, place.Width - 60, place.Height - 44);
-        var hidden = frame.Transform.PutText(inside, 26, hint);
-        hidden.Color = Palette.WetInk.WithAlpha(0.6f);
+        area.PutText(bounds with { X = 14, Y = bounds.Top + 4, Height = 34 }, 24, title);
+        var frame = area.PutImage(title, bounds, Art.Common("panel"), ImageType.Sliced);
+        var inside = new Rect(30, 22, bounds.Width - 60, bounds.Height - 44);
+        var placeholder = frame.Transform.PutText(inside, 26, hint);
+        placeholder.Color = Palette.WetInk.WithAlpha(0.6f);
         var field = frame.Object.Add<InputField>();
-        (field.Target, field.Placeholder) = (frame, hidden);
+        (field.Target, field.Placeholder) = (frame, placeholder);
         field.Label = frame.Transform.PutText(inside, 26, "");
         return field;
     }

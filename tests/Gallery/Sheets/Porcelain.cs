@@ -3,10 +3,10 @@ using Vorn.Engine;
 
 namespace Vorn.Gallery.Sheets;
 
-/// <summary>A vase and its cups, seen from the front and, in a round window, from above. Dragging turns them.</summary>
+/// <summary>Lit meshes, seen from the front and, through a render texture, from above. Dragging rotates them.</summary>
 sealed class Porcelain : Sheet
 {
-    const float IdleTurn = 12, TurnOfPixel = 0.5f;
+    const float IdleDegreesPerSecond = 12, DegreesPerPixel = 0.5f;
 
     Transform table = null!;
     float lastX;
@@ -19,7 +19,7 @@ sealed class Porcelain : Sheet
         var light = App.World.Create("light", room).Add<DirectionalLight>();
         (light.Transform.Euler, light.Color) = (new Vector3(40, 40, 0), Color.White);
         table = App.World.Create("table", room).Transform;
-        AddThings();
+        AddMeshes();
         AddCameras(room);
 
         area.PutImage("moon", new Rect(400, 700, 180, 180), Art.Sprite("moon")).Object.Add<Mask>();
@@ -33,13 +33,13 @@ sealed class Porcelain : Sheet
     {
         var (input, x) = (App.Input, App.Input.MousePlace.X);
         var dragged = input.MouseHeld && !input.MouseDown && Place.Contains(input.MousePlace);
-        table.Turn(Vector3.UnitY, dragged ? (lastX - x) * TurnOfPixel : IdleTurn * App.Clock.Delta);
+        table.Turn(Vector3.UnitY, dragged ? (lastX - x) * DegreesPerPixel : IdleDegreesPerSecond * App.Clock.Delta);
         lastX = x;
     }
 
     protected override void OnDestroyed() => FromAbove.Target!.Destroy();
 
-    void AddThings()
+    void AddMeshes()
     {
         Add("vase", "vase", Vector3.Zero, Lathe.Turn(
             new(0, 0), new(0.42f, 0), new(0.46f, 0.08f), new(0.55f, 0.45f), new(0.95f, 1.3f), new(0.88f, 1.9f), new(0.42f, 2.35f),
@@ -54,11 +54,11 @@ sealed class Porcelain : Sheet
             new(1, 0.2f), new(0, 0.2f)));
     }
 
-    void Add(string name, string texture, Vector3 place, Mesh mesh)
+    void Add(string name, string texture, Vector3 position, Mesh mesh)
     {
-        var shown = App.World.Create(name, table).Add<MeshRenderer>();
-        shown.Transform.LocalPosition = place;
-        (shown.Mesh, shown.SharedMaterial) = (mesh, new Material(Art.Find<Shader>("shader/ink"))
+        var renderer = App.World.Create(name, table).Add<MeshRenderer>();
+        renderer.Transform.LocalPosition = position;
+        (renderer.Mesh, renderer.SharedMaterial) = (mesh, new Material(Art.Find<Shader>("shader/ink"))
         {
             MainTexture = Art.Find<Texture2D>(texture),
         });

@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Gallery.Sheets;
 
-/// <summary>Chinese in long lines, with markup, outlined, and measured.</summary>
+/// <summary>Text rendering: wrapped Chinese, rich text, outlines and preferred sizes.</summary>
 sealed class Writing : Sheet
 {
     const string Story =
@@ -12,7 +12,7 @@ sealed class Writing : Sheet
 
     public Text Paragraph { get; private set; } = null!;
 
-    /// <summary>Each fills its node exactly.</summary>
+    /// <summary>Texts whose nodes have exactly their preferred size.</summary>
     public List<Text> Measured { get; } = [];
 
     public override void Build(Transform area)
@@ -35,7 +35,7 @@ sealed class Writing : Sheet
         PutMeasured(area, ref y, 60, "国 Wm");
     }
 
-    /// <summary>A text in a node of its preferred size, with a frame just outside.</summary>
+    /// <summary>Adds a text at its preferred size, with a one-pixel frame just outside its bounds.</summary>
     void PutMeasured(Transform area, ref float y, int size, string content)
     {
         var text = area.PutText(default, size, content);

@@ -9,13 +9,13 @@ public sealed class InputTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    /// <summary>"+" for a key that goes down, "-" for one that goes up, "|" for the next frame.</summary>
+    /// <summary>"+" presses a key, "-" releases it, and "|" starts the next frame.</summary>
     [Theory]
     [InlineData("+W | | -W | |", "start, move 0,1, stop")]
     [InlineData("+W | +D | | -D | |", "start, start, move 1,0, start, move 0,1")]
     [InlineData("+W +A | |", "start, move -1,0")]
     [InlineData("+D3 | -D3 |", "press 2, release 2")]
-    public void Keys_lead_the_player_where_the_last_one_points(string keys, string expected)
+    public void Player_moves_in_the_direction_of_the_last_key(string keys, string expected)
     {
         var keyboard = new KeyboardInput();
         foreach (var word in keys.Split(' '))
@@ -38,7 +38,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_finger_on_the_immediate_gui_touches_no_panel()
+    public void Touch_on_the_immediate_GUI_does_not_reach_panels()
     {
         stage.App.World.Create("gui").Add<Cover>();
         InputManager.Instance.Init();

@@ -11,7 +11,7 @@ public sealed class ConstTableTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void What_the_table_lacks_has_a_value_all_the_same()
+    public void Missing_constants_have_defaults()
     {
         Assert.Equal((-1, 0, -1), (ConstTable.EnterBattleTime, ConstTable.SelectMonsterMoreLevel, ConstTable.QuickPickDelayTime));
         Load();
@@ -27,7 +27,7 @@ public sealed class ConstTableTests : IDisposable
     }
 
     [Fact]
-    public void Constants_are_read_by_the_form_that_each_has()
+    public void Each_constant_is_parsed_in_its_own_format()
     {
         Load(
             (7012, "5.5"), (83702, "90"), (83706, "1"), (90020, "30"), (90021, "1000"), (90025, "0.5"), (50956, "12"),
@@ -44,7 +44,7 @@ public sealed class ConstTableTests : IDisposable
     }
 
     [Fact]
-    public void Nonsense_in_the_table_changes_nothing()
+    public void Invalid_values_are_ignored()
     {
         Load((7017, "many"), (83702, ""), (92902, "all"), (90021, "1e3"), (42310, "[x]"), (25001, "1"), (25001, "2"));
         Assert.Equal((int.MaxValue, 60, 600_000, 0, 1), (ConstTable.SelectMonsterMoreLevel, ConstTable.DefaultHighFrameRate,

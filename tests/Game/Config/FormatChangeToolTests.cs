@@ -10,11 +10,11 @@ public class FormatChangeToolTests
     [InlineData(0, 1, 0)]
     [InlineData(90, 0, 1)]
     [InlineData(180, -1, 0)]
-    public void Angles_turn_from_right_to_forward(float angle, float x, float z) =>
+    public void Angles_run_from_right_to_forward(float angle, float x, float z) =>
         Assert.True(FormatChangeTool.AngleToDir(angle).Near(new Vector3(x, 0, z)));
 
     [Fact]
-    public void Short_lists_are_filled_up()
+    public void Short_lists_are_padded()
     {
         Assert.Equal(
             [new(2, 3, 1), new(2, 3, 4), default, default],
@@ -26,7 +26,7 @@ public class FormatChangeToolTests
     }
 
     [Fact]
-    public void A_placement_gives_its_rotation_whatever_its_scale()
+    public void Rotation_is_extracted_regardless_of_scale()
     {
         var turned = Rotation.FromEuler(new Vector3(20, 70, 0));
         var read = FormatChangeTool.QuaternionFromMatrix(Matrix4x4.CreateScale(3) * Matrix4x4.CreateFromQuaternion(turned));

@@ -13,7 +13,7 @@ public sealed class LanguageTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    // English is the default, Japanese can't be chosen, and the device speaks simplified Chinese.
+    // English is the default, Japanese is not selectable, and the device language is Simplified Chinese.
     [Theory]
     [InlineData(3, 2, 3, "ui_en", 1.2f, 3)]
     [InlineData(4, 2, 2, "ui_tc", 1, 2)]
@@ -21,7 +21,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData(null, 4, 3, "ui_en", 1.2f, 3)]
     [InlineData(99, null, 3, "ui_en", 1.2f, 3)]
     [InlineData(-2, 2, 0, "ui", 1, -2)]
-    public void The_player_chooses_then_the_device_then_the_table(
+    public void Language_priority_is_player_then_device_then_table_default(
         int? saved, int? device, int language, string folder, float scale, int savedThen)
     {
         var key = Languages.GetCurLanguageString();
@@ -34,7 +34,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void Some_files_have_versions_for_a_language()
+    public void Some_files_have_localised_variants()
     {
         stage.Game.App.Preferences.SetInt(Languages.GetCurLanguageString(), 1);
         Load(device: null);
@@ -48,10 +48,10 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void Texts_are_asked_for_again_in_another_language()
+    public void Texts_are_fetched_again_after_a_language_change()
     {
-        var asked = 0;
-        Shared.Of<ScriptTables>().Text = (table, id) => id == 8 ? "" : $"{table}:{id}:{++asked}";
+        var lookups = 0;
+        Shared.Of<ScriptTables>().Text = (table, id) => id == 8 ? "" : $"{table}:{id}:{++lookups}";
         Assert.Equal(["1:7:1", "1:7:1", "", ""], new[] { 7, 7, 8, 8 }.Select(TextTable.GetTextByID));
         Languages.Init();
         Change(2);
@@ -59,7 +59,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void A_character_counts_in_a_name_as_its_last_row_says()
+    public void Name_length_of_a_character_comes_from_its_last_row()
     {
         stage.Put(new NameByteECont_Assemble
         {

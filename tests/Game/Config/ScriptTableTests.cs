@@ -5,11 +5,11 @@ namespace Vorn.Game.Tests;
 public sealed class ScriptTableTests : IDisposable
 {
     readonly GameStage stage = new();
-    readonly List<(uint, int)> asked = [];
+    readonly List<(uint, int)> requests = [];
 
     public ScriptTableTests() => Shared.Of<ScriptTables>().Rows = (table, key) =>
     {
-        asked.Add((table, key));
+        requests.Add((table, key));
         return key switch
         {
             5 => [Field(record => record.SetUIntData("text", 70)), Field(record => record.SetStringData("leftup", "FF0000"))],
@@ -23,18 +23,18 @@ public sealed class ScriptTableTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void A_row_is_asked_for_once()
+    public void Row_is_requested_once()
     {
         Assert.Equal([70u, 70u], new[] { 5, 5 }.Select(ErrorTextTable.GetTextByID));
         Assert.Equal([0u, 0u], new[] { 6, 6 }.Select(ErrorTextTable.GetTextByID));
-        Assert.Equal([(3u, 5), (3u, 6)], asked);
-        // The scripts may have what a row lacked before, unless they lack the whole row.
+        Assert.Equal([(3u, 5), (3u, 6)], requests);
+        // A missing field is requested again, because the scripts may add it later. A missing row is not.
         Assert.Equal([0u, 0u], new[] { 5, 5 }.Select(id => ErrorTextTable.GetErrorTextUIntByID(id, "other")));
-        Assert.Equal(4, asked.Count);
+        Assert.Equal(4, requests.Count);
     }
 
     [Fact]
-    public void Without_scripts_nothing_is_known_and_nothing_remembered()
+    public void Without_scripts_lookups_return_and_cache_nothing()
     {
         var scripts = Shared.Of<ScriptTables>();
         var rows = scripts.Rows;
@@ -45,7 +45,7 @@ public sealed class ScriptTableTests : IDisposable
     }
 
     [Fact]
-    public void Fields_of_a_whole_table_are_dealt_out_to_its_rows()
+    public void Fields_of_a_whole_table_are_distributed_to_its_rows()
     {
         Tables.SetTableFieldNum(5, 3);
         Tables.SetTableFieldNum(5, 4);
@@ -57,7 +57,7 @@ public sealed class ScriptTableTests : IDisposable
     }
 
     [Fact]
-    public void Records_are_used_again_and_come_empty()
+    public void Pooled_records_are_cleared_before_reuse()
     {
         var record = Tables.GetTableDataReq();
         Shared.Of<ScriptTables>().Rows = (_, _) =>
@@ -71,7 +71,7 @@ public sealed class ScriptTableTests : IDisposable
         Assert.Equal((-1, null, 0), (record.fieldType, record.fieldName, record.doubleValue));
     }
 
-    /// <summary>Which table a lookup reads, and with which type: the scripts know tables only by their numbers.</summary>
+    /// <summary>The table and type that each lookup reads; the scripts identify tables only by number.</summary>
     [Fact]
     public void Each_lookup_reads_its_own_table()
     {
@@ -112,7 +112,7 @@ public sealed class ScriptTableTests : IDisposable
     }
 
     [Fact]
-    public void A_row_is_there_when_the_scripts_have_it()
+    public void Row_exists_when_the_scripts_have_it()
     {
         Func<int, bool>[] tests =
         [
@@ -122,12 +122,12 @@ public sealed class ScriptTableTests : IDisposable
         ];
         Assert.All(tests, static has => Assert.True(has(5)));
         Assert.All(tests, static has => Assert.False(has(6) || has(6)));
-        Assert.Equal(2 * tests.Length, asked.Count);
+        Assert.Equal(2 * tests.Length, requests.Count);
         Assert.Empty(StoryTable.GetStoryActionList(6));
     }
 
     [Fact]
-    public void Facts_about_items_are_remembered_unless_they_are_empty()
+    public void Item_properties_are_cached_unless_empty()
     {
         var (answer, count) = ("5", 0);
         Shared.Of<ScriptTables>().Item = (_, _) =>
@@ -135,47 +135,47 @@ public sealed class ScriptTableTests : IDisposable
             count++;
             return answer;
         };
-        Assert.Equal(("5", "5", 5u, 5u), Facts());
+        Assert.Equal(("5", "5", 5u, 5u), ItemProperties());
         answer = "";
         ItemTable.ClearCachedText();
-        Assert.Equal(("", "5", 5u, 5u), Facts());
+        Assert.Equal(("", "5", 5u, 5u), ItemProperties());
         answer = "-1";
         Assert.Equal((0u, "-1"), (ItemTable.GetQua(2), ItemTable.GetName(1)));
         answer = "7";
         Assert.Equal((7u, "-1"), (ItemTable.GetQua(2), ItemTable.GetName(1)));
         Assert.Equal(8, count);
 
-        static (string?, string?, uint, uint) Facts() =>
+        static (string?, string?, uint, uint) ItemProperties() =>
             (ItemTable.GetName(1), ItemTable.GetModel(1), ItemTable.GetQua(1), ItemTable.GetType(1));
     }
 
     [Fact]
-    public void Some_rows_are_found_by_what_is_in_them()
+    public void Some_rows_are_looked_up_by_content()
     {
         var answers = new Dictionary<string, float> { ["34 audio_cn_a drum"] = 0, ["35  9 2"] = 40 };
         Shared.Of<ScriptTables>().RowWhere = (table, fields, values) =>
         {
-            asked.Add((table, 0));
+            requests.Add((table, 0));
             return answers.TryGetValue($"{table} {string.Join(' ', fields)} {string.Join(' ', values)}", out var value)
                 ? [new TableDataReq { floatValue = value, uintValue = (uint)value }] : [];
         };
-        // A volume is never asked for twice, a score only when there was none.
+        // A volume is always cached; a score is requested again only if it was missing.
         Assert.Equal([0, 0, 1, 1], new[] { "drum", "drum", "bell", "bell" }.Select(UIIDTable.GetAudioVolumeByName));
         Assert.Equal([40u, 40u, 0u, 0u], new[] { 2, 2, 3, 3 }.Select(place => CrossTerritoryTable.GetParticipateScore(9, place)));
-        Assert.Equal(5, asked.Count);
+        Assert.Equal(5, requests.Count);
     }
 
     [Fact]
-    public void Panels_that_stay_loaded_are_asked_for_once()
+    public void Resident_panels_are_requested_once()
     {
         Shared.Of<ScriptTables>().Rows = (table, key) =>
         {
-            asked.Add((table, key));
+            requests.Add((table, key));
             return [Field(record => record.SetStringData("name", "bag")), Field(record => record.SetStringData("name", "map"))];
         };
         Tables.SetTableFieldNum(5, 1);
         Assert.Equal([true, true, false], new[] { "bag", "map", "Map" }.Select(UIIDTable.isResidentUI));
-        Assert.Equal([(5u, 0)], asked);
+        Assert.Equal([(5u, 0)], requests);
     }
 
     static TableDataReq Field(Action<TableDataReq> fill)

@@ -4,7 +4,6 @@ using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Tables that were downloaded.</summary>
 public sealed class TableDownloadTests : IDisposable
 {
     const string Name = "exlfile/snareecont";
@@ -16,9 +15,9 @@ public sealed class TableDownloadTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_damaged_one_is_fetched_anew_for_whoever_asks_again(bool encrypted)
+    public void Corrupt_table_is_downloaded_again_on_the_next_request(bool encrypted)
     {
-        // The one can be decrypted but not decoded, the other not even decrypted.
+        // The plain file fails to decode; the encrypted file already fails to decrypt.
         AES.NeedAES = encrypted;
         content.Downloads.Put($"res/{Name}.bytes", [0xFF, 0xFF]);
         LoadResPolicy.SetPolicy(0);

@@ -8,57 +8,57 @@ public sealed class TableLoadTests : IDisposable
     const string Path = "exlfile/snareecont";
 
     readonly TableStage stage = new();
-    readonly List<string> answers = [];
+    readonly List<string> results = [];
 
     static ExlDataManger Queue => ExlDataManger.Instance;
 
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void One_load_answers_all_who_ask_for_a_file()
+    public void One_load_serves_all_requests_for_a_file()
     {
         stage.Put("snareecont", [1, 2]);
         byte[]? first = null;
         Queue.RequestExlData(new ExlDataRequest(Path, (path, content) =>
         {
             first = (byte[]?)content;
-            answers.Add($"first {path}");
-            // Within an answer, too, a file that is there is answered at once, and another one later.
-            Queue.RequestExlData(new ExlDataRequest(Path, (_, _) => answers.Add("inner")));
-            Queue.RequestExlData(new ExlDataRequest("exlfile/other", (_, _) => answers.Add("other")));
+            results.Add($"first {path}");
+            // Also inside a callback, a loaded file calls back immediately and any other file later.
+            Queue.RequestExlData(new ExlDataRequest(Path, (_, _) => results.Add("inner")));
+            Queue.RequestExlData(new ExlDataRequest("exlfile/other", (_, _) => results.Add("other")));
         }));
-        Queue.RequestExlData(new ExlDataRequest(Path, (_, content) => answers.Add($"second {ReferenceEquals(content, first)}")));
-        Assert.Empty(answers);
-        stage.StepUntil(() => answers.Count == 4);
-        Assert.Equal([$"first {Path}", "inner", "second True", "other"], answers);
+        Queue.RequestExlData(new ExlDataRequest(Path, (_, content) => results.Add($"second {ReferenceEquals(content, first)}")));
+        Assert.Empty(results);
+        stage.StepUntil(() => results.Count == 4);
+        Assert.Equal([$"first {Path}", "inner", "second True", "other"], results);
         Assert.Equal([1, 2], first!);
     }
 
     [Fact]
-    public void When_its_time_is_up_the_rest_waits_in_its_order()
+    public void Work_beyond_the_time_budget_is_deferred_in_order()
     {
         string[] names = ["a", "b", "c", "d"];
         foreach (var name in names)
         {
             Queue.RequestExlData(new ExlDataRequest($"exlfile/{name}", (path, _) =>
             {
-                answers.Add(path[^1..]);
+                results.Add(path[^1..]);
                 stage.Game.Time.Advance(0.003);
             }));
         }
         List<int> counts = [];
-        while (answers.Count < names.Length)
+        while (results.Count < names.Length)
         {
             Queue.Update();
-            counts.Add(answers.Count);
+            counts.Add(results.Count);
             stage.Game.Step();
         }
-        Assert.Equal(names, answers);
+        Assert.Equal(names, results);
         Assert.Equal([2, 4], counts.Where(static count => count > 0));
     }
 
     [Fact]
-    public void A_file_that_can_t_be_had_is_looked_for_again_when_somebody_asks()
+    public void Missing_file_is_retried_on_the_next_request()
     {
         Ask("a");
         Ask("b");
@@ -66,20 +66,20 @@ public sealed class TableLoadTests : IDisposable
         file.ExlInfoLoaded(Path, null);
         Queue.Update();
         Queue.Update();
-        Assert.Equal(["a none", "b none"], answers);
+        Assert.Equal(["a none", "b none"], results);
         Assert.Equal([$"[资源]表格为空:{Path}"], stage.Game.Errors);
 
         stage.Put("snareecont", [3]);
         Ask("c");
-        stage.StepUntil(() => answers.Count == 3);
-        Assert.Equal("c 3", answers[2]);
+        stage.StepUntil(() => results.Count == 3);
+        Assert.Equal("c 3", results[2]);
 
         void Ask(string who) => Queue.RequestExlData(
-            new ExlDataRequest(Path, (_, content) => answers.Add($"{who} {(content is byte[] bytes ? bytes[0] : "none")}")));
+            new ExlDataRequest(Path, (_, content) => results.Add($"{who} {(content is byte[] bytes ? bytes[0] : "none")}")));
     }
 
     [Fact]
-    public void The_start_goes_on_once_a_broken_table_has_been_replaced()
+    public void Start_up_continues_once_a_corrupt_table_is_replaced()
     {
         var tables = TableManager.Instance;
         stage.Put("langalltextecont", [0xFF, 0xFF]);

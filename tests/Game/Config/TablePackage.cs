@@ -3,7 +3,7 @@ using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Packages with tables as plain files.</summary>
+/// <summary>Builds packages that contain unencrypted table files.</summary>
 static class TablePackage
 {
     public static MemoryFiles With(params Message[] tables)
@@ -13,7 +13,7 @@ static class TablePackage
         return package;
     }
 
-    /// <param name="table">A container of rows, whose class gives the file's name.</param>
+    /// <param name="table">The row container; its class name determines the file name.</param>
     public static void Put(this MemoryFiles package, Message table) =>
         package.PutTable(table.GetType().Name.Replace("_Assemble", "").ToLowerInvariant(), MessageCodec.Encode(table));
 

@@ -4,7 +4,7 @@ using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>A headless game whose package holds the tables that a test puts there, as plain files.</summary>
+/// <summary>A headless game whose package contains the test's tables, unencrypted.</summary>
 sealed class TableStage : IDisposable
 {
     readonly MemoryFiles package = TablePackage.With();
@@ -23,14 +23,14 @@ sealed class TableStage : IDisposable
 
     public void Put(string name, byte[] content) => package.PutTable(name, content);
 
-    /// <summary>Steps the game and its tables until something is true, for some seconds at most.</summary>
-    public void StepUntil(Func<bool> reached) => Game.StepUntil(() =>
+    /// <summary>Steps the game and the table loader until the condition holds; fails on timeout.</summary>
+    public void StepUntil(Func<bool> condition) => Game.StepUntil(() =>
     {
         ExlDataManger.Instance.Update();
-        return reached();
+        return condition();
     });
 
-    /// <summary>Loads a table by its wrapper.</summary>
+    /// <summary>Calls a table wrapper's load method and steps until the table has loaded.</summary>
     public void Load(Action<Action<bool>> load)
     {
         var loaded = false;

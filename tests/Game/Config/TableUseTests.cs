@@ -5,7 +5,7 @@ using Vorn.Script;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Tables whose answers depend on what was before, or that do something themselves.</summary>
+/// <summary>Tables with stateful lookups or side effects.</summary>
 public sealed class TableUseTests : IDisposable
 {
     readonly TableStage stage = new();
@@ -13,7 +13,7 @@ public sealed class TableUseTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Loading_pictures_take_turns()
+    public void Loading_images_rotate()
     {
         Shared.Of<ScriptTables>().Rows = static (_, id) =>
         {
@@ -34,7 +34,7 @@ public sealed class TableUseTests : IDisposable
         Assert.Null(LoadingTable.FindNextLoadingImg());
         stage.Load(LoadingTable.LoadData);
         Assert.Equal(["picture 1", "picture 1", "picture 2", "picture 1", "picture 2"], new[] { 7, 7, 8, 8, 8 }.Select(NextIn));
-        // Without a picture of its own a dungeon gets one for the player's level.
+        // A dungeon without its own loading image uses one for the player's level.
         UserDataManager.Instance.Level = 20;
         Assert.Equal(["picture 3", "picture 4"], new[] { 5, 6, 5, 6 }.Select(NextIn).Distinct().Order());
         UserDataManager.Instance.Level = 2;
@@ -48,7 +48,7 @@ public sealed class TableUseTests : IDisposable
     }
 
     [Fact]
-    public void The_automatic_battle_walks_only_where_the_dungeon_has_points()
+    public void Auto_battle_walks_only_in_dungeons_with_waypoints()
     {
         stage.Put(new PatrolECont_Assemble
         {
@@ -67,7 +67,7 @@ public sealed class TableUseTests : IDisposable
     [Theory]
     [InlineData("", 30)]
     [InlineData("no such device", 0)]
-    public void The_interface_leaves_out_the_notch_of_a_known_device(string model, int notch)
+    public void UI_avoids_the_notch_of_a_known_device(string model, int notch)
     {
         stage.Put(new ScreenOffsetECont_Assemble
         {
@@ -79,7 +79,7 @@ public sealed class TableUseTests : IDisposable
     }
 
     [Fact]
-    public void The_game_starts_without_the_tables_that_nobody_waits_for()
+    public void Game_starts_without_the_optional_tables()
     {
         stage.Put("nicknameecont", [0xFF, 0xFF]);
         var isLoaded = false;

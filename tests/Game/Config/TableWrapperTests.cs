@@ -7,7 +7,7 @@ using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>What the wrappers of table files answer, each with its own rule for doubled numbers and its own cells.</summary>
+/// <summary>Each table wrapper's lookups, including how it handles duplicate ids and parses its cells.</summary>
 public sealed class TableWrapperTests : IDisposable
 {
     static readonly Dictionary<string, Case> cases = new()
@@ -176,11 +176,11 @@ public sealed class TableWrapperTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Names))]
-    public void Each_table_has_its_rules(string name)
+    public void Each_wrapper_returns_the_expected_values(string name)
     {
         var (load, read, expected, tables) = cases[name];
         Shared.Of<ScriptTables>().Text = static (_, id) => $"text {id} of %s";
-        // Nothing is known before, but that is no fault.
+        // Before loading, lookups find nothing and log no error.
         _ = read();
         foreach (var table in tables) stage.Put(table);
         stage.Load(load);
@@ -191,7 +191,7 @@ public sealed class TableWrapperTests : IDisposable
     }
 
     [Fact]
-    public void Of_rows_that_should_be_there_once_the_first_counts()
+    public void First_row_wins_among_duplicate_ids()
     {
         stage.Put(Table<SnareECont>([new() { id = 5, radius = 1 }, new() { id = 5, radius = 2 }]));
         stage.Load(SnareTable.LoadData);
@@ -206,7 +206,7 @@ public sealed class TableWrapperTests : IDisposable
         Assert.Equal(["SnareECont 5 is there twice.", "skill id重复:5"], stage.Game.Errors);
     }
 
-    /// <summary>Loads a table that another one looks into first.</summary>
+    /// <summary>Loads a table after the table that it depends on.</summary>
     static void Both(Action<Action<bool>> first, Action<Action<bool>> second, Action<bool> done) => first(_ => second(done));
 
     static string Effect(BindArtEffectVO effect) => string.Create(CultureInfo.InvariantCulture,
@@ -217,7 +217,7 @@ public sealed class TableWrapperTests : IDisposable
     static string List<T>(IEnumerable<T>? values) =>
         string.Join(' ', (values ?? []).Select(static value => Convert.ToString(value, CultureInfo.InvariantCulture)));
 
-    /// <summary>The container that a file of such rows holds.</summary>
+    /// <summary>Wraps rows in the container message of their table file.</summary>
     static Message Table<T>(List<T> rows) where T : Message
     {
         var table = MessageTypes.All.Single(static type => type.Name == $"{typeof(T).Name}_Assemble").Create();

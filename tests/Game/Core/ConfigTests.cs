@@ -12,7 +12,7 @@ public sealed class ConfigTests
     [InlineData("[4000,fast]", 4000, 15000)]
     [InlineData("[4000]", 4000, 15000)]
     [InlineData("4000,16000", 5000, 15000)]
-    public void The_range_of_the_attack_speed_comes_from_the_constants(string? row, float lowest, float highest)
+    public void Attack_speed_range_comes_from_the_constants(string? row, float lowest, float highest)
     {
         using var stage = new GameStage();
         Tune(2009, row);
@@ -23,7 +23,7 @@ public sealed class ConfigTests
     [InlineData(null, 0.5f)]
     [InlineData("6000", 0.6f)]
     [InlineData("-1", 0.5f)]
-    public void The_power_of_the_attack_speed_is_in_ten_thousandths(string? row, float power)
+    public void Attack_speed_power_is_in_ten_thousandths(string? row, float power)
     {
         using var stage = new GameStage();
         Tune(2010, row);
@@ -33,7 +33,7 @@ public sealed class ConfigTests
     [Theory]
     [InlineData(2048, 80, 5)]
     [InlineData(4096, 100, 15)]
-    public void A_small_device_keeps_less_for_later(int megabytes, float actors, float things)
+    public void Low_memory_device_clears_pools_sooner(int megabytes, float actors, float things)
     {
         using var stage = new GameStage(setup => setup with { Device = new FakeDevice(memorySize: megabytes) });
         Assert.Equal((actors, things), (Config.ActorInPoolClearTime, Config.GoInSceneClearTime));

@@ -10,7 +10,7 @@ namespace Vorn.Game.Tests;
 
 public sealed class DebugToolTests : IDisposable
 {
-    /// <summary>On the overlay's pages: the line of openers and closers, and the first line of commands.</summary>
+    /// <summary>Row indices on an overlay page: the open and close buttons, and the first row of commands.</summary>
     const int Top = 0, Commands = 3;
 
     readonly GameStage stage = new();
@@ -22,7 +22,7 @@ public sealed class DebugToolTests : IDisposable
     [InlineData(EGMType.Actor, 8, new[] { "lvl {9}" }, "#lvl {9}")]
     [InlineData(EGMType.Item, 4, new[] { "1001", "5" }, "#item 1001 5")]
     [InlineData(EGMType.Daily, 3, new string[0], "#reliveboss 0")]
-    public void Commands_go_to_the_server_as_chat_texts(EGMType group, int command, string[] typed, string text)
+    public void Commands_are_sent_to_the_server_as_chat_messages(EGMType group, int command, string[] typed, string text)
     {
         var line = new RecordingLink();
         Shared.Of<NetworkChoice>().Network = line;
@@ -46,7 +46,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void The_hidden_overlay_comes_back_at_the_upper_left_corner()
+    public void Hidden_overlay_is_restored_from_the_top_left_corner()
     {
         ShowOverlay();
         Tap(0, 0);
@@ -59,7 +59,7 @@ public sealed class DebugToolTests : IDisposable
         Assert.True(UIRoot.Instance.UICam.Enabled);
         Assert.Equal(6, Controls()[Top].Count);
 
-        // Taken away, it leaves nothing hidden.
+        // Removing the overlay also resets its hidden state.
         Tap(Top, 2);
         Config.GmEnable = 0;
         stage.Step();
@@ -68,7 +68,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void The_stages_of_the_start_up_are_logged_while_the_overlay_is_there()
+    public void Start_up_stages_are_logged_while_the_overlay_exists()
     {
         var overlay = ShowOverlay();
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.LuaStart);
@@ -80,7 +80,7 @@ public sealed class DebugToolTests : IDisposable
     [Theory]
     [InlineData(0.4, true)]
     [InlineData(0.6, false)]
-    public void Two_clicks_in_half_a_second_open_the_log(double pause, bool opens)
+    public void Double_click_within_half_a_second_opens_the_log(double pause, bool opens)
     {
         var corner = stage.App.World.Create("corner");
         corner.Add<DoubleClickShow>();
@@ -95,13 +95,13 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void The_last_ten_places_of_an_object_are_remembered()
+    public void Last_ten_positions_of_an_object_are_recorded()
     {
         var moving = stage.App.World.Create("moving");
         var memory = moving.Add<DebugGameObject>();
         for (var step = 0; step < 24; step++)
         {
-            // It rests every second frame.
+            // The object stands still every second frame.
             moving.Transform.Position = new Vector3(step / 2, 0, 0);
             stage.Step();
         }
@@ -117,35 +117,35 @@ public sealed class DebugToolTests : IDisposable
         return MainUpdate.Instance.AddComponent<GMComp>();
     }
 
-    /// <param name="line">Of the lines that have controls, from the top.</param>
-    /// <param name="place">Among the controls of the line, from the left.</param>
+    /// <param name="line">Index among the rows that have controls, from the top.</param>
+    /// <param name="place">Index of the control in its row, from the left.</param>
     void Tap(int line, int place)
     {
         var found = Controls()[line][place];
         stage.Window.Push(new WindowEvent(WindowEventKind.PointerPressed, found.X, found.Y));
         stage.Step();
         stage.Window.Push(new WindowEvent(WindowEventKind.PointerReleased, found.X, found.Y));
-        // The page that it leads to is known once it was drawn.
+        // The next page's controls can be hit only after the page has been drawn.
         stage.Step(frames: 2);
     }
 
-    /// <summary>The middles of all controls, found by feeling for them as a finger does.</summary>
+    /// <summary>Returns the centre of every control, found by hit testing the screen.</summary>
     List<List<Vector2>> Controls()
     {
         var (width, height) = (stage.App.Screen.Width, stage.App.Screen.Height);
-        var lines = Runs(height, y => Enumerable.Range(0, width / 20).Any(column => Takes(column * 20, y)));
-        return lines.ConvertAll(y => Runs(width, x => Takes(x, y)).ConvertAll(x => new Vector2(x, height - y)));
+        var lines = RangeCentres(height, y => Enumerable.Range(0, width / 20).Any(column => Takes(column * 20, y)));
+        return lines.ConvertAll(y => RangeCentres(width, x => Takes(x, y)).ConvertAll(x => new Vector2(x, height - y)));
 
         bool Takes(float x, float y) => stage.App.Gui.Takes(new Vector2(x, height - y));
     }
 
-    /// <summary>The middles of the stretches in which something is so. Gaps are at least four pixels wide.</summary>
-    static List<int> Runs(int length, Predicate<int> isSo)
+    /// <summary>Returns the centre of each range where the predicate holds. Gaps are at least four pixels wide.</summary>
+    static List<int> RangeCentres(int length, Predicate<int> predicate)
     {
         var (runs, start) = (new List<int>(), -1);
         for (var place = 0; place <= length; place += 2)
         {
-            var inside = place < length && isSo(place);
+            var inside = place < length && predicate(place);
             if (inside && start < 0) start = place;
             if (inside || start < 0) continue;
             runs.Add((start + place) / 2);
@@ -154,7 +154,7 @@ public sealed class DebugToolTests : IDisposable
         return runs;
     }
 
-    /// <summary>A connection that stands at once and keeps what is sent.</summary>
+    /// <summary>A link that connects immediately and records what is sent.</summary>
     sealed class RecordingLink : INetwork, ILink
     {
         public List<byte[]> Sent { get; } = [];

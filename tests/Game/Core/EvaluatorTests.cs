@@ -19,7 +19,7 @@ public sealed class EvaluatorTests
     [InlineData("((2))", "2")]
     [InlineData("2*(3-(4-5))*2", "16")]
     [InlineData("1.2.3+4", "4")]
-    public void Texts_are_worked_out_exactly(string text, string value) =>
+    public void Expressions_are_evaluated_exactly(string text, string value) =>
         Assert.Equal(decimal.Parse(value, CultureInfo.InvariantCulture), Evaluator.Eval(text));
 
     [Theory]
@@ -36,7 +36,7 @@ public sealed class EvaluatorTests
     [InlineData("5/(2-2)")]
     [InlineData("5%0")]
     [InlineData("79228162514264337593543950335*2")]
-    public void What_has_no_value_gives_0(string text) => Assert.Equal(0, Evaluator.Eval(text));
+    public void Invalid_expression_returns_0(string text) => Assert.Equal(0, Evaluator.Eval(text));
 
     [Fact]
     public void Parentheses_may_be_nested_deeply()

@@ -9,7 +9,7 @@ public sealed class FPSManagerTests : IDisposable
 
     readonly GameStage stage = new();
 
-    static FPSManager Guard => FPSManager.Instance;
+    static FPSManager Manager => FPSManager.Instance;
 
     public void Dispose() => stage.Dispose();
 
@@ -18,28 +18,28 @@ public sealed class FPSManagerTests : IDisposable
     [InlineData(null, 1, true, 60, 54)]
     [InlineData(1, 0, true, 60, 54)]
     [InlineData(2, 1, false, 40, 34)]
-    public void The_saved_choice_comes_before_the_constants(int? saved, int usual, bool high, int rate, int floor)
+    public void Saved_setting_overrides_the_constants(int? saved, int usual, bool high, int rate, int floor)
     {
         if (saved is { } choice) stage.App.Preferences.SetInt("GAME_FPS", choice);
         ConstTable.DefaultFrameRateMode = usual;
-        Guard.Init();
-        Assert.Equal((high, rate, floor, (float)rate), (Guard.IsHighFPS, Guard.DefaultFPS, Guard.LowFPS, Guard.CurFPS));
+        Manager.Init();
+        Assert.Equal((high, rate, floor, (float)rate), (Manager.IsHighFPS, Manager.DefaultFPS, Manager.LowFPS, Manager.CurFPS));
         Assert.Equal(rate, stage.App.TargetFrameRate);
         Assert.Equal(saved ?? -1, stage.App.Preferences.GetInt("GAME_FPS", -1));
     }
 
     [Fact]
-    public void A_game_that_stays_slow_steps_down_one_thing_at_a_time()
+    public void Sustained_low_frame_rate_lowers_one_setting_at_a_time()
     {
         GameSetting.Init();
-        Guard.SetFPS(toHighFPS: true, needSave: true);
-        // The average reaches the floor of 54 after two frames: 60, 57.5, 55.1, 52.9. A fast one starts the count anew.
+        Manager.SetFPS(toHighFPS: true, needSave: true);
+        // The average hits the floor of 54 after two frames: 60, 57.5, 55.1, 52.9. A fast frame resets the count.
         Run(Slow, 2 + 599);
         Run(Fast, 1);
         Run(Slow, 2 + 599);
-        Assert.True(Guard.IsHighFPS);
+        Assert.True(Manager.IsHighFPS);
         Run(Slow, 1);
-        Assert.Equal((false, 40f, 0), (Guard.IsHighFPS, Guard.CurFPS, stage.App.Preferences.GetInt("GAME_FPS", -1)));
+        Assert.Equal((false, 40f, 0), (Manager.IsHighFPS, Manager.CurFPS, stage.App.Preferences.GetInt("GAME_FPS", -1)));
 
         // 40, 38.5, 37.1, 35.7, 34.4, 33.2.
         Run(Slow, 4 + 599);
@@ -47,13 +47,13 @@ public sealed class FPSManagerTests : IDisposable
         Run(Slow, 1);
         Assert.Equal(3, GameSetting.GetDisplayLevel());
         Run(Slow, 600 * 5);
-        Assert.Equal((1, 40), (GameSetting.GetDisplayLevel(), Guard.DefaultFPS));
+        Assert.Equal((1, 40), (GameSetting.GetDisplayLevel(), Manager.DefaultFPS));
     }
 
     [Theory]
     [InlineData(2048, true)]
     [InlineData(2049, false)]
-    public void Devices_up_to_2_GB_are_small(int memory, bool small)
+    public void Devices_up_to_2_GB_count_as_low_end(int memory, bool small)
     {
         stage.Dispose();
         using var device = new GameStage(setup => setup with { Device = new FakeDevice(memorySize: memory) });
@@ -65,7 +65,7 @@ public sealed class FPSManagerTests : IDisposable
         for (var i = 0; i < frames; i++)
         {
             stage.Step(seconds);
-            Guard.Update();
+            Manager.Update();
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class GameSettingTests
     int titleChanges;
 
     [Fact]
-    public void Choices_outlive_the_run()
+    public void Settings_persist_across_runs()
     {
         using (var stage = Run())
         {
@@ -41,7 +41,7 @@ public sealed class GameSettingTests
     }
 
     [Fact]
-    public void Others_hear_of_a_setting_when_it_is_loaded_and_when_it_changes()
+    public void Listeners_are_notified_when_a_setting_loads_or_changes()
     {
         using var stage = Run();
         Assert.Equal(1, titleChanges);
@@ -66,7 +66,7 @@ public sealed class GameSettingTests
     }
 
     [Fact]
-    public void A_saved_level_that_doesn_t_exist_is_brought_back()
+    public void Invalid_saved_level_is_corrected()
     {
         using var stage = Run();
         stage.App.Preferences.SetInt("DisplayLevelString", 9);
@@ -74,13 +74,13 @@ public sealed class GameSettingTests
         Assert.Equal(5, GameSetting.GetDisplayLevel());
     }
 
-    // Until the player chooses, the constants say whom to show; a number they don't know changes nothing.
+    // Until the player chooses, the constants set which actors are visible; an unknown value is ignored.
     [Theory]
     [InlineData(1, 0, true, false, 1)]
     [InlineData(2, 1, false, false, 0)]
     [InlineData(3, 0, true, true, 1)]
     [InlineData(5, 0, true, true, 1)]
-    public void The_constants_say_whom_to_show_at_first(int players, int followers, bool others, bool wild, int followersShown)
+    public void Constants_set_the_default_actor_visibility(int players, int followers, bool others, bool wild, int followersShown)
     {
         using var stage = Run();
         Assert.False(GameSetting.GetDisplayOtherPlayers());
@@ -96,7 +96,7 @@ public sealed class GameSettingTests
         Assert.Equal(!others, GameSetting.GetDisplayOtherPlayers());
     }
 
-    /// <summary>A run of the game; what it saves is there for the next one.</summary>
+    /// <summary>Simulates one run of the game; saved settings carry over to the next run.</summary>
     GameStage Run()
     {
         var stage = new GameStage(setup => setup with { Preferences = preferences });

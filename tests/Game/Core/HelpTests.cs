@@ -6,12 +6,12 @@ namespace Vorn.Game.Tests;
 
 public class HelpTests
 {
-    /// <summary>The second draw of the second seed would be 15070 if it were rounded only once.</summary>
+    /// <summary>The second value of the second seed would be 15070 if it were rounded only once.</summary>
     [Theory]
     [InlineData(5, new long[] { 0, 13202, 16129, -4291 })]
     [InlineData(1699340875671, new long[] { -13702, 15071, -7956 })]
     [InlineData(-1, new long[] { 0, -2640, 2111, 8380 })]
-    public void All_clients_draw_the_same_from_a_seed(long seed, long[] draws)
+    public void Seeded_random_sequence_is_deterministic(long seed, long[] draws)
     {
         Help.SetSeed(seed);
         Assert.Equal(draws, draws.Select(_ => Help.GetRandomByTime()));
@@ -20,16 +20,16 @@ public class HelpTests
     [Theory]
     [InlineData(1)]
     [InlineData(7)]
-    public void Time_stamps_keep_the_offset_that_the_zone_had_in_1970(int month)
+    public void Timestamps_use_the_zone_offset_of_1970(int month)
     {
-        var clock = new SummerClock(new DateTimeOffset(2026, month, 1, 0, 0, 0, TimeSpan.Zero));
+        var clock = new DaylightSavingClock(new DateTimeOffset(2026, month, 1, 0, 0, 0, TimeSpan.Zero));
         using var stage = new GameStage(setup => setup with { Time = clock });
         var sinceUtc = clock.GetUtcNow().ToUnixTimeMilliseconds();
         Assert.Equal(sinceUtc + (2 * 3600 * 1000), Help.GetCurrentTimeStamp());
     }
 
     [Fact]
-    public void Dates_are_those_of_the_server_s_zone()
+    public void Dates_use_the_server_time_zone()
     {
         using var stage = new GameStage();
         TimeManager.TimeZone = 8 * 3600;
@@ -48,7 +48,7 @@ public class HelpTests
     }
 
     [Fact]
-    public void Vectors_of_the_ground_change_x_and_y_only()
+    public void Adding_or_subtracting_a_Vector2_changes_only_x_and_y()
     {
         var place = new Vector3(1, 2, 3);
         Assert.Equal(new Vector3(11, 22, 3), place.Add(new Vector2(10, 20)));
@@ -61,7 +61,7 @@ public class HelpTests
     [InlineData("0.25", true, 0.25f, 0, 0)]
     [InlineData("", false, 1, 1, 1)]
     [InlineData(null, false, 1, 1, 1)]
-    public void Colours_are_read_channel_by_channel(string? text, bool read, float red, float green, float blue)
+    public void Colours_are_parsed_per_channel(string? text, bool read, float red, float green, float blue)
     {
         Assert.Equal(read, text.TryPraseColor(out var color));
         Assert.Equal(new Color(red, green, blue), color);
@@ -73,7 +73,7 @@ public class HelpTests
     [InlineData("@2", "@2")]
     [InlineData("rock", "rock")]
     [InlineData(null, "")]
-    public void A_version_is_cut_off_at_the_last_sign(string? name, string plain) =>
+    public void Version_suffix_is_removed_at_the_last_separator(string? name, string plain) =>
         Assert.Equal(plain, name.GetNameWithoutVersionSign());
 
     [Theory]
@@ -86,7 +86,7 @@ public class HelpTests
     public void Simple_lists_are_split_at_commas(string? text, string[]? parts) => Assert.Equal(parts, text.JsonSimpleDecode());
 
     [Fact]
-    public void Loading_pictures_are_numbered_from_the_second_on()
+    public void Loading_image_names_are_numbered_except_the_first()
     {
         Assert.Equal("Loading/nalvi_start", ResourcesPath.GetAdTextureName(0, isPackage: true));
         Assert.Equal("Loading/nalvi_start2", ResourcesPath.GetAdTextureName(2, isPackage: true));
@@ -94,15 +94,16 @@ public class HelpTests
         Assert.Equal("nalvi_start3.png", ResourcesPath.GetAdTextureName(3, isPackage: false));
     }
 
-    /// <summary>Two hours east of Greenwich, and one more in summer since 2000.</summary>
-    sealed class SummerClock(DateTimeOffset now) : TimeProvider
+    /// <summary>UTC+2, with one hour of daylight saving time since 2000.</summary>
+    sealed class DaylightSavingClock(DateTimeOffset now) : TimeProvider
     {
         static readonly TimeZoneInfo.TransitionTime March = TimeZoneInfo.TransitionTime.CreateFixedDateRule(default, 3, 1);
         static readonly TimeZoneInfo.TransitionTime October = TimeZoneInfo.TransitionTime.CreateFixedDateRule(default, 10, 1);
 
         public override TimeZoneInfo LocalTimeZone { get; } = TimeZoneInfo.CreateCustomTimeZone(
             "summer", TimeSpan.FromHours(2), "summer", "summer", "summer",
-            [TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(new DateTime(2000, 1, 1), DateTime.MaxValue.Date, TimeSpan.FromHours(1), March, October)]);
+            [TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(
+                new DateTime(2000, 1, 1), DateTime.MaxValue.Date, TimeSpan.FromHours(1), March, October)]);
 
         public override DateTimeOffset GetUtcNow() => now;
     }

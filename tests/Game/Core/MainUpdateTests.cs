@@ -11,7 +11,7 @@ public sealed class MainUpdateTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    sealed class Bystander : Component
+    sealed class UpdateCallback : Component
     {
         public Action Update = () => { };
 
@@ -19,13 +19,13 @@ public sealed class MainUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Managers_come_before_all_components_and_one_that_fails_halts_none_behind_it()
+    public void Managers_update_before_components_and_an_exception_does_not_skip_later_ones()
     {
         var calls = new List<string>();
-        var older = stage.App.World.Create("older").Add<Bystander>();
+        var older = stage.App.World.Create("older").Add<UpdateCallback>();
         stage.BootToLogin();
         older.Update = () => calls.Add("component");
-        // The watch over the connection fails in every frame; the one over the frame rate comes after it.
+        // The connection monitor throws every frame; the frame rate monitor is updated after it.
         NotificationManager.Instance.AddCommand(NoticeCommand.BEFORE_TRY_RECONNECT, name =>
         {
             calls.Add("manager");
@@ -40,7 +40,7 @@ public sealed class MainUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Optional_downloads_begin_in_the_frame_after_their_list_is_known()
+    public void Optional_downloads_start_the_frame_after_their_list_arrives()
     {
         var main = MainUpdate.Instance;
         stage.Step(frames: 2);
@@ -52,7 +52,7 @@ public sealed class MainUpdateTests : IDisposable
     }
 
     [Fact]
-    public void The_debug_overlay_comes_when_the_server_allows_it_and_once_off_stays_off()
+    public void Debug_overlay_appears_when_the_server_allows_it_and_stays_off_once_disabled()
     {
         var main = MainUpdate.Instance;
         var seen = new List<bool?>();
@@ -66,25 +66,25 @@ public sealed class MainUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Memory_is_collected_seldom_and_only_when_it_runs_short()
+    public void Garbage_is_collected_rarely_and_only_when_memory_is_low()
     {
         MemoryData? memory = null;
         bool IsDue(long now) => pacer.IsDue(now / 1000f, now, () => memory);
 
         Assert.False(IsDue(10_000_000));
         pacer.Start(-20_000);
-        // The interval is over, but the program is too young.
+        // The interval has elapsed, but the game has not run long enough.
         Assert.False(IsDue(589_000));
         memory = new MemoryData { freeMemory = 100, totalMemory = 1199 };
         Assert.False(IsDue(590_000));
-        // That was a check, too.
+        // The previous call counted as a check and restarted the interval.
         memory = new MemoryData { freeMemory = 99, totalMemory = 1199 };
         Assert.False(IsDue(1_189_000));
         Assert.True(IsDue(1_190_000));
         memory = new MemoryData { freeMemory = 100, totalMemory = 1200 };
         Assert.True(IsDue(1_790_000));
 
-        // Either kind of collection puts off the other.
+        // Each kind of collection postpones the other.
         Assert.False(pacer.IsDueWhenLow(1_849_000));
         Assert.True(pacer.IsDueWhenLow(1_850_000));
         memory = null;

@@ -4,54 +4,54 @@ namespace Vorn.Game.Tests;
 
 public sealed class NotificationManagerTests : IDisposable
 {
-    /// <summary>Scripts use ids that have no name.</summary>
+    /// <summary>Scripts use ids that are not in the enum.</summary>
     const int Id = 9001;
 
-    readonly List<string> heard = [];
+    readonly List<string> received = [];
 
     public void Dispose() => Shared.Forget();
 
     static NotificationManager Bus => NotificationManager.Instance;
 
-    /// <summary>Two wrappings of the same script function call themselves equal.</summary>
-    sealed record Listener(string Name, List<string> Heard, Action? Act = null)
+    /// <summary>Compares by value, like two wrappers of the same script function.</summary>
+    sealed record Listener(string Name, List<string> Received, Action? Act = null)
     {
-        public void Hear(int _, object? argument)
+        public void Handle(int _, object? argument)
         {
-            Heard.Add($"{Name}:{argument}");
+            Received.Add($"{Name}:{argument}");
             Act?.Invoke();
         }
     }
 
-    BaseDelegate<int, object?> Hears(string name, Action? act = null) => new Listener(name, heard, act).Hear;
+    BaseDelegate<int, object?> Hears(string name, Action? act = null) => new Listener(name, received, act).Handle;
 
     string Post(object? argument = null)
     {
-        heard.Clear();
+        received.Clear();
         Bus.PostMessage(Id, argument);
-        return string.Join(" ", heard);
+        return string.Join(" ", received);
     }
 
     [Fact]
-    public void A_post_reaches_those_who_listened_when_it_began()
+    public void Post_calls_the_listeners_registered_when_it_began()
     {
         Listener leaver = null!;
-        leaver = new Listener("leaver", heard, Change);
-        Bus.AddMessage(Id, leaver.Hear);
+        leaver = new Listener("leaver", received, Change);
+        Bus.AddMessage(Id, leaver.Handle);
         Bus.AddMessage(Id, Hears("next"));
         Assert.Equal("leaver:1 next:1", Post(1));
         Assert.Equal("newcomer:2", Post(2));
 
         void Change()
         {
-            Bus.RemoveMessage(Id, leaver.Hear);
+            Bus.RemoveMessage(Id, leaver.Handle);
             Bus.RemoveMessage(Id, Hears("next"));
             Bus.AddMessage(Id, Hears("newcomer"));
         }
     }
 
     [Fact]
-    public void A_handler_made_anew_removes_the_last_one_of_the_same_object_and_method()
+    public void Equal_delegate_removes_the_last_handler_with_the_same_target_and_method()
     {
         Bus.RemoveMessage(Id, Hears("a"));
         foreach (var name in new[] { "a", "b", "a", "c" }) Bus.AddMessage(Id, Hears(name));
@@ -62,39 +62,39 @@ public sealed class NotificationManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_handler_that_throws_ends_its_post_and_no_other()
+    public void Handler_exception_aborts_only_its_own_post()
     {
         var fails = true;
         Bus.AddMessage(Id, Hears("bad", () => ObjectDisposedException.ThrowIf(fails, this)));
         Bus.AddMessage(Id, Hears("good"));
         Assert.Throws<ObjectDisposedException>(() => Post());
-        Assert.Equal(["bad:"], heard);
+        Assert.Equal(["bad:"], received);
         fails = false;
         Assert.Equal("bad: good:", Post());
     }
 
     [Fact]
-    public void Commands_carry_their_name_and_an_empty_one_calls_nobody()
+    public void Commands_pass_their_name_and_an_empty_command_calls_no_handler()
     {
-        foreach (var name in new[] { "", "go" }) Bus.AddCommand(name, heard.Add);
+        foreach (var name in new[] { "", "go" }) Bus.AddCommand(name, received.Add);
         foreach (var name in new[] { null, "", "unheard", "go" }) Bus.PostCommand(name);
-        Assert.Equal(["go"], heard);
-        Bus.RemoveCommand("go", heard.Add);
+        Assert.Equal(["go"], received);
+        Bus.RemoveCommand("go", received.Add);
         Bus.PostCommand("go");
-        Assert.Equal(["go"], heard);
+        Assert.Equal(["go"], received);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void After_a_reset_nobody_is_called(bool destroyed)
+    public void Reset_removes_all_handlers(bool destroyed)
     {
         Bus.AddMessage(Id, Hears("a"));
-        Bus.AddCommand("go", heard.Add);
+        Bus.AddCommand("go", received.Add);
         if (destroyed) Bus.Destory();
         else Bus.Reset();
         Assert.Equal("", Post());
         Bus.PostCommand("go");
-        Assert.Empty(heard);
+        Assert.Empty(received);
     }
 }

@@ -23,13 +23,13 @@ public sealed class QuadTreeTests : IDisposable
     }
 
     [Fact]
-    public void Places_follow_each_other_level_by_level()
+    public void Nodes_are_indexed_level_by_level()
     {
         var tree = new QuadTree<string>(3);
         Assert.Equal([-1, 0, 1, 5, -1], Enumerable.Range(0, 5).Select(tree.GetBeginIndex));
         Assert.Equal([-1, 1, 4, 16, -1], Enumerable.Range(0, 5).Select(tree.GetNodeCount));
 
-        // Place, level, parent, first child, place among the siblings.
+        // Index, level, parent, first child, index among siblings.
         (int, int, int, int, int)[] places =
         [
             (-2, -1, -1, -1, -1), (0, 1, -1, 1, 1), (1, 2, 0, 5, 0), (4, 2, 0, 17, 3),
@@ -40,7 +40,7 @@ public sealed class QuadTreeTests : IDisposable
     }
 
     [Fact]
-    public void An_array_is_taken_over_only_when_it_fits_the_height()
+    public void Array_is_accepted_only_if_its_length_matches_the_height()
     {
         var nodes = new string[21];
         var tree = new QuadTree<string>(3, nodes) { [20] = "last" };
@@ -54,7 +54,7 @@ public sealed class QuadTreeTests : IDisposable
     }
 
     [Fact]
-    public void A_place_outside_the_tree_is_logged_and_holds_nothing()
+    public void Out_of_range_index_is_logged_and_has_no_value()
     {
         var tree = new QuadTree<string>(2) { [5] = "lost" };
         Assert.Null(tree[5]);

@@ -9,11 +9,11 @@ namespace Vorn.Game.Tests;
 public sealed class ReplaceableTests
 {
     /// <summary>
-    /// A patch mends the game by replacing the methods through which everything goes: what scripts call, what takes a message,
-    /// and what a manager does in each frame.
+    /// A code patch fixes the game by replacing its entry points: methods called by scripts, message handlers, and the managers'
+    /// per-frame updates.
     /// </summary>
     [Fact]
-    public void A_patch_can_replace_every_way_into_the_game()
+    public void Every_entry_point_can_be_patched()
     {
         using var stage = new GameStage();
         stage.BootToLogin();
@@ -27,7 +27,7 @@ public sealed class ReplaceableTests
         Assert.True(missing.Length == 0, $"[MethodImpl(CodePatch.Replaceable)] is missing on {string.Join(", ", missing)}.");
     }
 
-    /// <summary>Of a step that is "Manager.Instance.Update()", the last call.</summary>
+    /// <summary>Returns the last method that a step calls: Update in "Manager.Instance.Update()".</summary>
     static MethodBase FindCalled(MethodInfo step)
     {
         var code = step.GetMethodBody()!.GetILAsByteArray()!;
@@ -36,7 +36,7 @@ public sealed class ReplaceableTests
         return step.Module.ResolveMethod(BitConverter.ToInt32(code, call + 1))!;
     }
 
-    /// <summary>It stands in for something that isn't built yet.</summary>
+    /// <summary>True for a stub of a feature that is not implemented yet.</summary>
     static bool IsEmpty(MethodBase method) =>
         method.GetMethodBody()!.GetILAsByteArray()!.All(code => code == OpCodes.Nop.Value || code == OpCodes.Ret.Value);
 }

@@ -17,7 +17,7 @@ public sealed class ResetTests : IDisposable
         { main => main.ResetRole(true), LoginShown },
         { main => main.ResetAccount(false), Disconnected },
         { main => main.ResetAccount(true), $"{Disconnected}|{LoginShown}" },
-        // Nobody is left on the bus to hear of the login view.
+        // The reset removed all listeners, so none is notified of the login view.
         { main => main.ResetGame(), Disconnected },
     };
 
@@ -26,7 +26,7 @@ public sealed class ResetTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Resets), DisableDiscoveryEnumeration = true)]
-    public void A_reset_goes_back_as_far_as_it_is_told_and_only_over_what_is_up(Action<MainUpdate> reset, string expected)
+    public void Reset_goes_back_to_the_requested_stage_and_undoes_only_started_stages(Action<MainUpdate> reset, string expected)
     {
         reset(MainUpdate.Instance);
         Assert.Empty(stage.Lines);
@@ -40,7 +40,7 @@ public sealed class ResetTests : IDisposable
     }
 
     [Fact]
-    public void A_later_hot_update_starts_the_scripts_anew_and_keeps_the_tables()
+    public void Later_hot_update_restarts_the_scripts_and_keeps_the_tables()
     {
         var main = stage.BootToLogin();
         var before = stage.Lines.Count;
@@ -52,7 +52,7 @@ public sealed class ResetTests : IDisposable
     }
 
     [Fact]
-    public void What_was_taken_down_leaves_nothing_behind_and_can_come_up_again()
+    public void Shutdown_leaves_no_state_behind_and_the_game_can_restart()
     {
         var main = stage.BootToLogin();
         main.Destroy();
@@ -64,7 +64,7 @@ public sealed class ResetTests : IDisposable
         var before = stage.Lines.Count;
         var next = stage.Boot();
         Assert.NotSame(main, next);
-        // The host reports only once in a run.
+        // The host reports readiness only once per run.
         next.SetDelayStartResServerUpdate();
         stage.StepUntil(() => next.IsLoginViewLoaded);
         Assert.Equal($"{TablesLoaded}|{LoginShown}", MarksSince(before));
@@ -77,7 +77,7 @@ public sealed class ResetTests : IDisposable
     [Theory]
     [InlineData(29.5, "")]
     [InlineData(30, Disconnected)]
-    public void Only_after_a_long_pause_the_connection_is_made_anew(double seconds, string expected)
+    public void Game_reconnects_only_after_a_long_pause(double seconds, string expected)
     {
         var main = MainUpdate.Instance;
         stage.Step(0.5);

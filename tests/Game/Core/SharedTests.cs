@@ -12,7 +12,7 @@ public class SharedTests
     }
 
     [Fact]
-    public void Each_thread_has_one_object_of_a_kind_until_it_is_forgotten()
+    public void Each_thread_has_one_instance_per_type_until_cleared()
     {
         var outer = Shared.Of<Outer>();
         Assert.Same(outer, Shared.Of<Outer>());

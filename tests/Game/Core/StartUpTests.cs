@@ -8,15 +8,15 @@ namespace Vorn.Game.Tests;
 public class StartUpTests
 {
     const string HostReady = """{"msgName":"INIT_CALLBACK","data":{}}""";
-    const string Asked = "[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:", Started = "[启动-1]";
+    const string Requested = "[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:", Started = "[启动-1]";
 
     readonly FakeShell shell = TestHost.Create();
 
     [Fact]
-    public void Leads_from_the_first_scene_to_the_login_view()
+    public void Start_up_runs_from_the_first_scene_to_the_login_view()
     {
         using var stage = new GameStage();
-        // Each face of the loading view has a bar of its own.
+        // Each mode of the loading view has its own progress bar.
         List<List<float>> bars = [[]];
         NotificationManager.Instance.AddMessage(ENotificationInfo.GAME_STAGE, (_, step) =>
         {
@@ -33,7 +33,7 @@ public class StartUpTests
         });
 
         var lines = stage.Lines.Select(line => line.Text).ToArray();
-        // What goes to the log file has a head of its own.
+        // Lines written to the log file have their own prefix.
         var marks = lines.Where(text => text[0] == '[' && !text.StartsWith("[Info]"))
             .Select(text => text[..(text.IndexOf(']') + 1)]);
         Assert.Equal(
@@ -51,12 +51,12 @@ public class StartUpTests
         Assert.Empty(stage.Errors);
     }
 
-    // The hot update waits for the framework and the host, and for the answer of the back end only when the host was first.
+    // The hot update waits for the framework and the host. It waits for the back end only if the host was ready first.
     [Theory]
-    [InlineData("", $"{Asked}True {Started}")]
-    [InlineData("[启动-0]", $"{Started} {Asked}False")]
-    [InlineData(Asked, $"{Asked}False {Started}")]
-    public void The_hot_update_starts_once_whenever_the_host_gets_ready(string after, string expected)
+    [InlineData("", $"{Requested}True {Started}")]
+    [InlineData("[启动-0]", $"{Started} {Requested}False")]
+    [InlineData(Requested, $"{Requested}False {Started}")]
+    public void Hot_update_starts_once_regardless_of_when_the_host_is_ready(string after, string expected)
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
         var main = stage.Boot();
@@ -64,7 +64,7 @@ public class StartUpTests
         shell.Report(HostReady);
         shell.Report(HostReady);
         stage.StepUntil(() => main.IsLoginViewLoaded);
-        var marks = Marks().Where(mark => mark.StartsWith(Asked) || mark.StartsWith(Started));
+        var marks = Marks().Where(mark => mark.StartsWith(Requested) || mark.StartsWith(Started));
         Assert.Equal(expected, string.Join(" ", marks.Select(mark => mark.StartsWith(Started) ? Started : mark)));
 
         IEnumerable<string> Marks() => stage.Lines.Select(line => line.Text);
@@ -74,7 +74,7 @@ public class StartUpTests
     [InlineData("https://store.example/vorn", true)]
     [InlineData("", false)]
     [InlineData("file:///bin/sh", false)]
-    public void A_program_that_is_too_old_ends_for_the_store_if_there_is_one(string url, bool leaves)
+    public void Outdated_client_exits_to_the_store_if_there_is_one(string url, bool leaves)
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
         var main = stage.Boot();
@@ -90,7 +90,7 @@ public class StartUpTests
     [InlineData("8192", false)]
     [InlineData("enough", false)]
     [InlineData(null, false)]
-    public void A_device_with_too_little_memory_is_told_so_again_after_each_click(string? smallest, bool told)
+    public void Low_memory_warning_reappears_after_each_click(string? smallest, bool told)
     {
         var constants = new ConstECont_Assemble { constEContList = { new ConstECont { id = 26001, content = smallest } } };
         using var stage = new GameStage(setup =>
@@ -105,7 +105,7 @@ public class StartUpTests
     }
 
     [Fact]
-    public void A_start_up_video_that_never_tells_its_end_is_given_up()
+    public void Start_up_video_that_never_finishes_times_out()
     {
         using var stage = new GameStage();
         var main = MainUpdate.Instance;
@@ -119,7 +119,7 @@ public class StartUpTests
     }
 
     [Fact]
-    public void A_host_that_fails_ends_the_program()
+    public void Host_failure_quits_the_game()
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
         stage.Boot();

@@ -10,20 +10,20 @@ public sealed class StaticStateTests
 {
     const BindingFlags OwnFields = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>Types of the platform that never change once they are made, if their arguments don't either.</summary>
-    static readonly FrozenSet<string> Constant = FrozenSet.Create(
+    /// <summary>Framework types that are immutable if their type arguments are.</summary>
+    static readonly FrozenSet<string> ImmutableTypes = FrozenSet.Create(
         "System.String", "System.Type", "System.Text.Encoding", "System.Text.CompositeFormat",
         "System.Text.RegularExpressions.Regex", "System.Globalization.CultureInfo", "System.Buffers.SearchValues`1",
         "System.Collections.Generic.IEqualityComparer`1", "System.Collections.Generic.IComparer`1",
         typeof(FrozenDictionary<,>).FullName!, typeof(FrozenSet<>).FullName!, typeof(ImmutableArray<>).FullName!);
 
     [Fact]
-    public void Nothing_static_changes_outside_of_Shared()
+    public void No_mutable_static_state_exists_outside_Shared()
     {
         var faults = from type in typeof(Shared).Assembly.GetTypes()
-                     where type != typeof(Shared) && type.DeclaringType != typeof(Shared) && !IsMadeByCompiler(type)
+                     where type != typeof(Shared) && type.DeclaringType != typeof(Shared) && !IsCompilerGenerated(type)
                      from field in type.GetFields(OwnFields | BindingFlags.Static)
-                     where !field.IsLiteral && !(field.IsInitOnly && IsConstant(field.FieldType, []))
+                     where !field.IsLiteral && !(field.IsInitOnly && IsImmutable(field.FieldType, []))
                      select $"{type}.{field.Name}";
         Assert.True(!faults.Any(), $"""
             These static fields can change, so that tests and a return to the login find what others left:
@@ -33,23 +33,24 @@ public sealed class StaticStateTests
             """);
     }
 
-    static bool IsMadeByCompiler(Type type) =>
-        type.IsDefined(typeof(CompilerGeneratedAttribute), false) || (type.DeclaringType is { } outer && IsMadeByCompiler(outer));
+    static bool IsCompilerGenerated(Type type) =>
+        type.IsDefined(typeof(CompilerGeneratedAttribute), false)
+        || (type.DeclaringType is { } outer && IsCompilerGenerated(outer));
 
-    /// <param name="within">The types that are being looked at, for those that hold their own kind.</param>
-    static bool IsConstant(Type type, ImmutableHashSet<Type> within)
+    /// <param name="within">The types currently being checked, to stop at recursive types.</param>
+    static bool IsImmutable(Type type, ImmutableHashSet<Type> within)
     {
         if (type.IsPrimitive || type.IsEnum || within.Contains(type)) return true;
         if (type.IsArray || type.IsInterface && !IsListed(type)) return false;
         within = within.Add(type);
         if (type.IsSubclassOf(typeof(Delegate))) return true;
-        if (IsListed(type)) return type.GetGenericArguments().All(part => IsConstant(part, within));
+        if (IsListed(type)) return type.GetGenericArguments().All(part => IsImmutable(part, within));
         var fields = type.GetFields(OwnFields | BindingFlags.Instance);
-        return fields.All(field => (field.IsInitOnly || type.IsValueType) && IsConstant(field.FieldType, within))
-            && (type.BaseType is null || IsConstant(type.BaseType, within));
+        return fields.All(field => (field.IsInitOnly || type.IsValueType) && IsImmutable(field.FieldType, within))
+            && (type.BaseType is null || IsImmutable(type.BaseType, within));
     }
 
     static bool IsListed(Type type) =>
-        Constant.Contains((type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName!)
+        ImmutableTypes.Contains((type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName!)
         || (type.BaseType is { } parent && IsListed(parent));
 }

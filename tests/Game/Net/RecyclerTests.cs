@@ -13,9 +13,9 @@ public sealed class RecyclerTests
 
     public RecyclerTests() => Shared.Forget();
 
-    /// <summary>Of every class that has a recycler, and of the records in it.</summary>
+    /// <summary>Covers every message class that has a recycler, and its nested records.</summary>
     [Fact]
-    public void What_comes_back_is_like_new_and_is_handed_out_once()
+    public void Recycled_message_is_reset_and_reused_once()
     {
         foreach (var (type, recycle) in FindRecyclers())
         {
@@ -52,7 +52,7 @@ public sealed class RecyclerTests
         select (type, (Action<Message?>)(message => method.Invoke(null, [message])));
 
     [Fact]
-    public void Records_return_with_their_message_and_serve_the_next_one()
+    public void Nested_records_are_recycled_with_their_message_and_reused()
     {
         var actor = new PActor
         {
@@ -74,7 +74,7 @@ public sealed class RecyclerTests
             actors = { new() { uid = 7, props = new() { playerProp = new() { level = 0 } } } },
         }));
         Assert.Same(first, next);
-        // Records are taken back from the last to the first, and the one that waited longest goes first.
+        // Records are recycled last to first, and the pool is first in, first out.
         Assert.Same(actors[2], Assert.Single(next.actors));
         var player = next.actors[0].props!.playerProp!;
         Assert.True(player.levelSpecified && !player.guildNameSpecified);
@@ -83,7 +83,7 @@ public sealed class RecyclerTests
     }
 
     [Fact]
-    public void A_record_that_two_others_hold_returns_once()
+    public void Record_with_two_owners_is_recycled_once()
     {
         var avatar = new PAvatar();
         PPlayerPropDealer.OnRecycle(new PPlayerProp { avatar = avatar, baseAvatar = avatar });

@@ -6,7 +6,7 @@ namespace Vorn.Game.Tests;
 public sealed class AssetCacheTests : IDisposable
 {
     readonly Content content = new();
-    readonly List<string> got = [];
+    readonly List<string> loaded = [];
 
     GameStage Stage => content.Stage;
 
@@ -14,29 +14,29 @@ public sealed class AssetCacheTests : IDisposable
 
     public void Dispose() => content.Dispose();
 
-    LoadResFinishDelegate Note(string who) =>
-        (path, asset) => got.Add($"{who} {path} {(asset as DataFile)?.Text ?? asset?.GetType().Name}");
+    LoadResFinishDelegate Record(string who) =>
+        (path, asset) => loaded.Add($"{who} {path} {(asset as DataFile)?.Text ?? asset?.GetType().Name}");
 
     [Fact]
-    public void Assets_arrive_in_the_frame_in_which_their_jobs_start_the_newest_request_first()
+    public void Assets_load_in_the_frame_their_jobs_start_newest_request_first()
     {
         content.InstallText("a.bndl", "b.bndl");
-        Cache.RequestRes("a.bndl", Note("first"));
-        Cache.RequestRes("b.bndl", Note("second"));
+        Cache.RequestRes("a.bndl", Record("first"));
+        Cache.RequestRes("b.bndl", Record("second"));
         Cache.RequestRes("a.bndl", (_, _) => throw new InvalidOperationException("He fails alone."));
-        Cache.RequestRes("a.bndl", Note("fourth"));
-        Assert.Empty(got);
+        Cache.RequestRes("a.bndl", Record("fourth"));
+        Assert.Empty(loaded);
         Stage.Step();
-        Assert.Equal(["second b.bndl b.bndl", "first a.bndl a.bndl", "fourth a.bndl a.bndl"], got);
+        Assert.Equal(["second b.bndl b.bndl", "first a.bndl a.bndl", "fourth a.bndl a.bndl"], loaded);
         Assert.Equal(3, Cache.GetResLoader("a.bndl")!.RefCount);
         Assert.Contains("He fails alone", Assert.Single(Stage.Errors));
 
-        Cache.RequestRes("a.bndl", Note("late"));
-        Assert.Equal("late a.bndl a.bndl", got[^1]);
+        Cache.RequestRes("a.bndl", Record("late"));
+        Assert.Equal("late a.bndl a.bndl", loaded[^1]);
     }
 
     [Fact]
-    public void An_asset_goes_a_minute_after_its_last_holder()
+    public void Asset_is_unloaded_a_minute_after_its_last_release()
     {
         content.InstallText("a.bndl", "ui/shader/b.bndl");
         Cache.RequestRes("a.bndl", null);
@@ -49,7 +49,7 @@ public sealed class AssetCacheTests : IDisposable
         Assert.NotNull(Cache.GetResLoader("a.bndl"));
 
         Cache.RemoveResRef("a.bndl");
-        // Once too often, which must not keep it for ever.
+        // One release too many must not keep the asset loaded forever.
         Cache.RemoveResRef("a.bndl");
         Stage.Step(seconds: 31);
         Assert.NotNull(Cache.GetResLoader("a.bndl"));
@@ -59,73 +59,73 @@ public sealed class AssetCacheTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_loaded_never_answers()
+    public void Failed_load_never_calls_back()
     {
-        Cache.RequestRes("lost.bndl", Note("first"));
+        Cache.RequestRes("lost.bndl", Record("first"));
         Stage.Step();
-        Cache.RequestRes("lost.bndl", Note("second"));
+        Cache.RequestRes("lost.bndl", Record("second"));
         Cache.RemoveResRef("unknown.bndl");
         Stage.Step(frames: 3);
-        Assert.Empty(got);
+        Assert.Empty(loaded);
         Assert.Contains("[资源]资源加载失败. (resPath:lost.bndl)", Stage.Errors);
         Assert.Contains(Stage.Lines, line => line.Text == "unknown.bndl路径不正确,清除不成功");
     }
 
     [Fact]
-    public void A_material_waits_for_its_textures_and_releases_them_when_it_goes()
+    public void Material_waits_for_its_textures_and_releases_them_when_unloaded()
     {
         content.Install("actor/tex/skin.bndl", ("skin", "texture", content.Texture()));
         content.Install("shader/skin.bndl", ("skin", "shader", "shader"u8.ToArray()));
         content.Install("actor/mat/hero.bndl", ("hero", "data", []));
-        var needs = new DependenceInfo();
-        needs.SetMaterialInfo(new MatAndDependRes
+        var dependencies = new DependenceInfo();
+        dependencies.SetMaterialInfo(new MatAndDependRes
         {
             Name = "hero",
             shaderArray = ["shader/skin.bndl"],
             textureArray = ["actor/tex/skin.bndl"],
         });
-        Assert.Equal(2, needs.loadingResCount);
-        MaterialLab.Instance.RequestRes(needs.resPath, Note("actor"), isDep: false, needs);
+        Assert.Equal(2, dependencies.loadingResCount);
+        MaterialLab.Instance.RequestRes(dependencies.resPath, Record("actor"), isDep: false, dependencies);
         Stage.Step();
-        Assert.Empty(got);
+        Assert.Empty(loaded);
         Stage.Step();
-        Assert.Equal(["actor actor/mat/hero.bndl "], got);
+        Assert.Equal(["actor actor/mat/hero.bndl "], loaded);
 
-        // The texture was loaded for the material; somebody else wants to see it.
-        TextureLab.Instance.RequestRes("actor/tex/skin.bndl", Note("preview"));
-        Assert.Equal("preview actor/tex/skin.bndl Texture2D", got[^1]);
+        // The texture was loaded as the material's dependency; now request it directly.
+        TextureLab.Instance.RequestRes("actor/tex/skin.bndl", Record("preview"));
+        Assert.Equal("preview actor/tex/skin.bndl Texture2D", loaded[^1]);
         TextureLab.Instance.RemoveResRef("actor/tex/skin.bndl");
         Assert.Equal(1, TextureLab.Instance.GetResLoader("actor/tex/skin.bndl")!.RefCount);
 
-        MaterialLab.Instance.RemoveResRef(needs.resPath);
+        MaterialLab.Instance.RemoveResRef(dependencies.resPath);
         LoadController.Instance.ClearUnuseRes();
         Assert.Null(TextureLab.Instance.GetResLoader("actor/tex/skin.bndl"));
     }
 
     [Fact]
-    public void A_set_without_needs_starts_its_asset_once()
+    public void Asset_with_an_empty_dependency_set_loads_once()
     {
         content.InstallText("fx/go/spark.bndl");
-        var needs = new DependenceInfo();
-        needs.SetPrefabInfo(new PrefabAndDependRes { prefabPath = "fx/go/spark.bndl" });
-        PrefabLab.Instance.RequestRes(needs.resPath, Note("effect"), isDep: false, needs);
+        var dependencies = new DependenceInfo();
+        dependencies.SetPrefabInfo(new PrefabAndDependRes { prefabPath = "fx/go/spark.bndl" });
+        PrefabLab.Instance.RequestRes(dependencies.resPath, Record("effect"), isDep: false, dependencies);
         Stage.Step(frames: 2);
-        Assert.Equal(["effect fx/go/spark.bndl fx/go/spark.bndl"], got);
+        Assert.Equal(["effect fx/go/spark.bndl fx/go/spark.bndl"], loaded);
     }
 
     [Fact]
-    public void An_asset_that_is_dropped_while_it_loads_leaves_no_bundle_open()
+    public void Asset_released_while_loading_leaves_no_bundle_open()
     {
         content.InstallText("a.bndl");
-        Cache.RequestRes("a.bndl", Note("nobody"));
+        Cache.RequestRes("a.bndl", Record("nobody"));
         Cache.RemoveResRefDirectly("a.bndl");
         Stage.Step(frames: 2);
-        Assert.Empty(got);
+        Assert.Empty(loaded);
         Assert.Null(Stage.App.Bundles.Find("a", typeof(DataFile)));
     }
 
     [Fact]
-    public void A_full_request_queue_refuses_the_newest()
+    public void Full_request_queue_rejects_the_newest_request()
     {
         var queue = new ResRequestQueue(2);
         for (var round = 0; round < 3; round++)

@@ -6,12 +6,12 @@ using Vorn.Resource;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>A headless game with files of its own: installed ones, downloaded ones, and a content server.</summary>
+/// <summary>A headless game with in-memory installed files, downloaded files and a fake content server.</summary>
 sealed class Content : IDisposable
 {
     public const string Server = "https://content.invalid/android//optional/res/";
 
-    /// <param name="window">None for a usual one.</param>
+    /// <param name="window">Null for the default window.</param>
     public Content(HeadlessWindow? window = null)
     {
         Stage = new GameStage(setup => setup with
@@ -22,7 +22,7 @@ sealed class Content : IDisposable
             Window = window ?? setup.Window,
         });
         GameAssets.AddTo(Stage.App.Bundles.Types);
-        // The state in which the start-up leaves it: plain files of the package.
+        // The same state as after start-up: unencrypted files, read from the package.
         (Md5.NeedMD5, AES.NeedAES) = (false, false);
         LoadResPolicy.SetPolicy(4);
         _ = LoadController.Instance;
@@ -44,7 +44,7 @@ sealed class Content : IDisposable
     public byte[] Texture(int width = 4, int height = 4) =>
         TextureFormat.Write(width, height, default, default, Stage.App.Pictures.EncodePng(new Texture2D(width, height)));
 
-    /// <summary>Installs bundles with one piece of data each, which holds its path.</summary>
+    /// <summary>Installs a bundle at each path, with one data asset that contains the path.</summary>
     public void InstallText(params string[] paths)
     {
         foreach (var path in paths) Install(path, ("a", "data", Encoding.UTF8.GetBytes(path)));

@@ -21,7 +21,7 @@ public sealed class FileListTests : IDisposable
     static string Describe(FileInfoDic? files) =>
         files == null ? "none" : string.Join(" ", files.All.Select(file => $"{file.RelatePath}={file.MD5}:{file.FileSize}"));
 
-    // Both sides of a download must come to the same names, so these are worked out by other means.
+    // Client and server must agree on these names, so the expected hashes were computed independently.
     [Theory]
     [InlineData("exlfile/constecont", "", ResExtType.Excel, "36164730ba7ea8c1ea84fe3633e17a27.bytes")]
     [InlineData(@"exlfile\constecont", "00", ResExtType.Excel, "36164730ba7ea8c1ea84fe3633e17a27.bytes")]
@@ -38,7 +38,7 @@ public sealed class FileListTests : IDisposable
     }
 
     [Fact]
-    public void A_list_is_read_with_all_its_oddities_and_written_plainly()
+    public void File_list_is_parsed_leniently_and_written_in_normal_form()
     {
         (Config.packageVersion, Config.versionSecondLine) = ("1.0.0", "000000000000");
         var required = "lua/a.txt 1 2.5\r\n\nbroken 1\n b 1 1\nb 1 many";
@@ -56,7 +56,7 @@ public sealed class FileListTests : IDisposable
     }
 
     [Fact]
-    public void A_newer_version_of_a_file_takes_the_old_one_s_place_and_deletes_it()
+    public void Newer_file_version_replaces_and_deletes_the_old_one()
     {
         Files.Write(PathManager.BaseInfoPath + "a", [1]);
         Files.Write(PathManager.BaseInfoPath + "b", [1]);
@@ -75,7 +75,7 @@ public sealed class FileListTests : IDisposable
     [InlineData("a 1 1\nb 1 2", "b 2 4\nc 1 8\na 1 1", "b=2:4 c=1:8", "b=1:2", 1)]
     [InlineData("", "a 1 1", "a=1:1", "none", 0)]
     [InlineData("a 1 1", "", "none", "a=1:1", 0)]
-    public void Comparing_lists_tells_what_to_fetch_and_what_to_drop(
+    public void Comparing_lists_finds_files_to_download_and_to_delete(
         string held, string wanted, string fetch, string drop, float size)
     {
         var there = 0f;
@@ -89,7 +89,7 @@ public sealed class FileListTests : IDisposable
     }
 
     [Fact]
-    public void Only_optional_files_that_nobody_has_are_fetched()
+    public void Only_missing_optional_files_are_downloaded()
     {
         LoadResPolicy.InitAllPairs();
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\nhot 1 1\n[op]\nkept 1 1000\nold 1 2000");
@@ -111,7 +111,7 @@ public sealed class FileListTests : IDisposable
     }
 
     [Fact]
-    public void An_update_that_is_taken_over_keeps_what_it_has_fetched()
+    public void Committing_an_update_keeps_its_downloaded_files()
     {
         LoadResPolicy.InitAllPairs();
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\na 1 1");
@@ -123,7 +123,7 @@ public sealed class FileListTests : IDisposable
     }
 
     [Fact]
-    public void A_new_installation_forgets_all_downloads()
+    public void New_installation_discards_all_downloads()
     {
         var posted = 0;
         NotificationManager.Instance.AddCommand(NoticeCommand.ON_OVER_INSTALL, _ => posted++);
@@ -139,7 +139,7 @@ public sealed class FileListTests : IDisposable
     }
 
     [Fact]
-    public void The_download_folder_follows_the_version_and_the_level()
+    public void Download_folder_depends_on_version_and_level()
     {
         Config.targetVersion = "1.2.3";
         Assert.Equal("https://content.invalid/android/1.2.3/optional/res/", PathManager.WebPath);

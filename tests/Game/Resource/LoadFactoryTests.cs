@@ -18,7 +18,7 @@ public sealed class LoadFactoryTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void The_parts_of_a_map_are_loaded_and_left_together()
+    public void Map_parts_load_and_unload_together()
     {
         var loads = LoadFactoryManager.Instance;
         var done = new List<string>();

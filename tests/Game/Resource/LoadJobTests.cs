@@ -9,7 +9,7 @@ namespace Vorn.Game.Tests;
 public sealed class LoadJobTests : IDisposable
 {
     readonly Content content = new();
-    readonly List<string> got = [];
+    readonly List<string> loaded = [];
 
     GameStage Stage => content.Stage;
 
@@ -18,11 +18,11 @@ public sealed class LoadJobTests : IDisposable
     public void Dispose() => content.Dispose();
 
     void Note(string path, object? result) =>
-        got.Add($"{path}: {(result is byte[] bytes ? Encoding.UTF8.GetString(bytes) : result?.ToString() ?? "none")}");
+        loaded.Add($"{path}: {(result is byte[] bytes ? Encoding.UTF8.GetString(bytes) : result?.ToString() ?? "none")}");
 
     void LoadText(string path) => Loads.LoadTextFileAsset(path, Note, ResExtType.Excel, bDecrypt: false);
 
-    /// <summary>Texts that only a silent server has, so that their jobs never end.</summary>
+    /// <summary>Requests texts from an unresponsive server, so that their jobs never finish.</summary>
     void LoadEndlessly(int count)
     {
         LoadResPolicy.SetPolicy(7);
@@ -37,7 +37,7 @@ public sealed class LoadJobTests : IDisposable
     [InlineData(false, false, 240)]
     [InlineData(false, true, 8)]
     [InlineData(true, true, 20)]
-    public void What_the_game_is_doing_limits_how_many_jobs_run(bool checking, bool running, int expected)
+    public void Game_state_limits_the_number_of_concurrent_jobs(bool checking, bool running, int expected)
     {
         LevelManager.Instance.IsRunning = running;
         LoadEndlessly(250);
@@ -59,31 +59,31 @@ public sealed class LoadJobTests : IDisposable
         Stage.Step();
         Assert.Empty(content.Web.Asked);
         Stage.Step(frames: 4);
-        Assert.Equal(["f: True"], got);
+        Assert.Equal(["f: True"], loaded);
         Assert.Equal(LoadType.Finish, fetched.SetFinishState(true));
 
         Loads.LoadFromResServer(fetched, Note);
         Loads.OnReset();
         Stage.Step(frames: 4);
-        Assert.Single(got);
+        Assert.Single(loaded);
     }
 
     [Fact]
-    public void A_reset_does_not_let_more_jobs_run_than_allowed()
+    public void Reset_does_not_exceed_the_job_limit()
     {
         LevelManager.Instance.IsRunning = true;
         LoadResPolicy.SetPolicy(7);
         for (var i = 0; i < 8; i++) LoadText($"soon{i}");
         Stage.Step();
         Loads.OnReset();
-        // The old ones fail at last, one after the other; of the new ones only eight may run.
+        // The old jobs finally fail one by one; still only eight new jobs may run.
         LoadEndlessly(20);
         Stage.Step(frames: 20);
         Assert.Equal(8, content.Web.Asked.Count(asked => !asked.Address.Contains("soon")));
     }
 
     [Fact]
-    public void A_file_that_cannot_be_read_is_asked_for_four_times_and_at_last_in_another_folder()
+    public void Unreadable_file_is_tried_four_times_and_finally_in_another_folder()
     {
         LoadResPolicy.SetPolicy(0);
         LoadResPolicy.InitAllPairs();
@@ -94,12 +94,12 @@ public sealed class LoadJobTests : IDisposable
         Assert.Equal(
             [$"{Content.Server}table.bytes", $"{hot}table.bytes", $"{hot}table.bytes"],
             content.Web.Asked.Select(asked => asked.Address));
-        Assert.Equal(["table: none"], got);
+        Assert.Equal(["table: none"], loaded);
         Assert.Equal(2, Stage.Errors.Count(error => error.EndsWith("(table)[table.bytes]")));
     }
 
     [Fact]
-    public void A_text_from_the_server_is_kept_as_it_came_and_handed_out_decrypted()
+    public void Downloaded_text_is_stored_encrypted_and_returned_decrypted()
     {
         (AES.NeedAES, Md5.NeedMD5) = (true, true);
         LoadResPolicy.SetPolicy(7);
@@ -108,13 +108,13 @@ public sealed class LoadJobTests : IDisposable
         content.Web.Answer(Content.Server + name, secret);
         LoadText("exlfile/t");
         Stage.Step(frames: 3);
-        Assert.Equal(["exlfile/t: rows"], got);
+        Assert.Equal(["exlfile/t: rows"], loaded);
         Assert.Equal(secret, Stage.App.Files.Read(PathManager.PersistentDataPath + name));
     }
 
-    // A damaged file, or one whose key is another, ends its job like one that is missing.
+    // A corrupt file, or one encrypted with another key, ends its job like a missing file.
     [Fact]
-    public void A_text_that_cannot_be_decrypted_is_none()
+    public void Text_that_cannot_be_decrypted_loads_as_null()
     {
         AES.NeedAES = true;
         content.Package.Put("assets/res/t.bytes", "no ciphertext"u8.ToArray());
@@ -122,11 +122,11 @@ public sealed class LoadJobTests : IDisposable
         LoadText("t");
         LoadText("empty");
         Stage.Step(frames: 3);
-        Assert.Equal(["t: none", "empty: "], got);
+        Assert.Equal(["t: none", "empty: "], loaded);
     }
 
     [Fact]
-    public void A_bundle_that_the_server_offers_is_fetched_noted_and_opened()
+    public void Bundle_on_the_server_is_downloaded_recorded_and_opened()
     {
         OfferOptional("hill.bndl 2 10");
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\n[op]\nhill.bndl 1 10");
@@ -135,13 +135,13 @@ public sealed class LoadJobTests : IDisposable
         Loads.LoadAssetBundleRes("hill.bndl", Note);
         Loads.LoadAssetBundleRes("unknown.bndl", Note);
         Stage.Step(frames: 3);
-        Assert.Equal(["unknown.bndl: none", "hill.bndl: Vorn.Engine.Bundle"], got);
+        Assert.Equal(["unknown.bndl: none", "hill.bndl: Vorn.Engine.Bundle"], loaded);
         Assert.Equal("2", LoadResPolicy.FindPairByType(EPairType.Persistent)!.FindFileInfoData("hill.bndl")!.MD5);
         Assert.True(Stage.App.Files.Exists(PathManager.PersistentDataPath + "hill.bndl"));
         Assert.Single(content.Web.Asked);
     }
 
-    /// <summary>Has the server's optional files compared with what there is.</summary>
+    /// <summary>Compares the server's optional file list with the local files.</summary>
     void OfferOptional(string line)
     {
         LoadResPolicy.SetPolicy(5);
@@ -154,17 +154,17 @@ public sealed class LoadJobTests : IDisposable
     }
 
     [Fact]
-    public void Bundles_may_begin_behind_bytes_that_nobody_reads()
+    public void Bundle_may_start_after_a_skipped_prefix()
     {
         (AES.NeedAES, AES.EncodeCode) = (true, EncodeCodeType.AllRes);
         content.Package.Put("assets/res/a.bndl", [.. new byte[16], .. Content.Bundle("a.bndl", ("a", "data", []))]);
         Loads.LoadAssetBundleRes("a.bndl", Note);
         Stage.Step();
-        Assert.Equal(["a.bndl: Vorn.Engine.Bundle"], got);
+        Assert.Equal(["a.bndl: Vorn.Engine.Bundle"], loaded);
     }
 
     [Fact]
-    public void A_picture_is_kept_under_the_name_that_was_asked_for_and_nowhere_else()
+    public void Downloaded_image_is_stored_only_under_the_requested_name()
     {
         var picture = Stage.App.Pictures.EncodePng(new Texture2D(3, 2));
         content.Web.Answer("https://a/p.png", picture);
@@ -173,7 +173,7 @@ public sealed class LoadJobTests : IDisposable
         Loads.LoadTextureFileAsset("https://a/p.png", null, "../../p.png");
         Loads.LoadTextureFileAsset("https://a/gone.png", Note);
         Stage.Step(frames: 4);
-        Assert.Equal(["https://a/gone.png: none", "https://a/p.png: Vorn.Engine.Texture2D"], got.Order());
+        Assert.Equal(["https://a/gone.png: none", "https://a/p.png: Vorn.Engine.Texture2D"], loaded.Order());
         Assert.Equal(["res/ads/p.png"], content.Downloads.List(""));
     }
 
@@ -184,7 +184,7 @@ public sealed class LoadJobTests : IDisposable
     [InlineData(5, "installed", Unsigned)]
     [InlineData(6, null, $"{Unsigned}lua 文件：lua/ui/main读取不到")]
     [InlineData(7, null, "")]
-    public void Scripts_are_read_at_once_from_where_the_policy_says(int policy, string? expected, string error)
+    public void Scripts_load_synchronously_from_the_location_set_by_the_policy(int policy, string? expected, string error)
     {
         (Md5.NeedMD5, AES.NeedAES) = (true, true);
         LoadResPolicy.SetPolicy(policy);

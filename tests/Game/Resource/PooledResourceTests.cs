@@ -6,7 +6,7 @@ namespace Vorn.Game.Tests;
 
 public sealed class PooledResourceTests : IDisposable
 {
-    /// <summary>Textures that are kept when they come back.</summary>
+    /// <summary>A factory that pools returned textures.</summary>
     sealed class Pool : ResFactory<Res<Texture>, Texture>
     {
         public int Loads { get; private set; }
@@ -22,7 +22,7 @@ public sealed class PooledResourceTests : IDisposable
 
     readonly Content content = new();
     readonly Pool pool = new();
-    readonly List<Res<Texture>> got = [];
+    readonly List<Res<Texture>> loaded = [];
 
     public PooledResourceTests() => content.Install("tex/a.bndl", ("a", "texture", content.Texture()));
 
@@ -32,10 +32,10 @@ public sealed class PooledResourceTests : IDisposable
 
     void Order(bool canChange, int times = 1)
     {
-        for (var i = 0; i < times; i++) pool.OrderRes("tex/a.bndl", got.Add, canChange);
+        for (var i = 0; i < times; i++) pool.OrderRes("tex/a.bndl", loaded.Add, canChange);
     }
 
-    /// <summary>Lets time pass, with a check at its end.</summary>
+    /// <summary>Advances time, then runs the expiry check.</summary>
     void Wait(float seconds)
     {
         Stage.Step(seconds);
@@ -43,7 +43,7 @@ public sealed class PooledResourceTests : IDisposable
     }
 
     [Fact]
-    public void Orders_of_one_name_load_it_once_and_share_it_unless_they_want_to_change_it()
+    public void Requests_for_one_name_share_one_load_unless_they_need_a_writable_copy()
     {
         Order(canChange: false, times: 2);
         Order(canChange: true, times: 2);
@@ -51,21 +51,21 @@ public sealed class PooledResourceTests : IDisposable
         Order(canChange: true);
         Order(canChange: false);
         Assert.Equal(1, pool.Loads);
-        // Copies come first, then the shared one; late copies are made of copies.
-        Assert.Equal("0 1 2 2 3 2", string.Join(" ", got.Select(res => res.UID)));
-        Assert.Equal(4, got.Select(res => res.Value).Distinct().Count());
-        Assert.Equal((3u, false, "a"), (got[2].RefCount, got[2].Changeable, got[2].Name));
+        // Copies are delivered before the shared instance; later copies are cloned from copies.
+        Assert.Equal("0 1 2 2 3 2", string.Join(" ", loaded.Select(res => res.UID)));
+        Assert.Equal(4, loaded.Select(res => res.Value).Distinct().Count());
+        Assert.Equal((3u, false, "a"), (loaded[2].RefCount, loaded[2].Changeable, loaded[2].Name));
     }
 
     [Fact]
-    public void What_came_back_last_is_handed_out_first_and_the_oldest_is_destroyed_first()
+    public void Pool_reuses_the_newest_entry_first_and_destroys_the_oldest_first()
     {
         Order(canChange: true, times: 3);
         Stage.Step();
-        var (first, second, third) = (got[0], got[1], got[2]);
+        var (first, second, third) = (loaded[0], loaded[1], loaded[2]);
         foreach (var res in new[] { first, second, third, third }) pool.RecycleRes(res);
         Order(canChange: false);
-        Assert.Same(third, got[^1]);
+        Assert.Same(third, loaded[^1]);
         Assert.Equal((1u, false), (third.RefCount, third.Changeable));
 
         Wait(101);
@@ -78,17 +78,17 @@ public sealed class PooledResourceTests : IDisposable
     }
 
     [Fact]
-    public void A_name_that_does_not_load_is_given_up_until_a_reset()
+    public void Failed_name_is_not_retried_until_a_reset()
     {
-        pool.OrderRes("tex/lost.bndl", got.Add);
+        pool.OrderRes("tex/lost.bndl", loaded.Add);
         Wait(61);
-        pool.OrderRes("tex/lost.bndl", got.Add);
+        pool.OrderRes("tex/lost.bndl", loaded.Add);
         Assert.Equal(2, Stage.Errors.Count(error => error == "[资源]资源加载超时！(name:lost time:15秒)"));
         Assert.Equal(1, pool.Loads);
         pool.Reset();
-        pool.OrderRes("tex/lost.bndl", got.Add);
+        pool.OrderRes("tex/lost.bndl", loaded.Add);
         Assert.Equal(2, pool.Loads);
-        Assert.Empty(got);
+        Assert.Empty(loaded);
     }
 
     [Fact]

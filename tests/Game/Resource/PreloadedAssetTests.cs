@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Assets that aren't in a cache: the preloaded bundle, and pictures made of bytes.</summary>
+/// <summary>Assets outside the caches: the preloaded bundle, and textures created from bytes.</summary>
 public sealed class PreloadedAssetTests : IDisposable
 {
     readonly Content content = new();
@@ -11,7 +11,7 @@ public sealed class PreloadedAssetTests : IDisposable
     public void Dispose() => content.Dispose();
 
     [Fact]
-    public void The_preloaded_bundle_answers_at_once()
+    public void Preloaded_bundle_returns_assets_synchronously()
     {
         content.Install(
             "pkg/preres.bndl",
@@ -35,7 +35,7 @@ public sealed class PreloadedAssetTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_preloaded_bundle_the_game_goes_on()
+    public void Game_continues_without_a_preloaded_bundle()
     {
         LoadResPolicy.SetPolicy(7);
         var called = false;
@@ -45,7 +45,7 @@ public sealed class PreloadedAssetTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_made_of_bytes_is_destroyed_when_another_takes_its_name()
+    public void Texture_created_from_bytes_is_destroyed_when_its_name_is_reused()
     {
         var store = BytesTextureManager.Instance;
         Assert.Null(store.GetSpriteFromDic("face"));

@@ -12,7 +12,7 @@ public sealed class ProgramCodeTests : IDisposable
     public void Dispose() => content.Dispose();
 
     [Fact]
-    public void A_version_without_code_of_its_own_drops_what_is_kept()
+    public void Version_without_a_code_patch_deletes_the_stored_patch()
     {
         content.Downloads.Put("res/Assembly-Code.dll", [1]);
         Code.Init();
@@ -25,7 +25,7 @@ public sealed class ProgramCodeTests : IDisposable
     }
 
     [Fact]
-    public void New_code_is_waited_for_and_kept_only_if_the_publisher_signed_it()
+    public void New_code_is_awaited_and_stored_only_if_signed_by_the_publisher()
     {
         Code.CheckDllUpdate("lua/Assembly-Code.txt", isUpdate: true);
         Code.CheckDllUpdate("lua/Assembly-Code.txt", isUpdate: false);

@@ -7,7 +7,7 @@ namespace Vorn.Game.Tests;
 public sealed class SpriteFactoryTests : IDisposable
 {
     readonly Content content = new();
-    readonly List<(uint Order, SpriteRes Sprite)> got = [];
+    readonly List<(uint Order, SpriteRes Sprite)> loaded = [];
 
     public SpriteFactoryTests()
     {
@@ -30,10 +30,10 @@ public sealed class SpriteFactoryTests : IDisposable
 
     public void Dispose() => content.Dispose();
 
-    void Order(string name, uint number) => Factory.OrderSpriteRes(name, number, (order, sprite) => got.Add((order, sprite)));
+    void Order(string name, uint number) => Factory.OrderSpriteRes(name, number, (order, sprite) => loaded.Add((order, sprite)));
 
     [Fact]
-    public void Sprites_are_ordered_by_atlas_and_name_without_version()
+    public void Sprites_are_requested_by_atlas_and_unversioned_name()
     {
         Order("tex_item/@odd", 1);
         Order("tex_item/coin", 2);
@@ -43,22 +43,22 @@ public sealed class SpriteFactoryTests : IDisposable
         Stage.Step();
         Order("tex_item/coin", 6);
         Order("tex_item/sword", 7);
-        var answers = got.Select(answer => $"{answer.Order} {answer.Sprite.Value!.Name}");
+        var answers = loaded.Select(answer => $"{answer.Order} {answer.Sprite.Value!.Name}");
         Assert.Equal(["2 coin@2", "1 @odd", "6 coin@2"], answers);
-        Assert.Equal((3u, 2u), (Factory.GetTexRes("tex_item")!.RefCount, got[0].Sprite.RefCount));
+        Assert.Equal((3u, 2u), (Factory.GetTexRes("tex_item")!.RefCount, loaded[0].Sprite.RefCount));
         Assert.Equal(1, TextureLab.Instance.GetResLoader("ui/texture/tex_item.bndl")!.RefCount);
     }
 
     [Fact]
-    public void An_atlas_goes_with_a_change_of_scene_when_nobody_has_held_it_for_ten_seconds()
+    public void Atlas_unused_for_ten_seconds_is_unloaded_on_scene_change()
     {
         Order("tex_item/coin", 1);
         Order("tex_emoji/coin", 2);
         Stage.Step();
         Stage.Step(20);
         Factory.ClearWhenSwitchingScene(force: true);
-        // Twice, which must not keep the atlas for ever.
-        foreach (var (_, sprite) in got.Concat(got)) Factory.RecycleRes(sprite);
+        // A double release must not keep the atlas loaded forever.
+        foreach (var (_, sprite) in loaded.Concat(loaded)) Factory.RecycleRes(sprite);
         Stage.Step(9);
         Factory.ClearWhenSwitchingScene(force: false);
         Assert.NotNull(Factory.GetTexRes("tex_item"));
@@ -70,7 +70,7 @@ public sealed class SpriteFactoryTests : IDisposable
         LoadController.Instance.ClearUnuseRes();
         Order("tex_item/coin", 3);
         Stage.Step();
-        Assert.Equal(3u, got[^1].Order);
+        Assert.Equal(3u, loaded[^1].Order);
         Assert.Empty(Stage.Errors);
     }
 }

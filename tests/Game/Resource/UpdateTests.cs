@@ -7,12 +7,12 @@ using Tip = Vorn.UI.LoadingView.ELoadTipType;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>The road of an update, with servers that answer what a test wants. Those in tests/Update meet real ones.</summary>
+/// <summary>The hot update flow against fake servers. The tests in tests/Update use real servers.</summary>
 public sealed class UpdateTests : IDisposable
 {
     const string Code = "000000000000";
     const string BackEnd = "https://api.invalid", Server = "https://cdn.invalid/1.0.1";
-    const string Late = $"{Server}/optional/res/opinfo.txt", Required = $"{Server}/hot/res/info.txt";
+    const string OptionalList = $"{Server}/optional/res/opinfo.txt", Required = $"{Server}/hot/res/info.txt";
 
     readonly Content content = new();
     readonly List<(Tip Tip, BaseDelegate? Confirm)> tips = [];
@@ -28,8 +28,9 @@ public sealed class UpdateTests : IDisposable
     void Offer(string changes, string required, string late = "")
     {
         var data = $"1.0.1\\r\\n{Code}\\r\\n{changes.Replace("\n", "\\r\\n")}";
-        content.Web.Answer(BackEnd, $$"""{"state":"success","url":"https://cdn.invalid","opurl":"{{Late}}","data":"{{data}}"}""");
-        content.Web.Answer(Late, $"1.0.1\n{Code}\n[op]\n{late}");
+        content.Web.Answer(
+            BackEnd, $$"""{"state":"success","url":"https://cdn.invalid","opurl":"{{OptionalList}}","data":"{{data}}"}""");
+        content.Web.Answer(OptionalList, $"1.0.1\n{Code}\n[op]\n{late}");
         content.Web.Answer(Required, $"1.0.1\n{Code}\n{required}");
     }
 
@@ -47,8 +48,8 @@ public sealed class UpdateTests : IDisposable
         }
     }
 
-    /// <summary>The questions that the player was asked, each once in a row.</summary>
-    string Questions() => string.Join(" ", tips.Where(tip => tip.Confirm != null).Select(tip => tip.Tip));
+    /// <summary>The prompts shown to the player, without consecutive duplicates.</summary>
+    string Prompts() => string.Join(" ", tips.Where(tip => tip.Confirm != null).Select(tip => tip.Tip));
 
     string Reports() => string.Join(" ", Stage.Lines.Select(line => line.Text.Split("StartSendPointInfo:"))
         .Where(parts => parts.Length == 2).Select(parts => parts[1]));
@@ -66,12 +67,12 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_package_whose_list_is_broken_costs_no_downloads()
+    public void Corrupt_package_list_does_not_discard_downloads()
     {
         Install("1.0.0");
         content.Downloads.Put("res/hotInfo.txt", "kept"u8.ToArray());
         Run(frames: 5);
-        Assert.Equal((false, "LoadHotInfoFail"), (done, Questions()));
+        Assert.Equal((false, "LoadHotInfoFail"), (done, Prompts()));
         Assert.Equal("kept"u8, content.Downloads.Open("res/hotInfo.txt") is MemoryStream kept ? kept.ToArray() : []);
         Install();
         Offer("", "");
@@ -81,7 +82,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Files_come_and_go_and_those_that_the_list_names_besides_are_fetched_too()
+    public void Update_adds_and_deletes_files_and_downloads_other_missing_listed_files()
     {
         Install();
         content.Downloads.Put("res/hotInfo.txt", Encoding.UTF8.GetBytes($"1.0.0|1.0.0\n{Code}\nold 1 1\nkept 1 1\n[op]\n"));
@@ -94,19 +95,19 @@ public sealed class UpdateTests : IDisposable
             ["forgotten", "hotInfo.txt", "info.txt", "kept", "new", "opinfo.txt"],
             content.Downloads.List("res").Select(name => name["res/".Length..]));
         Assert.Equal("1.0.1", new InfoContainer(EInfoContainerType.Base).Version);
-        Assert.Equal("", Questions());
+        Assert.Equal("", Prompts());
     }
 
     [Fact]
-    public void The_version_is_asked_for_six_times_before_the_player_decides()
+    public void Version_request_is_tried_six_times_before_prompting_the_player()
     {
         Install();
         content.Web.Answer(BackEnd, """{"state":"failed"}""");
         Run();
-        Assert.Equal((6, "PhpFile"), (Count(BackEnd), Questions()));
+        Assert.Equal((6, "PhpFile"), (Count(BackEnd), Prompts()));
         tips[^1].Confirm!();
         Run();
-        Assert.Equal((7, "PhpFile PhpFile"), (Count(BackEnd), Questions()));
+        Assert.Equal((7, "PhpFile PhpFile"), (Count(BackEnd), Prompts()));
         content.Web.Answer(BackEnd, "no JSON");
         tips[^1].Confirm!();
         Run();
@@ -117,22 +118,22 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_list_is_asked_for_five_times_and_a_file_twice()
+    public void List_is_tried_five_times_and_a_file_twice()
     {
         Install();
         Offer("new 1 1", "new 1 1");
-        content.Web.Answer(Late, "", HttpStatusCode.NotFound);
+        content.Web.Answer(OptionalList, "", HttpStatusCode.NotFound);
         Run();
-        Assert.Equal((5, "LoadOpInfoFail"), (Count(Late), Questions()));
+        Assert.Equal((5, "LoadOpInfoFail"), (Count(OptionalList), Prompts()));
         Offer("new 1 1", "new 1 1");
         tips[^1].Confirm!();
         Run();
-        Assert.Equal((2, "LoadOpInfoFail LoadHotRepairFail"), (Count($"{Server}/hot/res/new"), Questions()));
+        Assert.Equal((2, "LoadOpInfoFail LoadHotRepairFail"), (Count($"{Server}/hot/res/new"), Prompts()));
         content.Web.Answer($"{Server}/hot/res/new", "new");
         content.Web.Answer(Required, "", HttpStatusCode.NotFound);
         tips[^1].Confirm!();
         Run();
-        Assert.Equal((5, "LoadOpInfoFail LoadHotRepairFail LoadHotInfoFail"), (Count(Required), Questions()));
+        Assert.Equal((5, "LoadOpInfoFail LoadHotRepairFail LoadHotInfoFail"), (Count(Required), Prompts()));
         Offer("", "new 1 1");
         tips[^1].Confirm!();
         Run();
@@ -140,16 +141,16 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_list_that_does_not_come_is_noticed_after_fifteen_seconds()
+    public void List_request_times_out_after_fifteen_seconds()
     {
         Install();
         Offer("", "");
-        content.Web.KeepSilent(Late);
+        content.Web.KeepSilent(OptionalList);
         Run(frames: 5);
         Run(frames: 14, seconds: 1);
-        Assert.Equal("", Questions());
+        Assert.Equal("", Prompts());
         Run(frames: 30, seconds: 1);
-        Assert.Equal("LoadOpInfoFail", Questions());
+        Assert.Equal("LoadOpInfoFail", Prompts());
         Offer("", "");
         tips[^1].Confirm!();
         Run();
@@ -157,7 +158,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_network_that_stays_away_is_told_after_three_minutes_and_then_the_update_goes_on()
+    public void Network_outage_is_reported_after_three_minutes_and_the_update_then_resumes()
     {
         Install();
         Offer("new 1 1", "new 1 1");
@@ -166,9 +167,9 @@ public sealed class UpdateTests : IDisposable
         var device = (FakeDevice)Stage.App.Device;
         device.Reached = NetworkKind.None;
         Run(frames: 180, seconds: 1);
-        Assert.Equal("", Questions());
+        Assert.Equal("", Prompts());
         Run(frames: 1, seconds: 1);
-        Assert.Equal("NoNetwork", Questions());
+        Assert.Equal("NoNetwork", Prompts());
         content.Web.Answer($"{Server}/hot/res/new", "new");
         device.Reached = NetworkKind.Local;
         tips[^1].Confirm!();
@@ -177,7 +178,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Without_room_on_a_new_disk_nothing_is_asked_for()
+    public void First_update_sends_no_request_when_disk_space_is_low()
     {
         Install();
         content.Downloads.FreeSpace = (512 << 20) - 1;
@@ -202,11 +203,11 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal(App.RestartCode, Stage.App.ExitCode);
     }
 
-    // The code line's fourth pair says whether what was unpacked is all that the player needs.
+    // The code line's fourth pair states whether the unpacked files are complete.
     [Theory]
     [InlineData("000000020000", "new same")]
     [InlineData("000000000000", "new old same")]
-    public void What_a_host_has_unpacked_is_taken_over(string codeLine, string left)
+    public void Files_unpacked_by_the_host_are_adopted(string codeLine, string left)
     {
         LoadResPolicy.InitAllPairs();
         foreach (var name in new[] { "res/old", "res/same", "resHot/same", "resHot/new" })
@@ -218,14 +219,14 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal("resHot/same"u8, App.Current.Files.Read(PathManager.BaseInfoPath + "same")!);
     }
 
-    // Pairs of characters say how files are stored; those that say nothing known leave things as they are.
+    // Character pairs select how files are stored; unknown pairs change nothing.
     [Theory]
     [InlineData("000000000000", EncodeCodeType.LuaExcel, 5, "00")]
     [InlineData("0000010100AB", EncodeCodeType.AllRes, 0, "AB")]
     [InlineData("0000990900AB", EncodeCodeType.None, 4, "AB")]
     [InlineData("00000000001", EncodeCodeType.LuaExcel, 5, "")]
     [InlineData("", EncodeCodeType.None, 4, "")]
-    public void The_code_line_says_how_files_are_stored(string line, EncodeCodeType coverage, int policy, string key)
+    public void Code_line_selects_how_files_are_stored(string line, EncodeCodeType coverage, int policy, string key)
     {
         CodeLine.Apply(line);
         Assert.Equal(
@@ -240,7 +241,7 @@ public sealed class UpdateTests : IDisposable
     [InlineData("""{"state":"busy","data":null}""", Tip.DealRes, "", "")]
     [InlineData("no JSON", Tip.DealRes, "", "")]
     [InlineData(null, Tip.ForcePhpFile, "", "201")]
-    public void The_back_end_says_whether_the_program_is_too_old(string? answer, Tip tip, string url, string report)
+    public void Back_end_decides_whether_the_client_is_outdated(string? answer, Tip tip, string url, string report)
     {
         if (answer != null) content.Web.Answer(BackEnd, answer);
         var got = new List<(Tip, string)>();
@@ -254,7 +255,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Late_files_are_fetched_in_turns_and_noted_in_time()
+    public void Optional_files_are_downloaded_in_turn_and_recorded_promptly()
     {
         LoadResPolicy.InitAllPairs();
         LoadResPolicy.SetPolicy(5);
@@ -270,7 +271,7 @@ public sealed class UpdateTests : IDisposable
 
         OpResLoadManager.Instance.SetOpResDownState(true);
         Step(12);
-        // A task whose file failed goes on with its others first.
+        // After a file fails, the task downloads its other files before retrying.
         Assert.Equal("abcdefg", string.Concat(content.Web.Asked.Select(asked => asked.Address[^1])));
         Assert.Equal("0.60M/0.70M", LoadResPolicy.GetOptionalProgress());
         content.Web.Answer($"{Content.Server}a", "a");

@@ -8,7 +8,7 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>What the game asks the web back end, and what it makes of the answers.</summary>
+/// <summary>Requests to the web back end, and how the game handles the responses.</summary>
 public sealed class BackEndTests : IDisposable
 {
     const string Key = "0123456789abcdefghijk", Api = "https://api.test";
@@ -16,7 +16,7 @@ public sealed class BackEndTests : IDisposable
 
     readonly FakeWeb web = new();
     readonly GameStage stage;
-    readonly List<string> heard = [];
+    readonly List<string> received = [];
 
     public BackEndTests()
     {
@@ -27,7 +27,7 @@ public sealed class BackEndTests : IDisposable
         web.Answer(Api, "ok");
         foreach (var id in Enum.GetValues<ENotificationInfo>().Distinct())
         {
-            NotificationManager.Instance.AddMessage(id, (message, argument) => heard.Add($"{message}:{argument}"));
+            NotificationManager.Instance.AddMessage(id, (message, argument) => received.Add($"{message}:{argument}"));
         }
     }
 
@@ -46,8 +46,8 @@ public sealed class BackEndTests : IDisposable
         return body.StartsWith("--") ? body : WebUtility.UrlDecode(body);
     }
 
-    /// <summary>Checks the sign of the last form.</summary>
-    /// <param name="fields">What is signed, in the order of the names.</param>
+    /// <summary>Asserts the signature of the last posted form.</summary>
+    /// <param name="fields">The signed fields, sorted by name.</param>
     void AssertSigned(params string[] fields)
     {
         var body = web.Asked[^1].Body;
@@ -60,7 +60,7 @@ public sealed class BackEndTests : IDisposable
     [Theory]
     [InlineData("version=1&method=a&content=x", "methoda&version1", "version1&methoda&")]
     [InlineData("content=x&b=&a=1", "a1&b", "b&a1")]
-    public void Scripts_requests_are_signed_without_their_content(string fields, string sorted, string ordered)
+    public void Script_request_signature_excludes_the_content(string fields, string sorted, string ordered)
     {
         var pairs = fields.Split('&', '=');
         var answers = new List<string>();
@@ -78,7 +78,7 @@ public sealed class BackEndTests : IDisposable
     }
 
     [Fact]
-    public void A_request_that_fails_calls_nobody_back_and_no_log_shows_what_it_said()
+    public void Failed_request_does_not_call_back_or_log_its_values()
     {
         web.Answer(Api, "", HttpStatusCode.InternalServerError);
         string[] secret = ["method", "User.login", "password", "sesame", "type"];
@@ -87,18 +87,19 @@ public sealed class BackEndTests : IDisposable
         PHPTool.SendPhpReq("", Api, secret);
         NativeInterfaceHelp.RequestURL(Api, secret, _ => called = true);
         NativeInterfaceHelp.RequestGetURL(Api, _ => called = true);
-        // A name that comes twice can't be signed; nothing is sent then.
+        // A request with a duplicate field name cannot be signed and is not sent.
         PHPTool.PhpRequire(Api, ["a", "1", "a", "2"], _ => called = true);
         stage.Step(frames: 2);
-        Assert.False(called || heard.Count > 0);
+        Assert.False(called || received.Count > 0);
         Assert.Equal(4, web.Asked.Count);
         Assert.Contains("RequestURL:参数type错误", stage.Errors);
-        Assert.Contains(stage.Errors, line => line.StartsWith($"RequestURL:{Api}/?method=User.login&password&type 请求错误: HTTP 500"));
+        Assert.Contains(stage.Errors, line =>
+            line.StartsWith($"RequestURL:{Api}/?method=User.login&password&type 请求错误: HTTP 500"));
         Assert.DoesNotContain(stage.Lines, line => Regex.IsMatch(line.Text, "sesame|[0-9a-f]{32}"));
     }
 
     [Fact]
-    public void Downloads_stay_in_their_folder_and_only_whole_ones_are_kept()
+    public void Downloads_stay_in_their_folder_and_partial_ones_are_discarded()
     {
         var saved = new List<string>();
         void Save(string name)
@@ -121,12 +122,12 @@ public sealed class BackEndTests : IDisposable
         AssertSigned("game_package", "method", "partner_id", "screening_id", "version");
         Assert.Null(NativeInterfaceHelp.GetCommunityData());
         stage.Step(frames: 2);
-        Assert.Equal(["1401:ok", "1420:ok"], heard);
+        Assert.Equal(["1401:ok", "1420:ok"], received);
         Assert.Equal("ok", NativeInterfaceHelp.GetCommunityData());
     }
 
     [Fact]
-    public void A_step_of_the_start_tells_how_long_the_one_before_took()
+    public void Start_up_step_reports_the_duration_of_the_previous_step()
     {
         stage.Step(1.5);
         InfoCollectionManager.Instance.SendPointInfo("1");
@@ -138,7 +139,7 @@ public sealed class BackEndTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_go_with_one_upload_only()
+    public void Images_are_attached_to_one_upload_only()
     {
         var manager = InfoCollectionManager.Instance;
         manager.Init();
@@ -173,11 +174,11 @@ public sealed class BackEndTests : IDisposable
         Assert.Matches("(?s)\"img_url\".*one.*\"img_url_1\".*two.*\"img_url_2\".*three", report);
         AssertSigned([.. signed[..7], "tiped_playerId", .. signed[7..]]);
         Assert.Contains("title=Rival&tiped_playerId=13800138000&", Upload(ENotificationInfo.UpGuildReport));
-        Assert.Equal(["1024:ok", "1024:ok", "1404:ok", "1404:ok"], heard.Where(line => line.EndsWith(":ok")));
+        Assert.Equal(["1024:ok", "1024:ok", "1404:ok", "1404:ok"], received.Where(line => line.EndsWith(":ok")));
     }
 
     [Fact]
-    public void A_phone_is_confirmed_by_a_code()
+    public void Phone_number_is_verified_by_a_code()
     {
         InfoCollectionManager.Instance.Init();
         NotificationManager.Instance.PostMessage(ENotificationInfo.SendPhoneCode, Phone);
@@ -188,12 +189,12 @@ public sealed class BackEndTests : IDisposable
         NotificationManager.Instance.PostMessage(ENotificationInfo.ValidatePhoneCode, "[1,2,3]");
         stage.Step(frames: 2);
         Assert.Equal(2, web.Asked.Count);
-        Assert.Equal(["1406:ok", "1408:ok"], heard.Where(line => line.EndsWith(":ok")));
+        Assert.Equal(["1406:ok", "1408:ok"], received.Where(line => line.EndsWith(":ok")));
         Assert.DoesNotContain(stage.Lines, line => line.Text.Contains("13800138000"));
     }
 
     [Fact]
-    public void Errors_are_reported_until_the_report_arrives()
+    public void Errors_are_resent_until_the_report_succeeds()
     {
         web.Answer(Api, "", HttpStatusCode.BadGateway);
         Consult.SendToServer();
@@ -211,7 +212,7 @@ public sealed class BackEndTests : IDisposable
             "allocated_Memery", "cur_time", "deviceID", "deviceMemery", "deviceModel", "ig_content",
             "isConnectToServer", "lastMapID", "method", "net_status", "pkgVersionName", "reservedMemery", "role_dbID", "role_pos",
             "run_time", "system", "version");
-        // This one comes up while the report is on its way.
+        // This error is logged while the report is in flight.
         Consult.AddNetString("third", "", 0);
         stage.Step(frames: 2);
         Consult.SendToServer();
@@ -220,7 +221,7 @@ public sealed class BackEndTests : IDisposable
     }
 
     [Fact]
-    public void The_last_errors_leave_before_the_program_ends()
+    public void Pending_errors_are_sent_before_exit()
     {
         stage.BootToLogin();
         stage.App.Log.Error("the last one");

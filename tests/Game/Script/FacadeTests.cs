@@ -6,7 +6,7 @@ using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>What scripts see of the game, and the game of them.</summary>
+/// <summary>Calls between the scripts and the game, in both directions.</summary>
 public sealed class FacadeTests : IDisposable
 {
     readonly GameStage stage;
@@ -24,7 +24,7 @@ public sealed class FacadeTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    /// <summary>What a script prints, up to now.</summary>
+    /// <summary>Runs a script and returns the output printed so far.</summary>
     string Run(string script, int frames = 0)
     {
         var before = stage.Lines.Count;
@@ -35,7 +35,7 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
-    public void Files_reach_those_who_asked_for_them_in_their_order()
+    public void Requested_files_are_delivered_in_request_order()
     {
         var answers = Run(
             """
@@ -61,20 +61,21 @@ public sealed class FacadeTests : IDisposable
     [InlineData("SetLocalInfo(3, 'k', '文') print(StaticModuleFunc.GetLocalInfo(3, 'k'))", "文")]
     [InlineData("SetLocalInfo(4, 'k', 1) print(StaticModuleFunc.GetLocalInfo(4, 'k'))", "nil")]
     [InlineData("GetLocalInfo(1, 'never') print(StaticModuleFunc.GetLocalInfo(1, 'never'))", "nil")]
-    [InlineData("SetPlayerPrefs('k', 'v') print(StaticModuleFunc.GetPlayerPrefs('k') .. StaticModuleFunc.GetPlayerPrefs('none'))", "v")]
-    public void What_scripts_store_comes_back_by_its_kind(string call, string expected) =>
+    [InlineData(
+        "SetPlayerPrefs('k', 'v') print(StaticModuleFunc.GetPlayerPrefs('k') .. StaticModuleFunc.GetPlayerPrefs('none'))", "v")]
+    public void Values_stored_by_scripts_are_read_back_by_type(string call, string expected) =>
         Assert.Equal(expected, Run("StaticModuleFunc." + call));
 
     [Fact]
-    public void The_installation_says_how_long_scripts_may_work() =>
+    public void Installation_sets_the_script_time_limit() =>
         Assert.Equal(2.5, LuaManager.Instance.Runtime!.LongestCall.TotalSeconds);
 
     [Fact]
-    public void What_is_not_there_yet_says_so() =>
+    public void Unimplemented_function_reports_an_error() =>
         Assert.Contains("text:1: NavPos is not built yet", Run("StaticModuleFunc.NavPos()"));
 
     [Fact]
-    public void A_message_reaches_the_scripts_until_they_begin_anew()
+    public void Script_message_handlers_are_called_until_the_scripts_reset()
     {
         Run("""
             function heard(id, buffer) print("heard " .. id) end
@@ -90,7 +91,7 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
-    public void Functions_that_the_scripts_bring_later_are_found_later()
+    public void Functions_defined_later_are_found_on_a_later_call()
     {
         var scripts = LuaManager.Instance;
         Assert.Null(scripts.LuaGetItemName);
@@ -106,7 +107,7 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_script_names_its_place_and_the_game_goes_on()
+    public void Script_error_reports_its_location_and_the_game_continues()
     {
         Run("local function deep() local bag bag.open() end\ndeep()");
         Assert.Contains(stage.Errors, error => error.StartsWith("text:1: ") && error.Contains("text:2: in main chunk"));

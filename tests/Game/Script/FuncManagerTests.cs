@@ -9,7 +9,7 @@ public sealed class FuncManagerTests : IDisposable
 {
     readonly GameStage stage = new();
     readonly FuncManager manager = FuncManager.Instance;
-    readonly List<string> heard = [];
+    readonly List<string> received = [];
 
     public FuncManagerTests()
     {
@@ -22,10 +22,10 @@ public sealed class FuncManagerTests : IDisposable
             ENotificationInfo.MainIconStateShow, ENotificationInfo.MainIconStateHide,
         })
         {
-            bus.AddMessage(id, (message, func) => heard.Add($"{message}:{func}"));
+            bus.AddMessage(id, (message, func) => received.Add($"{message}:{func}"));
         }
-        bus.AddCommand("SYSTEM_FUNC_INIT_MSG", heard.Add);
-        bus.AddCommand("ACTIVITY_UPDATE", heard.Add);
+        bus.AddCommand("SYSTEM_FUNC_INIT_MSG", received.Add);
+        bus.AddCommand("ACTIVITY_UPDATE", received.Add);
     }
 
     public void Dispose() => stage.Dispose();
@@ -35,13 +35,13 @@ public sealed class FuncManagerTests : IDisposable
 
     string Heard()
     {
-        var text = string.Join(" ", heard);
-        heard.Clear();
+        var text = string.Join(" ", received);
+        received.Clear();
         return text;
     }
 
     [Fact]
-    public void What_the_server_opens_and_closes_is_told_unless_the_scripts_hold_it()
+    public void Feature_open_and_close_is_notified_unless_the_scripts_defer_it()
     {
         var first = new FuncInitRsp();
         first.openFuncs.AddRange([1, 2]);
@@ -74,7 +74,7 @@ public sealed class FuncManagerTests : IDisposable
     }
 
     [Fact]
-    public void Activities_run_while_they_are_in_the_last_list()
+    public void Activities_are_active_while_in_the_latest_list()
     {
         var list = new ActivityOpenListRsp();
         foreach (var id in new[] { 1, 2, 2 }) list.activityList.Add(new POpenActivity { activityId = id });

@@ -21,7 +21,7 @@ public sealed class HostTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    /// <summary>What the host is asked to do, apart from telling who it is.</summary>
+    /// <summary>The calls made to the host, excluding identity queries.</summary>
     string CallsOf(string platform, Action use)
     {
         shell.Answers["getPlatformId"] = platform;
@@ -37,7 +37,7 @@ public sealed class HostTests : IDisposable
         + " TranslationLanguage({text:'it\\'s \\\\o/',oldLang:'',newLang:'en'}) GetMemory()", "")]
     [InlineData("52", "GameServerSelect(s1) OpenUI(shop, 2, ) GameResLoadingError(lost) GetMemory()", "")]
     [InlineData("7", "GetMemory()", "")]
-    public void Publishers_features_are_asked_for_on_their_platforms_only(string platform, string calls, string config)
+    public void Publisher_features_are_called_only_on_their_platforms(string platform, string calls, string config)
     {
         var answer = "";
         Assert.Equal(calls, CallsOf(platform, () =>
@@ -57,7 +57,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void The_channel_and_the_back_end_come_from_whoever_knows_them_first()
+    public void Channel_and_back_end_URL_come_from_the_first_source_that_has_them()
     {
         Assert.Equal("101", NativeInterfaceHelp.GetChannel());
         NativeInterfaceHelp.ChannelId = "202";
@@ -66,7 +66,7 @@ public sealed class HostTests : IDisposable
         NativeInterfaceHelp.SetChannel("");
         Assert.Equal("202", NativeInterfaceHelp.GetChannel());
 
-        // An empty answer isn't kept: the host may know better later.
+        // An empty result is not cached: the host may return a value later.
         var own = NativeInterfaceHelp.GetUsingAPIAddress();
         shell.Answers["getUsingAPIAddress"] = "api.test";
         Assert.Equal("api.test", NativeInterfaceHelp.GetUsingAPIAddress());
@@ -82,17 +82,18 @@ public sealed class HostTests : IDisposable
     [Theory]
     [InlineData(39, "")]
     [InlineData(40, "openDownload()")]
-    public void The_hosts_downloads_need_a_package_that_knows_them(int version, string calls)
+    public void Host_downloads_require_a_package_that_supports_them(int version, string calls)
     {
         Config.pkgVersionCode = version;
         Assert.Equal(calls, CallsOf("9187", NativeInterfaceHelp.OpenLBDownload));
     }
 
     [Fact]
-    public void Only_web_pages_are_shown()
+    public void Only_web_URLs_are_opened()
     {
         var device = (FakeDevice)stage.App.Device;
-        foreach (var url in new[] { "https://vorn.test/news", "file:///bin/sh", "calc.exe", "" }) NativeInterfaceHelp.OpenUrl(url);
+        foreach (var url in new[] { "https://vorn.test/news", "file:///bin/sh", "calc.exe", "" })
+            NativeInterfaceHelp.OpenUrl(url);
         StaticModuleFunc.OpenPraiseUrl("https://vorn.test/praise?from=1");
         Assert.Equal(
             ["https://vorn.test/news", "https://vorn.test/praise?from=1"], device.Opened.Select(page => page.OriginalString));
@@ -100,7 +101,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void Events_of_the_host_reach_the_bus_and_ready_or_lost_accounts_are_noted()
+    public void Host_events_are_posted_and_update_the_ready_and_account_state()
     {
         stage.Boot();
         var heard = new List<string>();
@@ -117,7 +118,7 @@ public sealed class HostTests : IDisposable
         foreach (var content in events) shell.Report(content);
         foreach (var content in new[] { "", "null", "[1]", "{\"msgName\":" }) shell.Report(content);
         stage.Step();
-        // Each is posted before it is dealt with.
+        // Each event is posted before it is handled.
         Assert.Equal([$"{events[0]} ", $"{events[1]} Test", $"{events[2]} Test", $"{events[3]} ", $"{events[4]} Test"], heard);
         Assert.Equal("303", NativeInterfaceHelp.GetChannel());
         Assert.Equal(4, stage.Errors.Count(line => line.StartsWith("The host reports something")));
@@ -139,7 +140,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void Stored_things_are_named_after_their_account_or_role()
+    public void Storage_keys_include_the_account_or_role()
     {
         var attribution = AttributionManager.Instance;
         Assert.Equal("dbid_0_key_pack", attribution.GetRoleRelatedKey("pack"));

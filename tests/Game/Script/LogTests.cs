@@ -17,7 +17,7 @@ public sealed class LogTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Each_run_has_a_file_and_the_ten_newest_stay()
+    public void Each_run_has_a_log_file_and_the_ten_newest_are_kept()
     {
         foreach (var run in new[] { 0, 3, 8, 9 }) cache.Put($"logs/log{run}.txt", [(byte)('0' + run)]);
         stage.Step(new TimeSpan(0, 2, 5, 9, 7).TotalSeconds);
@@ -29,12 +29,13 @@ public sealed class LogTests : IDisposable
         Assert.Equal(["log0.txt", "log1.txt", "log4.txt", "log9.txt"], files.List(Folder).Select(file => file[Folder.Length..]));
         Assert.Equal("038", string.Concat(new[] { 1, 4, 9 }.Select(run => files.ReadText($"{Folder}log{run}.txt"))));
         const string time = "14:05:09'007";
-        Assert.Equal($"[Info] {time} first\n[7] {time} second\n[Error] {time} third\n", files.ReadText(CustomDebug.log_file_url!));
+        Assert.Equal(
+            $"[Info] {time} first\n[7] {time} second\n[Error] {time} third\n", files.ReadText(CustomDebug.log_file_url!));
         Assert.Equal([$"[Error] {time} third"], stage.Errors);
     }
 
     [Fact]
-    public void Threads_of_the_game_write_whole_lines_to_its_file()
+    public void Concurrent_threads_write_whole_lines_to_the_log_file()
     {
         CustomDebug.Log2File("main", LogLevel.Info);
         var text = new string('x', 200);
@@ -50,7 +51,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void A_callback_of_the_scripts_hears_all_but_itself()
+    public void Script_log_callback_receives_everything_but_its_own_output()
     {
         CustomDebug.Init();
         var heard = new List<string>();
@@ -69,14 +70,14 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Errors_are_kept_in_four_blocks_and_the_oldest_gives_way()
+    public void Errors_are_kept_in_four_blocks_and_the_oldest_is_evicted()
     {
         CustomDebug.Init();
         Consult.AddNetString("quiet", "", (int)LogKind.Warning);
         Assert.False(Consult.GotError);
         for (var block = 0; block < 5; block++)
         {
-            // The second entry finds the block not yet full.
+            // The block is not yet full when the second entry is added.
             Consult.AddNetString($"<{block}a>", new string('.', 1800), (int)LogKind.Exception);
             Consult.AddNetString($"<{block}b>", new string('.', 1800), (int)LogKind.Assert);
         }
@@ -88,16 +89,17 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void What_tells_one_device_from_another_waits_for_the_account_service()
+    public void Device_identifiers_are_withheld_until_the_account_service_is_ready()
     {
         var made = Consult.GetDeviceIDInfo();
         Assert.Matches("^[A-F0-9]{8}(-[A-F0-9]{4}){3}-[A-F0-9]{12}$", made);
-        Assert.Equal((made, "", "", 0), Facts());
+        Assert.Equal((made, "", "", 0), DeviceInfo());
         Consult.SetSDKInitState(true);
         var device = stage.App.Device;
-        Assert.Equal((device.Id, device.Model, device.SystemName, device.MemorySize), Facts());
+        Assert.Equal((device.Id, device.Model, device.SystemName, device.MemorySize), DeviceInfo());
 
-        static (string, string, string, int) Facts() => (
-            Consult.GetDeviceIDInfo(), Consult.GetDeviceModelInfo(), Consult.GetDeviceSystemInfo(), Consult.GetDeviceMemeryInfo());
+        static (string, string, string, int) DeviceInfo() => (
+            Consult.GetDeviceIDInfo(), Consult.GetDeviceModelInfo(),
+            Consult.GetDeviceSystemInfo(), Consult.GetDeviceMemeryInfo());
     }
 }

@@ -33,7 +33,7 @@ public sealed class MessagesTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Every_message_comes_back_from_the_scripts_as_it_was()
+    public void Every_message_round_trips_through_the_scripts()
     {
         var samples = new Samples(seed: 3);
         var changed = new List<string>();
@@ -49,7 +49,7 @@ public sealed class MessagesTests : IDisposable
     }
 
     [Fact]
-    public void Members_that_did_not_come_read_as_their_defaults()
+    public void Absent_fields_read_as_their_defaults()
     {
         runtime.Run(
             """

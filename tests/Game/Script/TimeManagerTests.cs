@@ -14,24 +14,24 @@ public sealed class TimeManagerTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    static void Tell(long serverTime) => NetworkEventManager.Instance.InvokeCallBack(
+    static void SyncServerTime(long serverTime) => NetworkEventManager.Instance.InvokeCallBack(
         (int)EProtocol.SyncServerTimeRsp, ProtobufTool.PSerialize(new SyncServerTimeRsp { serverTime = serverTime }));
 
     [Fact]
-    public void The_clock_follows_the_last_word_of_the_server_and_ends_with_the_manager()
+    public void Clock_follows_the_latest_server_time_and_stops_with_the_manager()
     {
         Assert.Equal(Help.GetCurrentTimeStamp(), manager.NowTime);
         manager.Init();
-        Tell(Noon * 1000);
+        SyncServerTime(Noon * 1000);
         stage.Step(2);
         Assert.Equal((Noon + 2) * 1000, manager.NowTime);
-        Tell(Noon * 1000);
+        SyncServerTime(Noon * 1000);
         Assert.Equal(Noon * 1000, manager.NowTime);
 
-        // Scripts post numbers of either kind.
+        // Scripts post both integers and floats.
         NotificationManager.Instance.PostMessage(ENotificationInfo.timezone, 28800.0);
         manager.Destroy();
-        Tell(0);
+        SyncServerTime(0);
         Assert.Equal(Help.GetCurrentTimeStamp(), TimeManager.Instance.NowTime);
         Assert.Equal(28800, TimeManager.TimeZone);
     }
@@ -41,10 +41,10 @@ public sealed class TimeManagerTests : IDisposable
     [InlineData("2001-09-10 00:00:00", true)]
     [InlineData("2001-09-08 10:00:00", false)]
     [InlineData("2001-10-01 00:00:00", true)]
-    public void The_next_day_begins_at_midnight_of_the_servers_zone(string there, bool later)
+    public void Next_day_starts_at_midnight_in_the_server_time_zone(string there, bool later)
     {
         manager.Init();
-        Tell(Noon * 1000);
+        SyncServerTime(Noon * 1000);
         TimeManager.TimeZone = 28800;
         var stamp = (long)(DateTime.Parse(there, CultureInfo.InvariantCulture) - DateTime.UnixEpoch).TotalSeconds - 28800;
         Assert.Equal(there, manager.StampToDataTime(stamp).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
@@ -62,6 +62,6 @@ public sealed class TimeManagerTests : IDisposable
     [InlineData(89999, "1d")]
     [InlineData(90000, "1d1h")]
     [InlineData(2 * 86400 + 23 * 3600, "2d23h")]
-    public void Countdowns_show_no_more_than_a_player_needs(long seconds, string text) =>
+    public void Countdowns_omit_unneeded_units(long seconds, string text) =>
         Assert.Equal(text.Replace("d", manager.DayStr).Replace("h", manager.HourStr), manager.SecondToDHMS(seconds));
 }

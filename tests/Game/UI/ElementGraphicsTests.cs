@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Pictures, materials and dots of elements, which come when they come.</summary>
+/// <summary>Sprites, materials and red dots of elements, which load asynchronously.</summary>
 public sealed class ElementGraphicsTests : IDisposable
 {
     const string Gray = "ui/mat/mat_image_gray.bndl";
@@ -29,31 +29,31 @@ public sealed class ElementGraphicsTests : IDisposable
     Image Picture => panel.GetElement("a")!.Object.Get<Image>()!;
 
     [Fact]
-    public void A_late_picture_never_replaces_a_newer_one_and_all_are_given_back()
+    public void Late_sprite_never_replaces_a_newer_one_and_all_are_released()
     {
         Assert.NotNull(Picture);
         UITextureResFactory.Instance.OrderSpriteRes("tex_a/red", 0, static (_, _) => { });
         stage.Stage.Step(frames: 2);
         panel.SetImageSpriteByID("a", "tex_b/green");
         Assert.Equal(0, Picture.Color.A);
-        // This atlas is there already, so its answer overtakes the other one.
+        // This atlas is already loaded, so its callback runs before the earlier request's.
         panel.SetImageSpriteByID("a", "tex_a/blue");
         Assert.Equal(("blue", 1), (Picture.Sprite?.Name, Picture.Color.A));
         stage.Stage.Step(frames: 2);
         Assert.Equal("blue", Picture.Sprite?.Name);
         panel.SetImageSpriteByID("a", "tex_b/green");
-        Assert.Equal(("green", 1u, 1u), (Picture.Sprite?.Name, Held("tex_a"), Held("tex_b")));
+        Assert.Equal(("green", 1u, 1u), (Picture.Sprite?.Name, RefCountOf("tex_a"), RefCountOf("tex_b")));
         panel.SetImageSpriteByID("a", "tex_c/missing");
         panel.SetImageSpriteByID("a", "nonsense");
         stage.Stage.Step(frames: 2);
         Assert.Equal(0, Picture.Color.A);
         UICompInstanceManager.Instance.DestroyUIPanel(panel);
-        Assert.Equal((1u, 0u), (Held("tex_a"), Held("tex_b")));
+        Assert.Equal((1u, 0u), (RefCountOf("tex_a"), RefCountOf("tex_b")));
 
-        static uint Held(string atlas) => UITextureResFactory.Instance.GetTexRes(atlas)!.RefCount;
+        static uint RefCountOf(string atlas) => UITextureResFactory.Instance.GetTexRes(atlas)!.RefCount;
     }
 
-    /// <summary>The last wish counts, also when the material comes after it.</summary>
+    /// <summary>The last call wins, even if the material finishes loading afterwards.</summary>
     [Theory]
     [InlineData("gray", 1)]
     [InlineData("gray gray", 1)]
@@ -61,7 +61,7 @@ public sealed class ElementGraphicsTests : IDisposable
     [InlineData("gray plain gray", 1)]
     [InlineData("gray wait plain", 0)]
     [InlineData("gray wait gray wait gray", 1)]
-    public void An_element_is_as_gray_as_it_was_told_last(string wishes, int held)
+    public void Last_gray_setting_wins(string wishes, int held)
     {
         foreach (var wish in wishes.Split(' '))
         {
@@ -76,7 +76,7 @@ public sealed class ElementGraphicsTests : IDisposable
     }
 
     [Fact]
-    public void A_colour_is_seen_through_that_of_the_panel_and_a_passing_one_is_forgotten()
+    public void Colour_is_multiplied_by_the_panel_colour_and_a_temporary_colour_is_not_stored()
     {
         var element = panel.GetElement("a")!;
         panel.PanelColor = new Color(0.5f, 1, 1, 0.5f);
@@ -90,7 +90,7 @@ public sealed class ElementGraphicsTests : IDisposable
     }
 
     [Fact]
-    public void Text_is_taken_as_it_is()
+    public void Text_is_set_verbatim()
     {
         Config.isReplaceBlank = true;
         var text = panel.GetElement("t")!.Object.Get<Text>()!;
@@ -104,7 +104,7 @@ public sealed class ElementGraphicsTests : IDisposable
     }
 
     [Fact]
-    public void A_red_dot_shows_its_count_and_serves_the_next_element_with_its_picture()
+    public void Red_dot_shows_its_count_and_is_reused_with_its_sprite()
     {
         var sprite = ("common_img_tippoint", "sprite", SpriteFormat.Write("ui/texture/rtex_main", default, default, default));
         stage.Content.Install("ui/texture/rtex_main.bndl", ("rtex_main", "texture", stage.Content.Texture()), sprite);
@@ -116,10 +116,10 @@ public sealed class ElementGraphicsTests : IDisposable
         panel.SetPoint("a", [0, 5]);
         Assert.Equal("", Seen());
         panel.Recycle();
-        Assert.Equal(0u, Held());
+        Assert.Equal(0u, RefCountOf());
         panel.ReUse(null, null);
         panel.SetPoint("a", [1, -3]);
-        Assert.Equal(("img_red", 1u), (Seen(), Held()));
+        Assert.Equal(("img_red", 1u), (Seen(), RefCountOf()));
 
         string Seen() => string.Join(' ', panel.GetElement("a")!.Object.GetAll<Graphic>()[1..].Select(Name)).Trim();
 
@@ -130,6 +130,6 @@ public sealed class ElementGraphicsTests : IDisposable
             _ => "",
         };
 
-        static uint Held() => UITextureResFactory.Instance.GetTexRes("rtex_main")!.RefCount;
+        static uint RefCountOf() => UITextureResFactory.Instance.GetTexRes("rtex_main")!.RefCount;
     }
 }

@@ -19,18 +19,18 @@ public sealed class ElementTests : IDisposable
           "pivot": [0.5, 0.5], "scale": [1, 1, 1] } {{more}}
         """;
 
-    /// <summary>Places count from anchors on the screen, and in another element from anchors there.</summary>
+    /// <summary>Positions are relative to anchors on the screen, or on the parent element if nested.</summary>
     [Theory]
     [InlineData("[100, -40, 0]", "\"anchorMin\": [0.5, 0.5], \"anchorMax\": [0.5, 0.5]", 690, 900)]
     [InlineData("[0, 0, 0]", "\"anchorMin\": [0, 0.2], \"anchorMax\": [1, 0.2]", 540, 384)]
     [InlineData("[0, -10, 0]", "\"anchorMin\": [0, 1], \"anchorMax\": [0, 1]", 0, 1785)]
     [InlineData("[0, 0, 0]", "\"anchorMin\": [0, 0.5], \"anchorMax\": [0, 1]", 0, 1440)]
-    public void An_element_lies_where_it_was_described_on_any_screen(string position, string anchors, float x, float y)
+    public void Element_is_positioned_as_described_on_any_screen(string position, string anchors, float x, float y)
     {
         stage.Dispose();
         using var large = new PanelStage(1080, 1920);
         UIRoot.UpdateScaleFactor(0);
-        // A notch takes 6 % of the screen, which only those at the very top mind.
+        // A notch takes 6% of the screen and affects only elements anchored at the very top.
         (Config.hasBanner, Config.offsetPercent) = (true, 0.0625f);
         var child = Placed("[10, 20, 0]", AtCorner, ", \"parentId\": \"0\", \"customId\": \"child\"");
         large.Install("bag", Placed(position, anchors, ", \"customId\": \"a\""), child);
@@ -46,7 +46,7 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
-    public void A_hidden_element_lies_far_away_and_comes_back_to_where_it_rests()
+    public void Hidden_element_moves_off_screen_and_returns_to_its_rest_position()
     {
         stage.Install(
             "bag", Placed("[0, 0, 0]", AtCorner, ", \"customId\": \"a\""),
@@ -65,7 +65,7 @@ public sealed class ElementTests : IDisposable
         child.Show();
         stage.Stage.Step();
         Assert.Equal(new Vector3(15, 20, 0), element.Transform.Position);
-        // A panel that moves takes all of its elements along, each once.
+        // Moving a panel moves each of its elements exactly once.
         var before = child.Transform.Position;
         panel.SetGOPos(new Vector2(100, 200));
         Assert.Equal(new Vector3(115, 220, 0), element.Transform.Position);
@@ -73,7 +73,7 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_reaches_a_button_only_where_and_while_it_is_seen()
+    public void Button_receives_taps_only_where_and_while_it_is_visible()
     {
         stage.Install("bag", PanelStage.Element("button_1", "a", "\"feedBackType\": 2"));
         var panel = stage.Open("bag");
@@ -107,9 +107,9 @@ public sealed class ElementTests : IDisposable
         }
     }
 
-    /// <summary>Put away while it was seen and shown again only later, it used to stay deaf.</summary>
+    /// <summary>Regression: a panel recycled while visible ignored touches when it was shown again later.</summary>
     [Fact]
-    public void A_panel_that_was_put_away_while_it_was_seen_takes_touches_again()
+    public void Panel_recycled_while_visible_receives_touches_again()
     {
         stage.Install("bag", PanelStage.Element("button_1", "a"));
         stage.Open("bag").Recycle();
@@ -122,7 +122,7 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
-    public void A_pressed_element_shrinks_step_by_step_and_comes_back()
+    public void Pressed_element_shrinks_gradually_and_recovers()
     {
         stage.Install(
             "bag", PanelStage.Element("button_1", "a", "\"feedBackType\": 2"),
@@ -147,7 +147,7 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
-    public void An_element_comes_in_from_where_it_is_described_and_ends_at_once_when_hidden()
+    public void Enter_tween_starts_as_described_and_ends_immediately_on_hide()
     {
         const string From = """
             "enterRtCompData": { "isInited": true, "tweenTime": 1, "position": [0, -100, 0], "deltaSize": [50, 50],
@@ -169,7 +169,7 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_slides_with_its_elements_and_they_stay_where_they_came_to()
+    public void Panel_slides_with_its_elements_and_they_keep_the_final_position()
     {
         stage.Install("bag", PanelStage.Element("image_1", "a"));
         var panel = stage.Open("bag");
@@ -184,7 +184,7 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
-    public void An_element_that_leaves_tells_so_and_is_then_put_away()
+    public void Exit_tween_notifies_and_then_hides_the_element()
     {
         const string To = """ "exitRtCompData": { "isInited": true, "tweenTime": 0.1, "scale": [1, 1, 1] } """;
         stage.Install("bag", PanelStage.Element("image_1", "a", To));
@@ -199,7 +199,7 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
-    public void An_element_shows_the_effects_that_it_was_told_last()
+    public void Element_shows_the_effects_set_last()
     {
         stage.Install("bag", PanelStage.Element("image_1", "a"));
         var panel = stage.Open("bag");

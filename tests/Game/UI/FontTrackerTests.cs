@@ -11,7 +11,7 @@ public sealed class FontTrackerTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Texts_whose_glyphs_have_moved_are_built_anew_at_the_end_of_the_frame()
+    public void Texts_are_rebuilt_at_the_end_of_the_frame_after_the_atlas_changes()
     {
         StaticModuleFunc.IsLogFontDebug = true;
         StaticModuleFunc.ForceRebuildFont();
@@ -21,7 +21,7 @@ public sealed class FontTrackerTests : IDisposable
         var rebuilt = 0;
         text.VerticesChanged += () => rebuilt++;
         stage.Step();
-        // So many that the texture has to grow, and more than once.
+        // Enough glyphs to make the atlas grow more than once.
         for (var size = 20; size < 60; size++) Font.BuiltIn.Request("abcdefghijklmnopqrstuvwxyz", size);
         var byEngine = rebuilt;
         Assert.True(byEngine > 0);
@@ -36,7 +36,7 @@ public sealed class FontTrackerTests : IDisposable
     }
 
     [Fact]
-    public void There_is_one_tracker_and_a_second_leaves_its_object_alone()
+    public void Second_tracker_is_rejected_without_destroying_its_object()
     {
         StaticModuleFunc.AddFontTracker();
         StaticModuleFunc.AddFontTracker();

@@ -4,7 +4,7 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>What becomes of texts that players write.</summary>
+/// <summary>Parsing of emoji and link tags in player-written text.</summary>
 public sealed class InlineMarkupTests
 {
     readonly InlineMarkup markup = new(tag => tag == "unknown" ? null : Group(frames: tag == "wave" ? 3 : 1));
@@ -17,7 +17,7 @@ public sealed class InlineMarkupTests
     [InlineData("[016#-3#[a]b]#c#d]", "[a]b]", "Link -3 [a]b]>c underlined 0-19")]
     [InlineData("<b>[012#01#smile]</b>", "<b>XX</b>", "<b>|Emoji smile 12-18|</b>")]
     [InlineData("[014#01#unknown]", "", "Emoji unknown 0--2")]
-    // Whatever isn't quite a tag.
+    // Malformed tags.
     [InlineData("[013#01#smile]", "[013#01#smile]", "[013#01#smile]")]
     [InlineData("[012#00#smile]", "[012#00#smile]", "[012#00#smile]")]
     [InlineData("[999#01#smile]", "[999#01#smile]", "[999#01#smile]")]
@@ -27,7 +27,7 @@ public sealed class InlineMarkupTests
     [InlineData("[[012#01#smile]", "[XX", "[|Emoji smile 4-10")]
     [InlineData("1 < 2 [", "1 < 2 [", "1 < 2 [")]
     [InlineData("<<>>", "<<>>", "<<>|>")]
-    public void A_text_is_cut_into_pieces(string text, string output, string pieces)
+    public void Text_is_split_into_segments(string text, string output, string pieces)
     {
         Assert.Equal(output, Read(text));
         Assert.Equal(pieces, string.Join('|', markup.splitList.Select(Describe)));
@@ -58,22 +58,23 @@ public sealed class InlineMarkupTests
     [InlineData("abcdefg[012#01#smile]", "abcdefgXX", 28)]
     [InlineData("你好吗?[012#01#smile]", "你好吗?\nXX", 20)]
     [InlineData("你好吗？你好吗？[012#01#smile]", "你好吗？你好吗？XX", 32)]
-    public void An_emoji_that_is_too_much_for_its_line_begins_another(string text, string output, int begin)
+    public void Emoji_that_does_not_fit_wraps_to_the_next_line(string text, string output, int begin)
     {
         markup.charNumInLine = 10;
         Assert.Equal((output, begin), (Read(text), markup.splitList[^1].beginIndex));
     }
 
     [Fact]
-    public void A_link_is_underlined_in_the_colour_that_stands_before_it()
+    public void Link_is_underlined_in_the_preceding_colour()
     {
         const string Link = "[011#-1#Shop]";
         Read($"{Link}<color=#ff0000>{Link}</color>, <color=blue>{Link}</color> {Link}");
-        Assert.Equal([null, "#ff0000", "blue", "blue"], markup.splitList.OfType<LinkSplitString>().Select(link => link.lineColorStr));
+        Assert.Equal([null, "#ff0000", "blue", "blue"],
+            markup.splitList.OfType<LinkSplitString>().Select(link => link.lineColorStr));
     }
 
     [Fact]
-    public void Only_some_emoji_move()
+    public void Only_some_emoji_are_animated()
     {
         Read("[012#01#smile]");
         Assert.Equal((true, false), (markup.isSupportImageText, markup.isSupportEmoji));
@@ -88,7 +89,8 @@ public sealed class InlineMarkupTests
         var sprite = new Sprite(new Texture2D(1, 1), new Rect(0, 0, 1, 1), Vector2.Zero);
         return new SpriteInfoGroup
         {
-            width = 2, height = 1.5f, listSpriteInfor = [.. Enumerable.Range(0, frames).Select(i => new SpriteInfor(i, sprite, new Vector2[4]))],
+            width = 2, height = 1.5f,
+            listSpriteInfor = [.. Enumerable.Range(0, frames).Select(i => new SpriteInfor(i, sprite, new Vector2[4]))],
         };
     }
 
@@ -101,7 +103,8 @@ public sealed class InlineMarkupTests
     static string Describe(BaseSplitString piece) => piece switch
     {
         EmojiSplitString emoji => $"Emoji {emoji.tag} {emoji.beginIndex}-{emoji.endIndex}",
-        LinkSplitString link => $"Link {link.id} {link.name}>{link.arg}{(link.showLine ? " underlined" : "")} {link.beginIndex}-{link.endIndex}",
+        LinkSplitString link =>
+            $"Link {link.id} {link.name}>{link.arg}{(link.showLine ? " underlined" : "")} {link.beginIndex}-{link.endIndex}",
         _ => piece.content,
     };
 }

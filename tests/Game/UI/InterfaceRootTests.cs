@@ -19,7 +19,7 @@ public sealed class InterfaceRootTests : IDisposable
     [InlineData(1536, 2048, 0, 2048, 1151.986, 1.6)]
     [InlineData(750, 1334, 0, 1334, 750, 1.04219)]
     [InlineData(1280, 720, 0, 720, 404.995, 0.5625)]
-    public void The_reference_screen_fits_onto_any_other(
+    public void Reference_resolution_scales_to_any_screen(
         int screenWidth, int screenHeight, int banner, double height, double width, double factor)
     {
         var fit = ScreenFit.Of(screenWidth, screenHeight, banner);
@@ -29,7 +29,7 @@ public sealed class InterfaceRootTests : IDisposable
     }
 
     [Fact]
-    public void A_story_has_a_camera_of_its_own_and_gives_the_screen_back()
+    public void Story_uses_its_own_camera_and_restores_the_screen_afterwards()
     {
         stage.Install("bag");
         var panel = stage.Open("bag");
@@ -46,7 +46,7 @@ public sealed class InterfaceRootTests : IDisposable
     }
 
     [Fact]
-    public void A_full_screen_panel_halts_the_worlds_camera_until_it_is_closed()
+    public void Full_screen_panel_disables_the_world_camera_until_closed()
     {
         var world = stage.App.World.Create("world").Add<Camera>();
         world.Tag = Camera.MainTag;
@@ -60,7 +60,7 @@ public sealed class InterfaceRootTests : IDisposable
     }
 
     [Fact]
-    public void A_second_load_of_the_templates_changes_nothing_and_holds_nothing()
+    public void Loading_templates_twice_changes_and_leaks_nothing()
     {
         var template = UIManager.Instance.GetElemPrefab("image_1");
         UIManager.Instance.OnHotResUpdateCompleted();
@@ -90,7 +90,7 @@ public sealed class InterfaceRootTests : IDisposable
     [InlineData("a/d", "root/a/c/d")]
     [InlineData("b/d", null)]
     [InlineData(".", "root")]
-    public void Children_are_found_by_the_nearest_name(string id, string? path)
+    public void Child_search_returns_the_nearest_match_by_name(string id, string? path)
     {
         var root = stage.App.World.Create("root").Transform;
         var a = stage.App.World.Create("a", root).Transform;
@@ -103,7 +103,7 @@ public sealed class InterfaceRootTests : IDisposable
     }
 
     [Fact]
-    public void The_buttons_of_a_cell_are_told_apart_however_many_there_are()
+    public void Cell_buttons_are_distinguished_at_any_count()
     {
         static string Button(int i) => $$"""
             "elemType": "button_1", "customId": "{{(i == 0 ? "" : $"b{i}")}}", "rtCompData": { "isInited": true,
@@ -125,7 +125,7 @@ public sealed class InterfaceRootTests : IDisposable
     }
 
     [Fact]
-    public void Requests_for_cells_are_used_again()
+    public void Cell_requests_are_pooled()
     {
         var pool = UIManager.Instance.UIPool;
         var request = pool.GetDDataUpdateReq();

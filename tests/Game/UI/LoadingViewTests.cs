@@ -14,7 +14,7 @@ public class LoadingViewTests
     [InlineData(1080, 2000, 80,
         "nalvi_start -234.4,0 1548.8x2000|background_yinliangtiao 45,1705 990x63|"
         + "sign_yinliangtiao 130.5,1723 405x21|effect 315,1585 436.5x294")]
-    public void Everything_has_its_place_on_every_screen(int width, int height, int banner, string expected)
+    public void Layout_is_correct_on_every_screen_size(int width, int height, int banner, string expected)
     {
         using var stage = new ScreenStage(width, height);
         Config.bannerHeight = banner;
@@ -26,7 +26,7 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void Between_scenes_the_bar_moves_up_step_by_step_and_down_at_once()
+    public void Scene_loading_bar_rises_gradually_and_drops_immediately()
     {
         using var stage = new ScreenStage();
         stage.Main.SetLoadingProgress(0.9f);
@@ -34,7 +34,7 @@ public class LoadingViewTests
         Assert.Equal("486x14", Bar());
         stage.Main.ShowLoading(ViewType.Normal);
         stage.Main.SetLoadingProgress(0.5f);
-        // Two passes a frame, a tenth of 540 pixels each.
+        // Two GUI passes per frame, each adding a tenth of 540 pixels.
         Assert.Equal(["108x14", "216x14", "270x14"], Enumerable.Range(0, 3).Select(_ => StepBar()));
         stage.Main.SetLoadingProgress(0.3f);
         Assert.Equal("162x14", StepBar());
@@ -56,7 +56,7 @@ public class LoadingViewTests
     [InlineData(1, ELoadTipType.RepairRes, false, "正在修复本地资源")]
     [InlineData(1, ELoadTipType.ReadyEnter, false, "一切已经就绪，准备好进入Ardelune吧")]
     [InlineData(1, ELoadTipType.DealRes, false, "正在解析资源，不消耗流量。")]
-    public void A_line_tells_how_far_the_update_is(float progress, ELoadTipType outcome, bool unpacking, string expected)
+    public void Status_line_shows_the_update_progress(float progress, ELoadTipType outcome, bool unpacking, string expected)
     {
         using var stage = new ScreenStage();
         stage.Main.ShowLoadingTip(outcome, null);
@@ -86,7 +86,7 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void The_dialogs_button_closes_it_when_there_is_something_to_do()
+    public void Dialog_button_closes_the_dialog_only_when_it_has_an_action()
     {
         using var stage = new ScreenStage();
         var answers = 0;
@@ -103,7 +103,7 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void A_load_that_takes_too_long_can_be_given_up()
+    public void Slow_load_can_be_cancelled()
     {
         using var stage = new ScreenStage();
         stage.Step(seconds: 1000);
@@ -132,7 +132,8 @@ public class LoadingViewTests
         using var stage = new ScreenStage();
         stage.Main.SetLoadingProgress(0.5f);
         string[] answers =
-            ["""{"state":"success","data":0}""", """{"state":"failed","data":1}""", "no JSON", """{"state":"success","data":1}"""];
+            ["""{"state":"success","data":0}""", """{"state":"failed","data":1}""",
+                "no JSON", """{"state":"success","data":1}"""];
         var bars = answers.Select(answer =>
         {
             NotificationManager.Instance.PostMessage(ENotificationInfo.GetServerScreen, answer);
@@ -144,7 +145,7 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void It_stays_until_something_else_can_be_drawn()
+    public void View_stays_until_something_else_can_be_drawn()
     {
         using var stage = new ScreenStage();
         stage.Main.Delay(0, stage.Main.HideLoading);
@@ -156,7 +157,7 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void The_start_pictures_that_there_are_take_turns()
+    public void Available_start_images_rotate()
     {
         using var stage = new ScreenStage(draws: [1, 0]);
         var shown = new List<string>();
@@ -169,7 +170,7 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void Between_scenes_there_is_a_screen_or_an_effect_and_a_notice_of_both()
+    public void Scene_change_shows_a_screen_or_an_effect_and_notifies_for_both()
     {
         using var stage = new ScreenStage();
         var notices = new List<object?>();
@@ -184,7 +185,7 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void The_screen_of_a_scene_of_its_own_fills_within_a_second_and_leaves_the_others_their_pictures()
+    public void Loading_scene_fills_within_a_second_and_does_not_destroy_shared_textures()
     {
         using var stage = new ScreenStage(draws: [700131, 700132, 700133]);
         var scene = stage.App.World.Create("between").Add<LoadingBetweenScene>();

@@ -11,11 +11,13 @@ public sealed class MsgBoxTests : IDisposable
 
     public MsgBoxTests()
     {
-        string Button(string id, int x) => PanelStage.Element("button_1", id).Replace("\"deltaSize\"", $"\"position\": [{x}, 0, 0], \"deltaSize\"");
-        string Words(string id) => PanelStage.Element("text_1", id, PanelStage.Text);
+        string Button(string id, int x) =>
+            PanelStage.Element("button_1", id).Replace("\"deltaSize\"", $"\"position\": [{x}, 0, 0], \"deltaSize\"");
+        string Label(string id) => PanelStage.Element("text_1", id, PanelStage.Text);
         stage.Install(
             "msg_tip", PanelStage.Element("image_1", "bg_img").Replace("[100, 50]", "[500, 300]"), Button("ok_btn", -150),
-            Button("cancel_btn", 150), Button("mid_ok_btn", 0), Words("ok_txt"), Words("cancel_txt"), Words("title_txt"), Words("content_txt"),
+            Button("cancel_btn", 150), Button("mid_ok_btn", 0), Label("ok_txt"),
+            Label("cancel_txt"), Label("title_txt"), Label("content_txt"),
             Button("close_btn", 2000));
     }
 
@@ -31,7 +33,7 @@ public sealed class MsgBoxTests : IDisposable
     [InlineData(2, 510, 2)]
     [InlineData(1, 360, 1)]
     [InlineData(1, 20, 0)]
-    public void A_tap_closes_the_box_and_tells_which_it_was(int buttons, int x, int answer)
+    public void Tap_closes_the_box_and_reports_the_button(int buttons, int x, int answer)
     {
         Show(buttons, "first");
         Show(buttons, "second");
@@ -47,7 +49,7 @@ public sealed class MsgBoxTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_is_closed_while_it_loads_never_comes()
+    public void Box_closed_while_loading_never_appears()
     {
         Show(1, "");
         MsgBoxManager.Instance.Destroy();
@@ -57,7 +59,7 @@ public sealed class MsgBoxTests : IDisposable
     }
 
     [Fact]
-    public void The_dimming_lies_below_the_latest_and_then_below_the_highest_that_is_left()
+    public void Dimming_is_behind_the_latest_panel_and_then_behind_the_highest_remaining()
     {
         var layer = BlackImgManager.Instance;
         layer.ShowBlackImg(100, "");

@@ -7,8 +7,8 @@ using Vorn.UI;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// A game whose interface runs, with templates of an image, a text and a button, and an atlas "tex_a" with the sprites "red" and
-/// "blue". Panels come from what a test installs.
+/// A game with the UI running, templates for an image, a text and a button, and an atlas "tex_a" with the sprites "red" and
+/// "blue". Tests install their own panels.
 /// </summary>
 sealed class PanelStage : IDisposable
 {
@@ -45,11 +45,11 @@ sealed class PanelStage : IDisposable
 
     public HeadlessWindow Window { get; }
 
-    /// <summary>What went over the bus of showing and hiding, such as "+bag -bag".</summary>
+    /// <summary>The panel show and hide notifications so far, such as "+bag -bag".</summary>
     public string Notices { get; private set; } = "";
 
-    /// <summary>The description of an element of 100 x 50 at the middle of the screen.</summary>
-    /// <param name="more">Further members.</param>
+    /// <summary>Returns the JSON members for a 100 x 50 element centred on the screen.</summary>
+    /// <param name="more">Additional JSON members.</param>
     public static string Element(string type, string customId, string more = "") => $$"""
         "elemType": "{{type}}", "customId": "{{customId}}",
         "rtCompData": { "isInited": true, "deltaSize": [100, 50], "anchorMin": [0.5, 0.5], "anchorMax": [0.5, 0.5],
@@ -65,7 +65,7 @@ sealed class PanelStage : IDisposable
         bus.AddMessage(ENotificationInfo.UIPanelHide, (_, panel) => Notices = $"{Notices} -{panel}".Trim());
     }
 
-    /// <param name="elements">The members of each, as they stand in a description; one without an id gets its number.</param>
+    /// <param name="elements">The JSON members of each element. An element without an id gets its index.</param>
     public void Install(string panel, params string[] elements)
     {
         var list = string.Join(",", elements.Select(static (one, i) =>
@@ -76,13 +76,13 @@ sealed class PanelStage : IDisposable
     public void InstallRecord(string path, string type, string json) =>
         content.Install($"{path}.bndl", (Path.GetFileName(path), type, Encoding.UTF8.GetBytes(json)));
 
-    /// <summary>Asks for a panel, and steps until it stands and has come in.</summary>
+    /// <summary>Requests a panel and steps until it has loaded and finished entering.</summary>
     public UICompInstance Open(string panel, bool show = true, bool asCell = false)
     {
-        var asked = UICompInstanceManager.Instance.RequestRes(panel, null, needSelfCanvas: !asCell);
-        if (show) asked.Show();
-        Stage.StepUntil(() => asked.Status == UICompInstance.PanelStatus.Normal);
-        return asked;
+        var instance = UICompInstanceManager.Instance.RequestRes(panel, null, needSelfCanvas: !asCell);
+        if (show) instance.Show();
+        Stage.StepUntil(() => instance.Status == UICompInstance.PanelStatus.Normal);
+        return instance;
     }
 
     public void Press(float x, float y, int finger = 0) => Touch(WindowEventKind.PointerPressed, x, y, finger);
@@ -99,7 +99,7 @@ sealed class PanelStage : IDisposable
         Stage.Step();
     }
 
-    /// <summary>Steps what the root component steps in a game.</summary>
+    /// <summary>Updates the managers in place of the game's root component.</summary>
     [FrameOrder(Update = int.MinValue)]
     sealed class Managers : Component
     {

@@ -9,23 +9,23 @@ namespace Vorn.Game.Tests;
 public sealed class PanelTests : IDisposable
 {
     readonly PanelStage stage = new();
-    readonly List<string> told = [];
+    readonly List<string> callbacks = [];
 
     public void Dispose() => stage.Dispose();
 
     static UICompInstanceManager Panels => UICompInstanceManager.Instance;
 
     UICompInstance Request(string panel, string asker = "", bool asCell = false, int? index = null) => Panels.RequestRes(
-        panel, (name, got, number) => told.Add($"{asker}{name}{number}"), needSelfCanvas: !asCell, index);
+        panel, (name, got, number) => callbacks.Add($"{asker}{name}{number}"), needSelfCanvas: !asCell, index);
 
     [Fact]
-    public void A_panel_comes_in_on_its_third_update_and_tells_when_it_is_shown()
+    public void Panel_enters_on_its_third_update_and_notifies_when_shown()
     {
         stage.Install("bag", PanelStage.Element("image_1", "a"));
         var panel = Request("bag");
         panel.Show();
         Assert.Equal((PanelStatus.ResLoading, ""), (panel.Status, stage.Notices));
-        stage.Stage.StepUntil(() => told.Count > 0);
+        stage.Stage.StepUntil(() => callbacks.Count > 0);
         var statuses = new List<PanelStatus>();
         for (var i = 0; i < 4; i++)
         {
@@ -36,11 +36,11 @@ public sealed class PanelTests : IDisposable
         panel.Show();
         panel.Hide();
         Assert.Equal("+bag -bag", stage.Notices);
-        Assert.Equal(["bag"], told);
+        Assert.Equal(["bag"], callbacks);
     }
 
     [Fact]
-    public void What_is_changed_while_a_panel_loads_counts_from_then_on()
+    public void Changes_made_while_a_panel_loads_are_applied()
     {
         stage.Install("bag", PanelStage.Element("text_1", "a", PanelStage.Text));
         var panel = Request("bag");
@@ -50,18 +50,18 @@ public sealed class PanelTests : IDisposable
         panel.SetPosByID("a", new Vector2(10, 20), false);
         panel.SetIDActive("a", true);
         panel.SetTextByID("nobody", "lost");
-        stage.Stage.StepUntil(() => told.Count > 0);
+        stage.Stage.StepUntil(() => callbacks.Count > 0);
         panel.Show();
         stage.Stage.Step(frames: 5);
         var text = panel.GetTextViewByID("a")!;
         Assert.Equal(("new", new Vector2(10, 20)), (text.Object.Get<Text>()!.Content, panel.GetPosByID("a")));
     }
 
-    /// <summary>A tap too many on an icon, or a cell that is given back and taken again before its panel has come.</summary>
+    /// <summary>Happens on a double tap on an icon, or when a cell is recycled and reused before its panel has loaded.</summary>
     [Theory]
     [InlineData(false, "1bag 2bag")]
     [InlineData(true, "2bag")]
-    public void A_panel_that_is_asked_for_again_while_it_loads_waits_for_its_elements(bool recycled, string answers)
+    public void Panel_requested_again_while_loading_waits_for_its_elements(bool recycled, string expectedCallbacks)
     {
         stage.Install("bag", PanelStage.Element("image_1", "a"));
         var first = Request("bag", "1");
@@ -70,16 +70,16 @@ public sealed class PanelTests : IDisposable
         var second = Request("bag", "2");
         second.Show();
         Assert.Same(first, second);
-        Assert.Empty(told);
-        stage.Stage.StepUntil(() => told.Count > 0);
-        Assert.Equal(answers, string.Join(' ', told));
+        Assert.Empty(callbacks);
+        stage.Stage.StepUntil(() => callbacks.Count > 0);
+        Assert.Equal(expectedCallbacks, string.Join(' ', callbacks));
         Assert.Equal("+bag", stage.Notices);
-        // The first owner's wish counts only for as long as the panel was his.
+        // Recycling the panel discards the first owner's changes.
         Assert.Equal(recycled, second.GetElement("a")!.IsElemShowing);
     }
 
     [Fact]
-    public void A_panel_that_could_not_be_loaded_is_tried_again_when_somebody_asks_for_it()
+    public void Failed_panel_is_retried_on_the_next_request()
     {
         var panel = Request("late", "1");
         stage.Stage.Step(frames: 3);
@@ -87,11 +87,11 @@ public sealed class PanelTests : IDisposable
         stage.Install("late");
         Request("late", "2");
         stage.Stage.StepUntil(() => panel.Status == PanelStatus.Normal);
-        Assert.Equal(["1late", "2late"], told);
+        Assert.Equal(["1late", "2late"], callbacks);
     }
 
     [Fact]
-    public void A_panel_that_comes_before_the_templates_waits_for_them()
+    public void Panel_loaded_before_the_templates_waits_for_them()
     {
         stage.Dispose();
         using var early = new PanelStage(withTemplates: false);
@@ -105,7 +105,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_broken_description_costs_no_more_than_what_is_broken()
+    public void Invalid_description_affects_only_the_invalid_elements()
     {
         stage.Install(
             "odd",
@@ -114,7 +114,8 @@ public sealed class PanelTests : IDisposable
             "\"elemId\": \"ring1\", \"parentId\": \"ring2\"",
             "\"elemId\": \"ring2\", \"parentId\": \"ring1\", \"customId\": \"ring\"",
             "\"elemId\": \"self\", \"customId\": \"twin\", \"elemType\": \"button_1\"",
-            """ "elemType": "text_1", "customId": "placeless", "textCompData": { "isInited": true, "fontSize": 20, "supportEmoji": true } """,
+            """ "elemType": "text_1", "customId": "placeless", """
+                + """ "textCompData": { "isInited": true, "fontSize": 20, "supportEmoji": true } """,
             "\"elemId\": \"last\", \"customId\": \"last\", \"elemType\": \"image_1\", \"parentId\": 7");
         var panel = stage.Open("odd");
         Assert.Equal(6, panel.Elements.Count);
@@ -129,13 +130,13 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_full_panel_changes_hands_and_comes_back_hidden_while_each_cell_is_a_panel_of_its_own()
+    public void Full_panel_is_reused_hidden_while_each_cell_gets_its_own_panel()
     {
         stage.Install("bag", PanelStage.Element("button_1", "a"));
         var panel = stage.Open("bag");
         panel.RegistButtonTrigger("a", 130, null);
         Assert.Same(panel, Request("bag"));
-        Assert.Equal(["bag"], told);
+        Assert.Equal(["bag"], callbacks);
         Assert.False(panel.IsPanelShowing);
         Assert.Null(panel.FindViewTriggerByTriggerID("a"));
         panel.Recycle();
@@ -143,14 +144,14 @@ public sealed class PanelTests : IDisposable
 
         var cell = Request("bag", asCell: true, index: 1);
         Assert.NotSame(cell, Request("bag", asCell: true, index: 2));
-        stage.Stage.StepUntil(() => told.Count == 4);
-        Assert.Equal(["bag", "bag", "bag1", "bag2"], told);
+        stage.Stage.StepUntil(() => callbacks.Count == 4);
+        Assert.Equal(["bag", "bag", "bag1", "bag2"], callbacks);
         cell.Recycle();
         Assert.Equal(UIPool.UI_PANEL_POOL_NAME, cell.CacheTransform!.Parent!.Object.Name);
     }
 
     [Fact]
-    public void What_is_put_away_goes_in_time_and_the_oldest_first()
+    public void Recycled_panels_expire_oldest_first()
     {
         stage.Install("cell");
         stage.Install("full");
@@ -159,12 +160,12 @@ public sealed class PanelTests : IDisposable
         var cells = Take("cell", 90);
         var full = Take("full", 1);
         var young = Take("cell", 3);
-        stage.Stage.StepUntil(() => told.Count == 94);
+        stage.Stage.StepUntil(() => callbacks.Count == 94);
         foreach (var panel in cells[..3].Concat(full).Concat(cells[3..])) panel.Recycle();
         stage.Stage.Step(29);
         foreach (var panel in young) panel.Recycle();
         stage.Stage.Step(4);
-        // One sweep ends with the first full panel.
+        // A sweep stops after the first full panel.
         Assert.Equal(4, cells.Concat(full).Count(static panel => panel.Status == PanelStatus.Destoryed));
         Panels.ClearWhenSwitchingScene(false);
         Assert.All(cells, static panel => Assert.Equal(PanelStatus.Destoryed, panel.Status));
@@ -174,7 +175,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_that_went_with_its_parent_is_made_anew()
+    public void Panel_destroyed_with_its_parent_is_recreated()
     {
         stage.Install("bag");
         stage.Install("part", PanelStage.Element("image_1", "a"));

@@ -6,14 +6,14 @@ namespace Vorn.Game.Tests;
 public class ReconnectTipViewTests
 {
     [Fact]
-    public void Connecting_is_shown_only_when_it_takes_a_while()
+    public void Connecting_indicator_appears_only_after_a_delay()
     {
         using var stage = new ScreenStage();
         stage.Main.HideLoading();
         stage.Main.ShowConnecting("first", 4);
         stage.Main.ShowConnecting("second", 0);
         var shown = new List<string?>();
-        // Two passes a frame.
+        // Two GUI passes per frame.
         for (var i = 0; i < 3; i++)
         {
             stage.Step();
@@ -27,12 +27,12 @@ public class ReconnectTipViewTests
     }
 
     [Fact]
-    public void The_picture_turns_about_its_middle()
+    public void Spinner_rotates_about_its_centre()
     {
         using var stage = new ScreenStage(1080, 1920);
         stage.Main.HideLoading();
         stage.Main.ShowReconnectTipView("正在重新连接…");
-        // One degree a pass, two passes a frame: its upper left corner is one degree short of (465, 720).
+        // One degree per pass, two passes per frame: the top left corner is one degree short of (465, 720).
         stage.Step(frames: 180);
         Assert.StartsWith("reconnect_tip 463.8,721.2", Assert.Single(stage.Pictures));
         stage.Main.HideReconnectTipView();
@@ -45,7 +45,7 @@ public class ReconnectTipViewTests
     [InlineData(470, 744, 2)]
     [InlineData(360, 1000, 0)]
     [InlineData(360, 600, null)]
-    public void A_message_box_takes_all_taps_and_tells_which_button_it_was(float x, float y, int? expected)
+    public void Message_box_captures_all_taps_and_reports_the_button(float x, float y, int? expected)
     {
         using var stage = new ScreenStage();
         int? answer = null;

@@ -8,7 +8,7 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>A started game that waits for its host for ever, with a package of tiny pictures, and a look at what is drawn.</summary>
+/// <summary>A booted game whose host never becomes ready, with 1 x 1 loading textures. Records the draw calls.</summary>
 sealed class ScreenStage : IDisposable
 {
     static readonly string[] Names =
@@ -17,7 +17,7 @@ sealed class ScreenStage : IDisposable
         "reconnect_img", "reconnect_tip",
     ];
 
-    readonly RecordingDevice screen = new();
+    readonly RecordingDevice device = new();
     readonly HeadlessWindow window;
     readonly GameStage stage;
 
@@ -25,15 +25,15 @@ sealed class ScreenStage : IDisposable
     {
         window = new HeadlessWindow(width, height);
         var package = new MemoryFiles("/package");
-        var picture = new PictureCodec().EncodePng(new Picture(1, 1, [255, 255, 255, 255]));
-        foreach (var name in Names) package.Put($"assets/Resources/Loading/{name}.png", picture);
+        var png = new PictureCodec().EncodePng(new Picture(1, 1, [255, 255, 255, 255]));
+        foreach (var name in Names) package.Put($"assets/Resources/Loading/{name}.png", png);
         if (tips != null) package.Put("assets/Resources/Loading/hot_tip.txt", Encoding.UTF8.GetBytes(tips));
         stage = new GameStage(setup => setup with
         {
-            Graphics = screen, Package = package, Shell = Shell, Random = new ScriptedRandom(draws), Window = window,
+            Graphics = device, Package = package, Shell = Shell, Random = new ScriptedRandom(draws), Window = window,
         });
         stage.App.World.Create("MainEnter").Add<MainEnter>();
-        // Until the back end has said that the program is new enough, an overlay tells that it's asked.
+        // An overlay is visible until the back end has responded to the version check.
         Step(frames: 6);
     }
 
@@ -44,21 +44,21 @@ sealed class ScreenStage : IDisposable
     public ReconnectTipView Overlay => Main.AddComponent<ReconnectTipView>();
     public IEnumerable<string> Errors => stage.Errors;
 
-    /// <summary>The pictures of the last frame, from the bottom up, such as "effect 30,1030 291x196".</summary>
+    /// <summary>The textures drawn in the last frame, in draw order, such as "effect 30,1030 291x196".</summary>
     public List<string> Pictures =>
     [
-        .. screen.Draws.Where(static draw => Names.Contains(draw.MainTexture?.Name)).Select(draw =>
+        .. device.Draws.Where(static draw => Names.Contains(draw.MainTexture?.Name)).Select(draw =>
         {
             var (min, max) = (draw.Corners[0].Position, draw.Corners[2].Position);
             var size = Vector3.Abs(max - min);
-            var place = FormattableString.Invariant($"{min.X:0.#},{window.Height - min.Y:0.#} {size.X:0.#}x{size.Y:0.#}");
-            return $"{draw.MainTexture!.Name} {place}";
+            var bounds = FormattableString.Invariant($"{min.X:0.#},{window.Height - min.Y:0.#} {size.X:0.#}x{size.Y:0.#}");
+            return $"{draw.MainTexture!.Name} {bounds}";
         }),
     ];
 
     public void Step(double seconds = 1 / 60.0, int frames = 1) => stage.Step(seconds, frames);
 
-    /// <param name="y">From the upper edge.</param>
+    /// <param name="y">Measured from the top edge.</param>
     public void Tap(float x, float y)
     {
         foreach (var kind in (WindowEventKind[])[WindowEventKind.PointerPressed, WindowEventKind.PointerReleased])
@@ -71,7 +71,7 @@ sealed class ScreenStage : IDisposable
     public void Dispose()
     {
         stage.Dispose();
-        screen.Dispose();
+        device.Dispose();
         window.Dispose();
     }
 }

@@ -7,12 +7,12 @@ namespace Vorn.Game.Tests;
 public sealed class ScriptedPanelTests : IDisposable
 {
     readonly PanelStage stage = new();
-    readonly List<string> said = [];
+    readonly List<string> printed = [];
     readonly ScriptRuntime scripts;
 
     public ScriptedPanelTests()
     {
-        scripts = new ScriptRuntime(new ScriptOptions { Print = said.Add, Report = said.Add });
+        scripts = new ScriptRuntime(new ScriptOptions { Print = printed.Add, Report = printed.Add });
         ScriptBinding.AddTo(scripts);
     }
 
@@ -23,7 +23,7 @@ public sealed class ScriptedPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_script_fills_a_panel_and_hears_of_taps()
+    public void Script_fills_a_panel_and_receives_taps()
     {
         stage.Install(
             "bag", PanelStage.Element("text_1", "title", PanelStage.Text), PanelStage.Element("button_1", "close"));
@@ -41,16 +41,16 @@ public sealed class ScriptedPanelTests : IDisposable
             """, "view");
         stage.Stage.StepUntil(() => stage.Notices.EndsWith("+bag"));
         var panel = UICompInstanceManager.Instance.GetUsingUIPanel("bag")!;
-        Assert.Empty(said);
+        Assert.Empty(printed);
         stage.Stage.Step(frames: 5);
         stage.Press(360, 640);
         stage.Release(361, 640);
-        Assert.Equal(["close\t361.0\t100.0\t100.0"], said);
+        Assert.Equal(["close\t361.0\t100.0\t100.0"], printed);
         Assert.Equal(("-bag +bag -bag", "bag"), (stage.Notices, panel.GetElement("title")!.Object.Get<Text>()!.Content));
     }
 
     [Fact]
-    public void A_script_fills_a_request_for_a_cell_and_gets_parts_by_their_numbers()
+    public void Script_builds_a_cell_request_and_loads_a_panel_by_index()
     {
         stage.Install("cell");
         scripts.Run("""
@@ -61,8 +61,8 @@ public sealed class ScriptedPanelTests : IDisposable
                 StaticModuleFunc.DestroyCompInstance(panel)
             end, 7)
             """, "list");
-        stage.Stage.StepUntil(() => said.Count > 0);
-        Assert.Equal(["cell\t7"], said);
+        stage.Stage.StepUntil(() => printed.Count > 0);
+        Assert.Equal(["cell\t7"], printed);
         Assert.Null(UICompInstanceManager.Instance.GetUsingUIPanel("cell"));
     }
 }

@@ -8,7 +8,8 @@ public sealed class SkipContainerTests : IDisposable
     readonly SkipContainer skip = new();
     int taps;
 
-    public SkipContainerTests() => stage.Install("guide_skip_the_boot", PanelStage.Element("image_1", "skip_img", PanelStage.Image));
+    public SkipContainerTests() =>
+        stage.Install("guide_skip_the_boot", PanelStage.Element("image_1", "skip_img", PanelStage.Image));
 
     static UICompInstance? Panel => UICompInstanceManager.Instance.GetUsingUIPanel("guide_skip_the_boot");
 
@@ -27,7 +28,7 @@ public sealed class SkipContainerTests : IDisposable
     }
 
     [Fact]
-    public void A_button_that_is_hidden_while_it_loads_never_comes()
+    public void Button_hidden_while_loading_never_appears()
     {
         skip.ShowSkipButton(_ => taps++);
         skip.HideSkipButton();

@@ -17,7 +17,7 @@ public sealed class TextToolTests : IDisposable
     [InlineData("a😀😀", 2, "a😀", 5)]
     [InlineData("", 2, "", 0)]
     [InlineData(null, 2, null, 0)]
-    public void A_text_is_cut_off_between_characters(string? text, int length, string? rest, int weight) =>
+    public void Text_is_truncated_at_a_character_boundary(string? text, int length, string? rest, int weight) =>
         Assert.Equal((rest, weight), TextTool.ClampString(text, length, nameLimitState: true));
 
     [Theory]
@@ -28,6 +28,6 @@ public sealed class TextToolTests : IDisposable
     [InlineData(100000000, 0, "10000万")]
     [InlineData(99999999, 2, "9,999.99万")]
     [InlineData(2.5e8, 0, "2{亿}")]
-    public void Large_counts_are_written_with_a_word(double count, int digits, string shown) =>
+    public void Large_counts_are_abbreviated_with_a_unit(double count, int digits, string shown) =>
         Assert.Equal(shown, TextTool.ConvertToBigCount(count, digits));
 }

@@ -8,7 +8,7 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Texts of a panel. In the font of these tests letters are half as wide as high, and lines are 22 high.</summary>
+/// <summary>Text elements of a panel. In the test font, letters are half as wide as high and lines are 22 pixels high.</summary>
 public sealed class TextViewTests : IDisposable
 {
     const string Outline = "ui/mat/mat_text_effect.bndl";
@@ -58,7 +58,8 @@ public sealed class TextViewTests : IDisposable
         foreach (var name in new[] { "plain", "rich" }) TextOf(name).Font = Font.BuiltIn;
 
         static string Text(int size, bool emoji = false) =>
-            $$"""{ "isInited": true, "fontSize": {{size}}, "fontColor": "#ffffff", "lineSpacing": 1, "overflow": 2, "supportEmoji": {{(emoji ? "true" : "false")}} }""";
+            $$"""{ "isInited": true, "fontSize": {{size}}, "fontColor": "#ffffff", "lineSpacing": 1, "overflow": 2, """
+            + $$""" "supportEmoji": {{(emoji ? "true" : "false")}} }""";
 
         static string Preset(int id, string color, int outline) =>
             $$"""{ "presetId": {{id}}, "textColor": "{{color}}", "outlineId": {{outline}} }""";
@@ -70,15 +71,15 @@ public sealed class TextViewTests : IDisposable
 
     Text TextOf(string name) => panel.GetElement(name)!.Object.Get<Text>()!;
 
-    /// <summary>The area is 100 x 50 around the middle of the screen.</summary>
+    /// <summary>The text rect is 100 x 50, centred on the screen.</summary>
     [Fact]
-    public void Emoji_lie_over_their_room_and_change_their_pictures_together()
+    public void Emoji_cover_their_reserved_space_and_animate_in_sync()
     {
         View("rich").SetText("ab[011#01#wave]c[011#01#none]");
         stage.Stage.Step(frames: 2);
         var drawn = TextOf("rich").Object.GetAll<SpriteGraphic>()[0];
         Assert.Equal("tex_emoji", drawn.MainTexture?.Name);
-        // Twice as high as its line, which is in the middle of it; as wide as high.
+        // The emoji is square, twice the line height, and vertically centred on the line.
         Assert.Equal([new Vector3(-42, 36, 0), new Vector3(2, -8, 0)], [drawn.Mesh!.Vertices[0], drawn.Mesh.Vertices[2]]);
         Assert.Equal([0, 0], Pictures());
         stage.Stage.Step(seconds: 0.21);
@@ -107,12 +108,12 @@ public sealed class TextViewTests : IDisposable
     }
 
     [Fact]
-    public void A_script_hears_which_link_was_tapped()
+    public void Script_is_notified_which_link_was_tapped()
     {
         var said = new List<string>();
         using var scripts = new ScriptRuntime(new ScriptOptions { Print = said.Add, Report = said.Add });
         ScriptBinding.AddTo(scripts);
-        // The name takes the end of the first line and the start of the second.
+        // The link name wraps from the first line to the second.
         View("rich").SetText("你好你[018#-2#一二三四#shop=4]");
         stage.Stage.Step();
         scripts.Run("""
@@ -144,13 +145,14 @@ public sealed class TextViewTests : IDisposable
     }
 
     [Fact]
-    public void Links_have_a_line_below_each_part_of_their_names()
+    public void Wrapped_links_are_underlined_on_every_line()
     {
         View("rich").SetText("你好你<color=red>[013#-1#一二三四#1]</color>");
         stage.Stage.Step(frames: 2);
         var text = (InlineText)TextOf("rich");
         Assert.Equal(2, text.Lines.Length);
-        Assert.Equal([new Rect(10, 3, 40, 22), new Rect(-50, -19, 40, 22)], text.splitList.OfType<LinkSplitString>().Single().boxes);
+        Assert.Equal([new Rect(10, 3, 40, 22), new Rect(-50, -19, 40, 22)],
+            text.splitList.OfType<LinkSplitString>().Single().boxes);
     }
 
     [Fact]
@@ -160,7 +162,7 @@ public sealed class TextViewTests : IDisposable
         var geometry = new Geometry();
         View("plain").SetText("ab\ncd");
         stage.Stage.Step();
-        // As the text builds them: two lines of two characters.
+        // Vertices in the order that the text generates them: two lines of two characters.
         foreach (var (x, top) in new[] { (0, 25), (10, 25), (0, 3), (10, 3) })
         {
             geometry.AddQuad(new Rect(x, top - 22, 10, 22), default, Color.White);
@@ -178,7 +180,7 @@ public sealed class TextViewTests : IDisposable
     }
 
     [Fact]
-    public void Texts_share_their_outlines()
+    public void Texts_share_outline_materials()
     {
         View("plain").SetOutline(1);
         View("rich").SetOutline(1);
@@ -195,9 +197,9 @@ public sealed class TextViewTests : IDisposable
         Assert.Equal((0, false), (MaterialLab.Instance.GetResLoader(Outline)!.RefCount, material.Exists()));
     }
 
-    /// <summary>The material of outlines comes after all of these wishes.</summary>
+    /// <summary>The outline material finishes loading after all of these calls.</summary>
     [Fact]
-    public void A_text_has_the_outline_that_was_wanted_last()
+    public void Last_outline_setting_wins()
     {
         View("plain").SetOutline(1);
         View("plain").SetChangeState(4);
@@ -208,7 +210,7 @@ public sealed class TextViewTests : IDisposable
     }
 
     [Fact]
-    public void A_text_shows_its_colour_through_that_of_the_panel_and_what_its_states_say()
+    public void Text_colour_follows_the_panel_colour_and_the_state_presets()
     {
         var (view, text) = (View("plain"), TextOf("plain"));
         var effect = text.Object.Get<TextEffect>()!;

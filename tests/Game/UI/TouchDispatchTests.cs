@@ -6,56 +6,56 @@ using Vorn.UI;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// Which areas hear of a touch. An area stands as "name level x" and covers 10 x 10 pixels from there; "!" behind the level
-/// makes it inactive, "m" lets it listen to moves, "o" only to presses beside it. Touches stand as "+finger x", "~finger x" and
-/// "-finger x". Answers name the area and what it heard: press, move, release, cancel, outside.
+/// Which areas receive a touch. An area is written "name level x" and covers 10 x 10 pixels from x. After the level, "!" means
+/// inactive, "m" receives moves, and "o" receives only presses outside the area. Touches are "+finger x" (press), "~finger x"
+/// (move) and "-finger x" (release). Expected results list each area with its event.
 /// </summary>
 public sealed class TouchDispatchTests : IDisposable
 {
     readonly GameStage stage = new();
     readonly UISelection touches = new();
-    readonly List<string> heard = [];
+    readonly List<string> received = [];
 
     public TouchDispatchTests() => touches.Init();
 
     public void Dispose() => stage.Dispose();
 
     [Theory]
-    // A low level comes first and takes the press; all of its areas that are hit hear of it.
+    // The lowest level takes the press, and every area hit on that level receives it.
     [InlineData("a 50 0, b 50 0, c 70 0", "+0 5 -0 5", "a press, b press, a release, b release")]
     [InlineData("a 166 0, b 166 0, c 1 0", "+0 5", "a press, b press")]
     [InlineData("a 50! 0, b 70 0", "+0 5", "b press")]
-    // An area that isn't hit keeps the press from all grades behind it.
+    // An area that is not hit still blocks the press for all later grades (groups of twenty levels).
     [InlineData("a 50 20, b 55 0, c 70 0", "+0 5", "b press")]
     [InlineData("a 50 20, c 70 0, o 50o 40, p 70o 40", "+0 5", "o outside")]
     [InlineData("a 50! 20, c 70 0", "+0 5", "c press")]
-    // Leaving an area cancels the touch, unless it follows the finger.
+    // Leaving an area cancels the touch, unless the area receives moves.
     [InlineData("a 50 0", "+0 5 ~0 5 ~0 15 -0 15", "a press, a cancel")]
     [InlineData("a 50m 0", "+0 5 ~0 15 -0 15", "a press, a move, a cancel")]
     [InlineData("a 50m 0", "+0 5 ~1 5 -1 5 ~0 6 -0 6", "a press, a move, a release")]
-    // A press beside those who wait for that, and on one of them.
+    // Areas that listen for outside presses: a press outside all of them, and inside one.
     [InlineData("o 50o 20, p 50o 40", "+0 5 -0 5", "o outside, p outside")]
     [InlineData("o 50o 20, p 90o 0", "+0 5", "o outside")]
     [InlineData("o 50o 0, p 50o 40", "+0 5 -0 5", "")]
-    // The scene hears of a release only when nothing else was touched.
+    // The scene receives a release only when nothing else was touched.
     [InlineData("s 165 0", "+0 5 -0 5", "s press, s release")]
     [InlineData("s 165 0, a 166 0", "+0 5 -0 5", "a press, a release")]
     [InlineData("s 165 0", "+0 5 -1 5 -0 15", "s press, s release")]
-    // Two fingers zoom and touch nothing; what they held is forgotten.
+    // Two fingers zoom instead of touching; their earlier presses are dropped.
     [InlineData("s 165 0", "+0 5 +1 6 ~0 4 ~1 8 -0 4 -1 8", "s press, s press, zoom -, zoom -")]
     [InlineData("s 165 0", "+0 5 +1 6 ~0 4 -0 4 -1 6 +0 5 -0 5", "s press, s press, zoom -, s press, s release")]
     [InlineData("s 165 0", "+0 5 +1 6 ~0 4 -0 4 ~1 6 -1 6", "s press, s press, zoom -, s release")]
     [InlineData("a 50 0", "+0 5 +1 40 +2 50 ~1 41 ~2 80", "a press, zoom +, zoom -")]
-    public void Each_touch_goes_where_it_is_meant(string areas, string actions, string expected)
+    public void Touches_are_dispatched_to_the_expected_areas(string areas, string actions, string expected)
     {
-        touches.RegistZoomCallback(change => heard.Add(change < 0 ? "zoom -" : "zoom +"));
+        touches.RegistZoomCallback(change => received.Add(change < 0 ? "zoom -" : "zoom +"));
         foreach (var area in areas.Split(", ")) Add(area.Split(' '));
         Act(actions);
-        Assert.Equal(expected, string.Join(", ", heard));
+        Assert.Equal(expected, string.Join(", ", received));
     }
 
     [Fact]
-    public void Callbacks_may_take_areas_away_and_may_fail()
+    public void Callbacks_may_remove_areas_or_throw()
     {
         var first = Add("a", "50", "0");
         var second = Add("b", "50", "0");
@@ -63,7 +63,7 @@ public sealed class TouchDispatchTests : IDisposable
         first.OnRelease = (_, _) => touches.RemoveUITriggerAera(second);
         third.OnPress = (_, _) => throw new InvalidOperationException("script");
         Act("+0 5 -0 5 +0 5 -0 5");
-        Assert.Equal("a press, b press, c release, a press, c release", string.Join(", ", heard));
+        Assert.Equal("a press, b press, c release, a press, c release", string.Join(", ", received));
         Assert.Null(touches.GetTriggerArea("b"));
         Assert.Equal(2, stage.Errors.Count());
     }
@@ -75,7 +75,7 @@ public sealed class TouchDispatchTests : IDisposable
     [InlineData(21, 1)]
     [InlineData(160, 7)]
     [InlineData(161, -1)]
-    public void Levels_stand_in_grades_of_twenty(int level, int grade)
+    public void Levels_are_grouped_in_grades_of_twenty(int level, int grade)
     {
         Assert.Equal(grade, UISelectionDepth.GetCanvasGrade(level));
         Add("guide", $"{Config.guideTriggerLevel}", "0");
@@ -85,7 +85,7 @@ public sealed class TouchDispatchTests : IDisposable
     }
 
     [Fact]
-    public void An_area_keeps_its_size_when_it_moves_and_its_border_belongs_to_it()
+    public void Area_keeps_its_size_when_moved_and_includes_its_border()
     {
         var square = new UITriggerAera { IsActive = true };
         square.SetSquareArea("panel", "button", 50, new Vector2(0, 0), new Vector2(10, 20));
@@ -114,7 +114,7 @@ public sealed class TouchDispatchTests : IDisposable
         return made;
     }
 
-    BaseDelegate<string, Vector2> Hear(string what) => (id, _) => heard.Add($"{id} {what}");
+    BaseDelegate<string, Vector2> Hear(string what) => (id, _) => received.Add($"{id} {what}");
 
     void Act(string actions)
     {

@@ -6,7 +6,7 @@ namespace Vorn.Server;
 sealed record Account(long Id, string Name, PasswordHash Password);
 
 /// <summary>
-/// Names and passwords. Whoever has both gets a token from the web back end, and with it, once and soon, gets into the game.
+/// Registration and login on the web back end. Both return a short-lived, single-use token for signing in to the game.
 /// </summary>
 sealed class Accounts
 {
@@ -17,7 +17,7 @@ sealed class Accounts
     readonly Expiring<int> guesses;
     readonly WorldThread world;
     readonly int rounds;
-    readonly Task<PasswordHash> nobody;
+    readonly Task<PasswordHash> dummyHash;
 
     public Accounts(BackEnd backEnd, Journal journal, WorldThread world, Settings settings, TimeProvider time)
     {
@@ -26,12 +26,12 @@ sealed class Accounts
         guesses = new Expiring<int>(time, TimeSpan.FromMinutes(1));
         this.world = world;
         rounds = settings.PasswordRounds;
-        nobody = PasswordHash.Of("", rounds);
+        dummyHash = PasswordHash.Of("", rounds);
         backEnd.On("User.register", Register);
         backEnd.On("User.login", Login);
     }
 
-    /// <summary>Takes a token, which is then of no more use. Belongs to the world thread.</summary>
+    /// <summary>Consumes a token and returns its account, or null if the token is invalid. World thread only.</summary>
     public Account? Redeem(string token)
     {
         var account = tokens.Find(token);
@@ -46,7 +46,7 @@ sealed class Accounts
         if (password.Length is < 6 or > 128) return Answer.Failed("wrong_password_length");
         var hash = await PasswordHash.Of(password, rounds);
         return await world.Run(() => Find(name) is null
-            ? Admit(accounts.Add(id => new Account(id, name, hash)))
+            ? IssueToken(accounts.Add(id => new Account(id, name, hash)))
             : Answer.Failed("name_taken"));
     }
 
@@ -55,17 +55,17 @@ sealed class Accounts
         var (name, password) = Read(form);
         var (allowed, account) = await world.Run(() => (CountGuess(name), Find(name)));
         if (!allowed) return Answer.Failed("too_many_guesses");
-        // A name that nobody has takes as long as any other, so that names can't be found out.
-        var right = await (account?.Password ?? await nobody).Matches(password);
-        if (account is null || !right) return Answer.Failed("wrong_password");
+        // Hash for unknown names too, so that response times don't reveal which accounts exist.
+        var isCorrect = await (account?.Password ?? await dummyHash).Matches(password);
+        if (account is null || !isCorrect) return Answer.Failed("wrong_password");
         return await world.Run(() =>
         {
             guesses.Remove(Key(name));
-            return Admit(account);
+            return IssueToken(account);
         });
     }
 
-    /// <summary>Counts before the password is looked at, or a thousand guesses at once would all be free.</summary>
+    /// <summary>Counts the attempt before the password is checked; otherwise parallel attempts would bypass the limit.</summary>
     bool CountGuess(string name)
     {
         var count = guesses.Find(Key(name));
@@ -74,7 +74,7 @@ sealed class Accounts
         return true;
     }
 
-    Answer Admit(Account account)
+    Answer IssueToken(Account account)
     {
         var token = RandomNumberGenerator.GetHexString(32, lowercase: true);
         tokens.Put(token, account);

@@ -2,11 +2,11 @@ using System.Security.Cryptography;
 
 namespace Vorn.Server;
 
-/// <summary>What is kept of a password.</summary>
+/// <summary>A salted PBKDF2 password hash.</summary>
 sealed record PasswordHash(int Rounds, byte[] Salt, byte[] Key)
 {
-    // Each hash keeps a processor busy for a good part of a second, so that guests could take them all.
-    static readonly SemaphoreSlim processors = new(2);
+    // A hash takes a large fraction of a second; without a limit, unauthenticated clients could occupy every core.
+    static readonly SemaphoreSlim hashSlots = new(2);
 
     public static async Task<PasswordHash> Of(string password, int rounds)
     {
@@ -22,14 +22,14 @@ sealed record PasswordHash(int Rounds, byte[] Salt, byte[] Key)
 
     static async Task<byte[]> Derive(string password, byte[] salt, int rounds)
     {
-        await processors.WaitAsync();
+        await hashSlots.WaitAsync();
         try
         {
             return await Task.Run(() => Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA256, 32));
         }
         finally
         {
-            processors.Release();
+            hashSlots.Release();
         }
     }
 }

@@ -4,48 +4,48 @@ using Vorn.Protocol;
 
 namespace Vorn.Server;
 
-/// <summary>One client's socket. What is sent waits in a line of its own, so that a slow client holds nobody up.</summary>
+/// <summary>One client's socket. Each connection has its own send queue, so a slow client never blocks the others.</summary>
 sealed class Connection : IDisposable
 {
-    readonly Channel<byte[]> line = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    readonly Channel<byte[]> sendQueue = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     readonly Socket socket;
     readonly Settings settings;
     readonly TimeProvider time;
-    readonly ITimer silence;
+    readonly ITimer idleTimer;
     volatile bool closing;
-    long waiting;
+    long queuedBytes;
 
     public Connection(Socket socket, Settings settings, TimeProvider time)
     {
         this.socket = socket;
         this.settings = settings;
         this.time = time;
-        silence = time.CreateTimer(_ => Cut("silent for too long"), null, settings.Silence, Timeout.InfiniteTimeSpan);
+        idleTimer = time.CreateTimer(_ => Abort("silent for too long"), null, settings.Silence, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Null until the client has signed in. Belongs to the world thread.</summary>
+    /// <summary>Null until the client has signed in. World thread only.</summary>
     public Session? Session { get; set; }
 
-    /// <summary>Why the server gave the client up, if it did.</summary>
+    /// <summary>Why the server dropped the client; null if it didn't.</summary>
     public string? Fault { get; private set; }
 
     public void Send(Message message) => Send(Packets.Pack(message));
 
     public void Send(byte[] packets)
     {
-        if (Volatile.Read(ref waiting) > settings.MaxWaiting) Cut("reads too slowly");
-        else if (line.Writer.TryWrite(packets)) Interlocked.Add(ref waiting, packets.Length);
+        if (Volatile.Read(ref queuedBytes) > settings.MaxWaiting) Abort("reads too slowly");
+        else if (sendQueue.Writer.TryWrite(packets)) Interlocked.Add(ref queuedBytes, packets.Length);
     }
 
-    /// <summary>Ends the connection when all that was sent has left, or soon in any case.</summary>
+    /// <summary>Closes gracefully: flushes the send queue, and disposes the socket after the linger time at the latest.</summary>
     public void Close()
     {
         closing = true;
-        line.Writer.TryComplete();
+        sendQueue.Writer.TryComplete();
         _ = DisposeLater();
     }
 
-    /// <summary>Passes on one packet after the other until the connection has ended.</summary>
+    /// <summary>Passes received packets to the callback, one at a time, until the connection ends.</summary>
     public async Task Run(Func<Packet, Task> receive)
     {
         var sending = SendAll();
@@ -59,21 +59,21 @@ sealed class Connection : IDisposable
         }
         catch (Exception e) when (e is IOException or SocketException or ObjectDisposedException)
         {
-            // Either side has ended the connection.
+            // One side closed the connection.
         }
         Dispose();
         await sending;
     }
 
-    /// <summary>Ends the connection at once.</summary>
+    /// <summary>Closes immediately, discarding queued data.</summary>
     public void Dispose()
     {
-        line.Writer.TryComplete();
-        silence.Dispose();
+        sendQueue.Writer.TryComplete();
+        idleTimer.Dispose();
         socket.Dispose();
     }
 
-    void Cut(string fault)
+    void Abort(string fault)
     {
         Fault ??= fault;
         Dispose();
@@ -88,16 +88,16 @@ sealed class Connection : IDisposable
     async Task ReceiveAll(Func<Packet, Task> receive)
     {
         var packets = new PacketReader(new BufferedStream(new NetworkStream(socket), 8192));
-        var pace = new Pace(time, settings.PacketsPerSecond, settings.PacketsAtOnce);
+        var limiter = new Pace(time, settings.PacketsPerSecond, settings.PacketsAtOnce);
         while (await packets.Read() is { } packet)
         {
-            // A socket that is closed with unread bytes takes back what it sent last, so a closing one reads on.
+            // Keep draining while closing: closing a socket with unread data resets it, which can lose the last data sent.
             if (closing) continue;
-            // Whoever sends too much is read more slowly, until his own end blocks him.
-            if (pace.Next() is var wait && wait > TimeSpan.Zero) await Task.Delay(wait, time);
+            // A client over the rate limit is read more slowly, until TCP back-pressure blocks it.
+            if (limiter.Next() is var wait && wait > TimeSpan.Zero) await Task.Delay(wait, time);
             await receive(packet);
-            // Guests get no more time, however much they send.
-            if (Session is not null) silence.Change(settings.Silence, Timeout.InfiniteTimeSpan);
+            // Only signed-in clients reset the idle timer, so an anonymous client can't stay connected by sending.
+            if (Session is not null) idleTimer.Change(settings.Silence, Timeout.InfiniteTimeSpan);
         }
     }
 
@@ -106,12 +106,12 @@ sealed class Connection : IDisposable
         try
         {
             var stream = new BufferedStream(new NetworkStream(socket), 65536);
-            while (await line.Reader.WaitToReadAsync())
+            while (await sendQueue.Reader.WaitToReadAsync())
             {
-                while (line.Reader.TryRead(out var packets))
+                while (sendQueue.Reader.TryRead(out var packets))
                 {
                     await stream.WriteAsync(packets);
-                    Interlocked.Add(ref waiting, -packets.Length);
+                    Interlocked.Add(ref queuedBytes, -packets.Length);
                 }
                 await stream.FlushAsync();
             }
@@ -119,7 +119,7 @@ sealed class Connection : IDisposable
         }
         catch (Exception e) when (e is IOException or SocketException or ObjectDisposedException)
         {
-            // The receiving side finds out by itself.
+            // The receive loop notices the failure by itself.
         }
     }
 }

@@ -2,19 +2,19 @@ using System.Security.Cryptography;
 
 namespace Vorn.Server;
 
-/// <summary>The folder that a server keeps its data in.</summary>
+/// <summary>The folder where the server stores its persistent data.</summary>
 static class DataFolder
 {
     const int KeyLength = 21;
 
-    /// <summary>Passwords' hashes and a key will lie in it, so a new one is for its owner alone.</summary>
+    /// <summary>Creates the folder with owner-only access, because it will contain password hashes and a key.</summary>
     public static void Create(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 
-    /// <summary>The key that signs web requests. Clients of this world read it from the same file.</summary>
+    /// <summary>Reads or creates the key that signs web requests. Clients of this world read the same file.</summary>
     public static string WebKey(string folder)
     {
         var path = Path.Combine(folder, "web-key");

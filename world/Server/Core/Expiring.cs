@@ -1,18 +1,18 @@
 namespace Vorn.Server;
 
-/// <summary>Things that are forgotten some time after they were put here. Belongs to the world thread.</summary>
-sealed class Expiring<T>(TimeProvider time, TimeSpan life)
+/// <summary>A dictionary whose entries expire a fixed time after they are stored. World thread only.</summary>
+sealed class Expiring<T>(TimeProvider time, TimeSpan lifetime)
 {
-    readonly Dictionary<string, (T Value, DateTimeOffset End)> things = [];
+    readonly Dictionary<string, (T Value, DateTimeOffset End)> entries = [];
 
-    public T? Find(string key) => things.TryGetValue(key, out var thing) && thing.End > time.GetUtcNow() ? thing.Value : default;
+    public T? Find(string key) => entries.TryGetValue(key, out var entry) && entry.End > time.GetUtcNow() ? entry.Value : default;
 
     public void Put(string key, T value)
     {
         var now = time.GetUtcNow();
-        foreach (var (old, (_, end)) in things) if (end <= now) things.Remove(old);
-        things[key] = (value, now + life);
+        foreach (var (old, (_, end)) in entries) if (end <= now) entries.Remove(old);
+        entries[key] = (value, now + lifetime);
     }
 
-    public void Remove(string key) => things.Remove(key);
+    public void Remove(string key) => entries.Remove(key);
 }

@@ -3,29 +3,29 @@ using System.Text.Json;
 namespace Vorn.Server;
 
 /// <summary>
-/// All that outlives the server: one file with a line for each change, of which the last about a record counts. A line is
-/// written before the change is made, so a server that is killed has lost nothing that anyone has seen; after a power cut
-/// the last moments may be missing. Each start writes the file anew, without what is out of date.
+/// Persistent state: an append-only file with one line per change, where a record's last line wins. Each line is written before
+/// the change is applied, so killing the server loses nothing that a client has seen; a power cut may lose the latest changes.
+/// The file is compacted on every start.
 /// </summary>
 sealed class Journal : IDisposable
 {
     static readonly JsonSerializerOptions json = new(JsonSerializerDefaults.Web);
 
-    readonly Dictionary<string, Dictionary<long, JsonElement?>> kept = [];
-    readonly FileStream claim;
+    readonly Dictionary<string, Dictionary<long, JsonElement?>> tables = [];
+    readonly FileStream lockFile;
     readonly FileStream file;
 
-    /// <exception cref="IOException">Another server works in the folder, or it can't be written to.</exception>
+    /// <exception cref="IOException">Another server is using the folder, or the folder isn't writable.</exception>
     public Journal(string folder, Action<string> log)
     {
-        claim = new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        lockFile = new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         var path = Path.Combine(folder, "journal");
         if (File.Exists(path)) Read(path, log);
         using (var fresh = File.Create(path + ".new"))
         {
-            foreach (var (table, records) in kept)
+            foreach (var (table, records) in tables)
             {
-                // The highest id stays, with or without its record, so that nobody gets it a second time.
+                // Keep the highest id even if its record was deleted, so that ids are never reused.
                 var last = records.Keys.Max();
                 foreach (var (id, record) in records)
                     if (record != null || id == last) Write(fresh, new Change(table, id, record));
@@ -36,11 +36,12 @@ sealed class Journal : IDisposable
         file = new FileStream(path, FileMode.Append, FileAccess.Write, FileShare.Read, bufferSize: 0);
     }
 
-    /// <summary>The records of one kind, from now on in the hands of the caller.</summary>
+    /// <summary>Hands a table's loaded records over to the caller. Call once per table.</summary>
     public Table<T> Open<T>(string table) where T : class
     {
-        kept.Remove(table, out var records);
-        return new Table<T>(this, table, (records ?? []).ToDictionary(record => record.Key, record => record.Value?.Deserialize<T>(json)));
+        tables.Remove(table, out var records);
+        var loaded = (records ?? []).ToDictionary(record => record.Key, record => record.Value?.Deserialize<T>(json));
+        return new Table<T>(this, table, loaded);
     }
 
     public void Write(string table, long id, object? record) =>
@@ -49,11 +50,12 @@ sealed class Journal : IDisposable
     public void Dispose()
     {
         file.Dispose();
-        claim.Dispose();
+        lockFile.Dispose();
     }
 
-    // A line begins with its line feed, so that one that was cut short spoils none after it.
-    static void Write(FileStream to, Change change) => to.Write([(byte)'\n', .. JsonSerializer.SerializeToUtf8Bytes(change, json)]);
+    // The line feed is written first, so that a truncated line can't corrupt the next one.
+    static void Write(FileStream to, Change change) =>
+        to.Write([(byte)'\n', .. JsonSerializer.SerializeToUtf8Bytes(change, json)]);
 
     void Read(string path, Action<string> log)
     {
@@ -65,7 +67,7 @@ sealed class Journal : IDisposable
                 broken++;
                 continue;
             }
-            if (!kept.TryGetValue(table, out var records)) kept[table] = records = [];
+            if (!tables.TryGetValue(table, out var records)) tables[table] = records = [];
             records[change.Id] = change.Record;
         }
         if (broken == 0) return;

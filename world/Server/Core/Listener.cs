@@ -5,7 +5,7 @@ using Vorn.Protocol;
 
 namespace Vorn.Server;
 
-/// <summary>Takes clients in and carries their messages to the world thread, one at a time for each client.</summary>
+/// <summary>Accepts clients and dispatches their messages to the world thread, one at a time per client.</summary>
 sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeProvider time, Action<string> log) : IDisposable
 {
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
@@ -17,7 +17,7 @@ sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeP
     /// <summary>Raised on the world thread, after the last message of the connection.</summary>
     public event Action<Connection>? Ended;
 
-    /// <returns>The port that clients find it at.</returns>
+    /// <returns>The port that was bound.</returns>
     public int Start()
     {
         socket.Bind(new IPEndPoint(IPAddress.Loopback, settings.Port));
@@ -26,14 +26,14 @@ sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeP
         return ((IPEndPoint)socket.LocalEndPoint!).Port;
     }
 
-    /// <summary>Gives every client a last word, and ends when the last connection has.</summary>
-    public async Task Stop(Message lastWord)
+    /// <summary>Sends every client a final message and completes when all connections have closed.</summary>
+    public async Task Stop(Message finalMessage)
     {
         Dispose();
         await accepting;
         foreach (var connection in connections.Keys)
         {
-            connection.Send(lastWord);
+            connection.Send(finalMessage);
             connection.Close();
         }
         await Task.WhenAll(connections.Values);
@@ -58,7 +58,7 @@ sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeP
             }
             catch (Exception e) when (e is SocketException or ObjectDisposedException)
             {
-                // The client went again, or the system has no socket left for now, or this is the end.
+                // The client disconnected early, the system is out of sockets, or the listener is stopping.
                 if (!stopping) await Task.Delay(TimeSpan.FromMilliseconds(100), time);
             }
         }

@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Vorn.Server;
 
-/// <summary>What names of accounts and roles have in common.</summary>
+/// <summary>Rules shared by account names and role names.</summary>
 static class Names
 {
-    /// <summary>Whether a name has letters and digits of any script, and nothing else.</summary>
+    /// <summary>True if the name is non-empty and consists only of Unicode letters and digits.</summary>
     public static bool IsPlain(string name) => name != "" && name.EnumerateRunes().All(Rune.IsLetterOrDigit);
 
     public static bool Same(string one, string other) => one.Equals(other, StringComparison.OrdinalIgnoreCase);

@@ -1,17 +1,17 @@
 namespace Vorn.Server;
 
-/// <summary>Lets so many things pass a second, and a few more at once after a quiet time.</summary>
-sealed class Pace(TimeProvider time, int perSecond, int atOnce)
+/// <summary>A rate limiter that allows a steady rate per second, plus a burst after an idle period.</summary>
+sealed class Pace(TimeProvider time, int perSecond, int burst)
 {
-    readonly TimeSpan each = TimeSpan.FromSeconds(1) / perSecond;
-    TimeSpan free = TimeSpan.MinValue;
+    readonly TimeSpan interval = TimeSpan.FromSeconds(1) / perSecond;
+    TimeSpan nextFree = TimeSpan.MinValue;
 
-    /// <summary>Counts one thing and returns how long it has to wait for its turn.</summary>
+    /// <summary>Counts one event and returns how long the caller must delay it.</summary>
     public TimeSpan Next()
     {
         var now = time.GetElapsedTime(0);
-        var earliest = now - each * atOnce;
-        free = (free > earliest ? free : earliest) + each;
-        return free > now ? free - now : TimeSpan.Zero;
+        var earliest = now - interval * burst;
+        nextFree = (nextFree > earliest ? nextFree : earliest) + interval;
+        return nextFree > now ? nextFree - now : TimeSpan.Zero;
     }
 }

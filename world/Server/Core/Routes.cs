@@ -4,14 +4,14 @@ using Vorn.Protocol;
 namespace Vorn.Server;
 
 /// <summary>
-/// Which method handles which message. Its first parameter says who may send the message: anyone with a connection, a
-/// client that has signed in, or a player in the game. What others send is dropped: a client may not know yet that its
-/// session is over.
+/// Maps message ids to handlers. A handler's first parameter determines who may send the message: any Connection, a signed-in
+/// Session, or a Player in the game. Messages from other senders are silently dropped, because a client may not know yet that
+/// its session has ended.
 /// </summary>
 sealed class Routes(Action<string> log)
 {
     readonly Dictionary<int, Func<Connection, byte[], Action>> routes = [];
-    readonly ConcurrentDictionary<int, bool> strange = [];
+    readonly ConcurrentDictionary<int, bool> loggedUnknownIds = [];
 
     public void On<T>(Action<Connection, T> handler) where T : Message, new() =>
         routes.Add(Packets.IdOf(MessageType.Of<T>()), (from, body) =>
@@ -30,12 +30,12 @@ sealed class Routes(Action<string> log)
         if (from.Player is { } player) handler(player, message);
     });
 
-    /// <returns>What the world thread has to do about the packet.</returns>
-    /// <exception cref="BrokenMessageException">The packet doesn't hold the message that it names.</exception>
+    /// <returns>The handler call to run on the world thread, or null if the message has no handler.</returns>
+    /// <exception cref="BrokenMessageException">The body doesn't decode as the message type of its id.</exception>
     public Action? Find(Connection from, Packet packet)
     {
         if (routes.TryGetValue(packet.Id, out var route)) return route(from, packet.Body);
-        if (strange.TryAdd(packet.Id, true)) log($"Nothing here handles message {packet.Id}; said once.");
+        if (loggedUnknownIds.TryAdd(packet.Id, true)) log($"Nothing here handles message {packet.Id}; said once.");
         return null;
     }
 }

@@ -1,23 +1,23 @@
 namespace Vorn.Server;
 
 /// <summary>
-/// The records of one kind. They are replaced, never changed, so that no change can miss the journal. Belongs to the
-/// world thread.
+/// The persistent records of one type. Records are replaced, never mutated, so every change goes through the journal.
+/// World thread only.
 /// </summary>
 sealed class Table<T>(Journal journal, string name, Dictionary<long, T?> records) where T : class
 {
-    long last = records.Keys.DefaultIfEmpty().Max();
+    long lastId = records.Keys.DefaultIfEmpty().Max();
 
     public IEnumerable<T> All => records.Values.OfType<T>();
 
     public T? Find(long id) => records.GetValueOrDefault(id);
 
-    /// <param name="make">Gets the id of the new record, which no record has had before.</param>
+    /// <param name="make">Creates the record from its new id. Ids are never reused.</param>
     public T Add(Func<long, T> make)
     {
-        var record = make(last + 1);
-        Put(last + 1, record);
-        last++;
+        var record = make(lastId + 1);
+        Put(lastId + 1, record);
+        lastId++;
         return record;
     }
 

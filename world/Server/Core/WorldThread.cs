@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Vorn.Server;
 
 /// <summary>
-/// The one thread that owns all game state. What touches that state runs here, one piece after the other: it needs no
-/// locks, and must never wait for anything.
+/// The single thread that owns all game state. Work items run here one at a time, so they need no locks, and they must
+/// never block.
 /// </summary>
 sealed class WorldThread : IDisposable
 {
@@ -22,25 +22,25 @@ sealed class WorldThread : IDisposable
         thread.Start();
     }
 
-    /// <summary>Asks something of the game state. The caller gets the answer, or the exception.</summary>
-    public Task<T> Run<T>(Func<T> question)
+    /// <summary>Runs a function on the world thread. The task carries its result or exception.</summary>
+    public Task<T> Run<T>(Func<T> function)
     {
-        var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var completion = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         work.Add(() =>
         {
             try
             {
-                answer.SetResult(question());
+                completion.SetResult(function());
             }
             catch (Exception e)
             {
-                answer.SetException(e);
+                completion.SetException(e);
             }
         });
-        return answer.Task;
+        return completion.Task;
     }
 
-    /// <summary>Has something done. If it fails, that is logged and all else goes on.</summary>
+    /// <summary>Runs an action on the world thread. An exception is logged and not propagated.</summary>
     public Task Run(Action action) => Run(() =>
     {
         try
@@ -54,7 +54,7 @@ sealed class WorldThread : IDisposable
         return true;
     });
 
-    /// <summary>Has something done again and again, with the whole period between the end and the next start.</summary>
+    /// <summary>Runs an action on the world thread periodically. Runs never overlap.</summary>
     public void Every(TimeSpan period, Action action)
     {
         var timer = new PeriodicTimer(period, time);
@@ -67,7 +67,7 @@ sealed class WorldThread : IDisposable
         }
     }
 
-    /// <summary>Ends when all that it was given is done.</summary>
+    /// <summary>Blocks until all queued work has finished.</summary>
     public void Dispose()
     {
         timers.ForEach(static timer => timer.Dispose());

@@ -2,14 +2,14 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Some items of one kind that lie in one slot.</summary>
-/// <param name="Uid">What clients call them.</param>
+/// <summary>A stack of items of one kind in one slot.</summary>
+/// <param name="Uid">The id by which clients refer to the stack.</param>
 sealed record Item(int Uid, int Kind, int Count, int Slot)
 {
     public PPackItem ToPack() => new() { uid = Uid, itemId = Kind, itemNum = Count, slot = Slot };
 }
 
-/// <summary>What a role owns. Each method answers the bag as it is afterwards, or null when that can't be.</summary>
+/// <summary>A role's inventory. Immutable: each operation returns the new bag, or null if it isn't allowed.</summary>
 sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
 {
     public const int MaxSlots = 60;
@@ -33,7 +33,7 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
     public Bag? Sell(int uid, int count) =>
         Take(uid, count) is { } rest ? rest with { Coins = Coins + ((long)count * ItemKinds.Find(Find(uid)!.Kind).Price) } : null;
 
-    /// <summary>Takes one slot for them.</summary>
+    /// <summary>Adds a new stack in the first free slot.</summary>
     public Bag? Put(int kind, int count)
     {
         if (FreeSlots < 1) return null;
@@ -44,7 +44,7 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
     public Bag? Split(int uid, int count) =>
         Find(uid) is { } item && count < item.Count && Take(uid, count) is { } rest ? rest.Put(item.Kind, count) : null;
 
-    /// <summary>Equal items come together, and the rest without gaps by kind.</summary>
+    /// <summary>Merges stacks of the same kind and orders them by kind, without gaps.</summary>
     public Bag Sort()
     {
         var slot = 0;
@@ -52,11 +52,11 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
 
         IEnumerable<Item> Stack(IGrouping<int, Item> kind)
         {
-            var (left, most) = (kind.Sum(item => item.Count), ItemKinds.Find(kind.Key).Stack);
+            var (left, maxStack) = (kind.Sum(item => item.Count), ItemKinds.Find(kind.Key).Stack);
             foreach (var item in kind.OrderBy(item => item.Uid))
             {
                 if (left == 0) yield break;
-                var count = Math.Min(left, most);
+                var count = Math.Min(left, maxStack);
                 left -= count;
                 yield return item with { Count = count, Slot = ++slot };
             }

@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>What players do with their bags. Whatever it changes, the client hears of it before the answer.</summary>
+/// <summary>Handles inventory requests. Item and coin updates are always sent before the request's response.</summary>
 sealed class Bags
 {
     const int Coins = 1;
@@ -13,28 +13,28 @@ sealed class Bags
     public Bags(Routes routes, Journal journal, Entrance entrance, Sessions sessions)
     {
         bags = journal.Open<Bag>("bags");
-        entrance.Entered += Show;
-        sessions.Resumed += Show;
+        entrance.Entered += SendBag;
+        sessions.Resumed += SendBag;
         routes.On<UseItemReq>(Use);
         routes.On<SellItemReq>((player, message) =>
-            player.Send(new SellItemRsp { errCode = Change(player, Of(player).Sell(message.itemUid, message.itemNum)) }));
+            player.Send(new SellItemRsp { errCode = Change(player, BagOf(player).Sell(message.itemUid, message.itemNum)) }));
         routes.On<BatchSellItemReq>(Sell);
         routes.On<SplitItemReq>((player, message) =>
-            player.Send(new SplitItemRsp { errCode = Change(player, Of(player).Split(message.uid, message.num)) }));
+            player.Send(new SplitItemRsp { errCode = Change(player, BagOf(player).Split(message.uid, message.num)) }));
         routes.On<SortBagReq>((Player player, SortBagReq _) =>
-            player.Send(new SortBagRsp { errCode = Change(player, Of(player).Sort()) }));
+            player.Send(new SortBagRsp { errCode = Change(player, BagOf(player).Sort()) }));
         routes.On<OpenBagSlotReq>((player, message) =>
         {
-            var error = Change(player, Of(player).Open(message.num));
-            player.Send(new OpenBagSlotRsp { errCode = error, openSlotNum = Of(player).Slots });
+            var error = Change(player, BagOf(player).Open(message.num));
+            player.Send(new OpenBagSlotRsp { errCode = error, openSlotNum = BagOf(player).Slots });
         });
     }
 
-    Bag Of(Player player) => bags.Find(player.Role.Id) ?? Bag.ForBeginner;
+    Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? Bag.ForBeginner;
 
-    void Show(Player player)
+    void SendBag(Player player)
     {
-        var bag = Of(player);
+        var bag = BagOf(player);
         var all = new BagInitRsp { freeSlotNum = bag.FreeSlots, openSlotNum = bag.Slots };
         all.packItemList.AddRange(bag.Items.Select(item => item.ToPack()));
         player.Send(all);
@@ -45,7 +45,7 @@ sealed class Bags
 
     void Use(Player player, UseItemReq message)
     {
-        var bag = Of(player);
+        var bag = BagOf(player);
         var item = bag.Find(message.itemUid);
         var left = bag.Take(message.itemUid, message.itemNum);
         var found = left == null ? 0 : (long)ItemKinds.Find(item!.Kind).Holds * message.itemNum;
@@ -58,7 +58,7 @@ sealed class Bags
 
     void Sell(Player player, BatchSellItemReq message)
     {
-        var before = Of(player);
+        var before = BagOf(player);
         var after = before;
         foreach (var uid in message.uidList)
             after = after?.Find(uid) is { } item ? after.Sell(uid, item.Count) : null;
@@ -69,30 +69,31 @@ sealed class Bags
         });
     }
 
-    /// <param name="after">Null when the wish can't be fulfilled.</param>
-    /// <returns>The error code for the answer.</returns>
+    /// <param name="after">The new bag, or null if the operation was rejected.</param>
+    /// <returns>The error code for the response.</returns>
     int Change(Player player, Bag? after)
     {
         if (after == null) return (int)EProtoErrorCode.ItemNotEnough;
-        var before = Of(player);
+        var before = BagOf(player);
         bags.Put(player.Role.Id, after);
-        Tell(player, before, after);
+        SendChanges(player, before, after);
         return 0;
     }
 
-    static void Tell(Player player, Bag before, Bag after)
+    static void SendChanges(Player player, Bag before, Bag after)
     {
-        var (gone, changed, made) = (new DestroyPackItemRsp(), new UpdatePackItemRsp(), new CreatePackItemRsp { createType = Bought });
-        gone.uidList.AddRange(before.Items.Where(item => after.Find(item.Uid) == null).Select(item => item.Uid));
+        var (removed, changed) = (new DestroyPackItemRsp(), new UpdatePackItemRsp());
+        var added = new CreatePackItemRsp { createType = Bought };
+        removed.uidList.AddRange(before.Items.Where(item => after.Find(item.Uid) == null).Select(item => item.Uid));
         foreach (var item in after.Items)
         {
             var old = before.Find(item.Uid);
-            if (old == null) made.packItemList.Add(item.ToPack());
+            if (old == null) added.packItemList.Add(item.ToPack());
             else if (old != item) changed.packItemList.Add(item.ToPack());
         }
-        if (gone.uidList.Count > 0) player.Send(gone);
+        if (removed.uidList.Count > 0) player.Send(removed);
         if (changed.packItemList.Count > 0) player.Send(changed);
-        if (made.packItemList.Count > 0) player.Send(made);
+        if (added.packItemList.Count > 0) player.Send(added);
         if (before.Coins == after.Coins) return;
         var assets = new UpdateAssetRsp();
         assets.assets.Add(new PAsset { assetId = Coins, assetNum = after.Coins });

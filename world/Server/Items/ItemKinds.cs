@@ -1,11 +1,11 @@
 namespace Vorn.Server;
 
-/// <param name="Stack">How many of them take one slot.</param>
-/// <param name="Price">In coins, for one.</param>
-/// <param name="Holds">The coins in it, for what can be opened.</param>
+/// <param name="Stack">The maximum count per slot.</param>
+/// <param name="Price">The selling price of one item, in coins.</param>
+/// <param name="Holds">The coins gained by using the item.</param>
 sealed record ItemKind(int Stack, int Price, int Holds = 0);
 
-/// <summary>The items of the sample world. How they look and what they are called is in the content.</summary>
+/// <summary>The sample world's item rules. Names and icons are defined in the client content.</summary>
 static class ItemKinds
 {
     static readonly Dictionary<int, ItemKind> kinds = new()
@@ -20,7 +20,7 @@ static class ItemKinds
         [3002] = new(50, 15), // a scroll
     };
 
-    /// <summary>What a new role has, and how many.</summary>
+    /// <summary>The starting inventory of a new role.</summary>
     public static readonly (int Kind, int Count)[] ForBeginners =
         [(1001, 1), (1002, 1), (1003, 1), (2001, 30), (2002, 12), (2003, 5), (3001, 3), (3002, 2)];
 

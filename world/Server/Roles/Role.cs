@@ -2,15 +2,16 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <param name="Career">The class of the character, 1 to 4.</param>
-/// <param name="Sex">1 or 2.</param>
+/// <param name="Career">The character class, 1 to 4.</param>
+/// <param name="Sex">1 for male, 2 for female.</param>
 sealed record Role(
-    long Id, long Account, string Name, int Career, int Sex, DateTimeOffset Created, int Realm = Realms.First, int Level = 1, long Exp = 0)
+    long Id, long Account, string Name, int Career, int Sex, DateTimeOffset Created,
+    int Realm = Realms.First, int Level = 1, long Exp = 0)
 {
     const int PlayerActor = 1;
     const int Health = 1000;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>In units per second.</summary>
     const float Speed = 5;
 
     int CreateTime => (int)Created.ToUnixTimeSeconds();
@@ -25,7 +26,7 @@ sealed record Role(
         id = Id, nick = Name, level = Level, exp = Exp, roleType = Career, sex = Sex, createTime = CreateTime, nickName = "",
     };
 
-    /// <summary>The role as it stands on a map that it has just come to.</summary>
+    /// <summary>Returns the role's initial actor state on entering a map.</summary>
     public PActor ToActor(uint uid) => new()
     {
         uid = uid, actorType = PlayerActor, pos = new PVector3(), dir = new PVector3 { z = 1 }, des = new PVector3(),

@@ -2,23 +2,23 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Which names a role may have, and some that it could take.</summary>
+/// <summary>Validates role names and suggests random ones.</summary>
 static class RoleNames
 {
     const int MaxLength = 12;
 
-    static readonly string[] families =
+    static readonly string[] familyNames =
     [
         "慕容", "上官", "司马", "欧阳", "诸葛", "南宫", "东方", "皇甫", "尉迟", "公孙", "令狐", "独孤",
         "云", "叶", "萧", "楚", "白", "林", "秦", "沈", "顾", "陆", "苏", "江",
     ];
 
-    static readonly string[] ofMen =
+    static readonly string[] maleNames =
     [
         "长风", "破军", "惊云", "天行", "无尘", "凌霄", "沧海", "逐日", "听雨", "问剑", "寒山", "星河", "远山", "承影", "墨", "渊",
     ];
 
-    static readonly string[] ofWomen =
+    static readonly string[] femaleNames =
     [
         "清歌", "如雪", "若兰", "晚晴", "素月", "霓裳", "紫烟", "初夏", "采薇", "灵犀", "凝霜", "飞燕", "流萤", "千寻", "瑶", "音",
     ];
@@ -29,15 +29,15 @@ static class RoleNames
         return Names.IsPlain(name) ? EProtoErrorCode.Success : EProtoErrorCode.NickIllegal;
     }
 
-    /// <param name="sex">1: a man, 2: a woman, anything else: either.</param>
+    /// <param name="sex">1 for male, 2 for female, anything else for either.</param>
     public static string Suggest(Random random, int sex, Func<string, bool> isTaken)
     {
-        string[] given = sex switch { 1 => ofMen, 2 => ofWomen, _ => [.. ofMen, .. ofWomen] };
+        string[] given = sex switch { 1 => maleNames, 2 => femaleNames, _ => [.. maleNames, .. femaleNames] };
         var name = Pick();
-        // When most are taken, a number makes them free again.
+        // After ten collisions, append a number so that a free name is found.
         for (var tries = 0; isTaken(name); tries++) name = Pick() + (tries < 10 ? "" : random.Next(100, 10_000));
         return name;
 
-        string Pick() => random.GetItems(families, 1)[0] + random.GetItems(given, 1)[0];
+        string Pick() => random.GetItems(familyNames, 1)[0] + random.GetItems(given, 1)[0];
     }
 }

@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>The roles of all accounts.</summary>
+/// <summary>Stores the roles (player characters) of all accounts, and handles listing, creating and deleting them.</summary>
 sealed class Roles
 {
     const int MaxRoles = 4;
@@ -24,40 +24,40 @@ sealed class Roles
         routes.On<CreateNickReq>(Suggest);
     }
 
-    public IEnumerable<AuthRoleInfo> List(Session session) => Of(session).Select(role => role.ToEntry());
+    public IEnumerable<AuthRoleInfo> List(Session session) => RolesOf(session).Select(role => role.ToEntry());
 
-    /// <returns>Null when there is no such role, or it is another account's or another realm's.</returns>
-    public Role? Find(Session session, long id) => roles.Find(id) is { } role && IsOf(session, role) ? role : null;
+    /// <returns>Null if the role doesn't exist or belongs to another account or realm.</returns>
+    public Role? Find(Session session, long id) => roles.Find(id) is { } role && Owns(session, role) ? role : null;
 
     public IEnumerable<Role> InRealm(int realm) => roles.All.Where(role => role.Realm == realm);
 
     void List(Session session, RoleListReq message)
     {
-        var answer = new RoleListRsp();
-        answer.rolelist.AddRange(List(session));
-        session.Send(answer);
+        var response = new RoleListRsp();
+        response.rolelist.AddRange(List(session));
+        session.Send(response);
     }
 
     void Create(Session session, CreateRoleReq message)
     {
         var name = message.nick ?? "";
-        // A client that knows no sexes gets the first.
+        // Defaults to 1 for clients that don't send the field.
         var sex = message.sexSpecified ? message.sex : 1;
-        var answer = new CreateRoleRsp();
+        var response = new CreateRoleRsp();
         var error = Check(session, name, message.roleType, sex);
         if (error == EProtoErrorCode.Success)
-            answer.roleId = roles.Add(id =>
+            response.roleId = roles.Add(id =>
                 new Role(id, session.Account, name, message.roleType, sex, time.GetUtcNow(), session.Realm)).Id;
         else
-            answer.errCode = (int)error;
-        answer.rolelist.AddRange(List(session));
-        session.Send(answer);
+            response.errCode = (int)error;
+        response.rolelist.AddRange(List(session));
+        session.Send(response);
     }
 
     EProtoErrorCode Check(Session session, string name, int career, int sex)
     {
         if (career is < 1 or > Careers || sex is < 1 or > Sexes) return EProtoErrorCode.RoleTypeError;
-        if (Of(session).Count() >= MaxRoles) return EProtoErrorCode.RoleNumUpLimit;
+        if (RolesOf(session).Count() >= MaxRoles) return EProtoErrorCode.RoleNumUpLimit;
         var error = RoleNames.Check(name);
         if (error != EProtoErrorCode.Success) return error;
         return IsTaken(name) ? EProtoErrorCode.NameNotAvailable : EProtoErrorCode.Success;
@@ -65,11 +65,11 @@ sealed class Roles
 
     void Delete(Session session, DelRoleReq message)
     {
-        var answer = new DelRoleRsp { roleId = message.roleId };
-        if (Find(session, message.roleId) is null) answer.retcode = (int)EProtoErrorCode.RoleNotExist;
-        else if (session.Player?.Role.Id == message.roleId) answer.retcode = (int)EProtoErrorCode.SystemError;
+        var response = new DelRoleRsp { roleId = message.roleId };
+        if (Find(session, message.roleId) is null) response.retcode = (int)EProtoErrorCode.RoleNotExist;
+        else if (session.Player?.Role.Id == message.roleId) response.retcode = (int)EProtoErrorCode.SystemError;
         else roles.Remove(message.roleId);
-        session.Send(answer);
+        session.Send(response);
     }
 
     void Suggest(Session session, CreateNickReq message) =>
@@ -77,7 +77,7 @@ sealed class Roles
 
     bool IsTaken(string name) => roles.All.Any(role => Names.Same(role.Name, name));
 
-    IEnumerable<Role> Of(Session session) => roles.All.Where(role => IsOf(session, role));
+    IEnumerable<Role> RolesOf(Session session) => roles.All.Where(role => Owns(session, role));
 
-    static bool IsOf(Session session, Role role) => role.Account == session.Account && role.Realm == session.Realm;
+    static bool Owns(Session session, Role role) => role.Account == session.Account && role.Realm == session.Realm;
 }

@@ -2,10 +2,10 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Lets a chosen role into the game, and out again.</summary>
+/// <summary>Handles entering the game with a selected role, and leaving it.</summary>
 sealed class Entrance
 {
-    static readonly TimeSpan doublePress = TimeSpan.FromSeconds(2);
+    static readonly TimeSpan doubleClickWindow = TimeSpan.FromSeconds(2);
 
     readonly Roles roles;
     readonly Settings settings;
@@ -23,14 +23,14 @@ sealed class Entrance
         sessions.Resumed += player => SendToMap(player, resumed: true);
     }
 
-    /// <summary>Raised when a role has come into the game, before it goes to its map.</summary>
+    /// <summary>Raised when a role has entered the game, before it is sent to its map.</summary>
     public event Action<Player>? Entered;
 
     void Enter(Session session, SelectRoleReq message)
     {
         var now = time.GetUtcNow();
-        // Pressed twice. Later it means that the client has gone back to the choice, or has never got the answer.
-        if (session.Player is { } before && before.Role.Id == message.id && now - before.Entered < doublePress) return;
+        // Ignore a double click. A later repeat means the client went back to role selection or missed the response.
+        if (session.Player is { } before && before.Role.Id == message.id && now - before.Entered < doubleClickWindow) return;
         if (roles.Find(session, message.id) is not { } role)
         {
             session.Send(new SelectRoleRsp { errCode = (int)EProtoErrorCode.RoleNotExist, id = message.id });
@@ -47,7 +47,7 @@ sealed class Entrance
         SendToMap(player, resumed: false);
     }
 
-    /// <summary>The client has loaded the map.</summary>
+    /// <summary>Called when the client has loaded the map.</summary>
     static void Start(Player player, WaitForStartReq message) => player.Send(new WaitForStartRsp());
 
     static void Leave(Session session, ExitPlayerReq message)
@@ -59,9 +59,9 @@ sealed class Entrance
     void SendToMap(Player player, bool resumed)
     {
         if (settings.Map == 0) return;
-        var answer = new TransferSceneRsp { sceneId = settings.Map };
-        if (resumed) answer.reconnect = 1;
-        player.Send(answer);
+        var response = new TransferSceneRsp { sceneId = settings.Map };
+        if (resumed) response.reconnect = 1;
+        player.Send(response);
         player.Send(new EnterDupRsp { role = player.Role.ToActor(player.Uid) });
     }
 }

@@ -2,8 +2,8 @@ using Vorn.Protocol;
 
 namespace Vorn.Server;
 
-/// <summary>A role in the game. Belongs to the world thread.</summary>
-/// <param name="uid">What clients call the role while it is in the game.</param>
+/// <summary>A role that is currently in the game. World thread only.</summary>
+/// <param name="uid">The actor id by which clients refer to the role while it is in the game.</param>
 sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered)
 {
     public uint Uid => uid;

@@ -1,6 +1,6 @@
 namespace Vorn.Server;
 
-/// <summary>The servers that a player can choose from. This one plays them all; each has roles of its own.</summary>
+/// <summary>The entries of the server list. This process hosts all of them; each has its own roles.</summary>
 static class Realms
 {
     public const int First = 1;
@@ -9,7 +9,7 @@ static class Realms
 
     public static bool Has(int realm) => realm >= First && realm <= names.Length;
 
-    /// <summary>What clients show, and where they connect to.</summary>
+    /// <summary>Returns the server list for clients: id, display name, host and port.</summary>
     public static IEnumerable<object> List(string host, int port) =>
         names.Select((name, i) => new { id = First + i, name, host, port });
 }

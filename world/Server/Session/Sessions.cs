@@ -3,10 +3,10 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Signs accounts in, one client each, and lets a client whose link broke go on where it was.</summary>
+/// <summary>Handles sign-in, with one session per account, and resuming a session after a lost connection.</summary>
 sealed class Sessions
 {
-    /// <summary>The client's own meaning of an error code: only a new sign-in helps.</summary>
+    /// <summary>The reconnect error code that makes the client sign in again.</summary>
     const int SignInAgain = 1;
 
     readonly Dictionary<string, Session> sessions = [];
@@ -21,18 +21,18 @@ sealed class Sessions
         this.roles = roles;
         this.settings = settings;
         this.time = time;
-        routes.On<HeartbeatReq>(Beat);
+        routes.On<HeartbeatReq>(Heartbeat);
         routes.On<AuthReq>(SignIn);
         routes.On<ReconnectReq>(Resume);
     }
 
-    /// <summary>Raised when a player is back after a broken link. His client has forgotten all that it saw.</summary>
+    /// <summary>Raised when a player has reconnected. The client has discarded its state, so listeners must resend it.</summary>
     public event Action<Player>? Resumed;
 
-    /// <summary>All who are in the game, away or not.</summary>
+    /// <summary>All players in the game, including disconnected ones.</summary>
     public IEnumerable<Player> Players => sessions.Values.Select(session => session.Player).OfType<Player>();
 
-    /// <summary>The connection has ended; its session waits for another.</summary>
+    /// <summary>Detaches a closed connection from its session and starts the reconnect timeout.</summary>
     public void Part(Connection connection)
     {
         if (connection.Session is not { } session) return;
@@ -47,12 +47,12 @@ sealed class Sessions
             if (session.Connection is null && session.End <= now) End(session);
     }
 
-    static void Beat(Connection connection, HeartbeatReq message) =>
+    static void Heartbeat(Connection connection, HeartbeatReq message) =>
         connection.Send(new HeartbeatRsp { timestamp = message.timestamp });
 
     void SignIn(Connection connection, AuthReq message)
     {
-        // A client that knows no realms gets the first.
+        // Clients that send no realm get the first one.
         var realm = message.entryId == 0 ? Realms.First : message.entryId;
         if (accounts.Redeem(message.token ?? "") is not { } account || !Realms.Has(realm))
         {
@@ -62,10 +62,10 @@ sealed class Sessions
         foreach (var old in sessions.Values.Where(old => old.Account == account.Id)) TakeOver(old, connection);
         var session = new Session(RandomNumberGenerator.GetHexString(32, lowercase: true), account.Id, realm);
         sessions.Add(session.Token, session);
-        Join(session, connection);
-        var answer = new AuthRsp { session = session.Token };
-        answer.rolelist.AddRange(roles.List(session));
-        session.Send(answer);
+        Attach(session, connection);
+        var response = new AuthRsp { session = session.Token };
+        response.rolelist.AddRange(roles.List(session));
+        session.Send(response);
     }
 
     void TakeOver(Session old, Connection by)
@@ -86,18 +86,18 @@ sealed class Sessions
             connection.Send(new ReconnectRsp { errCode = SignInAgain });
             return;
         }
-        Join(session, connection);
+        Attach(session, connection);
         session.Send(new ReconnectRsp { playerId = session.Player?.Role.Id ?? 0 });
         if (session.Player is { } player) Resumed?.Invoke(player);
     }
 
-    /// <summary>Ties the two together and loosens whatever they were tied to.</summary>
-    void Join(Session session, Connection connection)
+    /// <summary>Binds the session to the connection, releasing any previous binding of either.</summary>
+    void Attach(Session session, Connection connection)
     {
         if (connection.Session is { } before && before != session) End(before);
         if (session.Connection is { } old && old != connection)
         {
-            // The client has given this one up, whatever it looks like from here.
+            // The client has abandoned the old connection, even if it still looks open here.
             old.Session = null;
             old.Close();
         }

@@ -2,13 +2,13 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>What players say to all others of their realm. Whoever comes later gets the last lines.</summary>
+/// <summary>Broadcasts chat to the sender's realm, and sends recent history to players who enter the game.</summary>
 sealed class Chat
 {
-    const int Longest = 200;
-    const int Kept = 50;
+    const int MaxTextLength = 200;
+    const int HistoryLength = 50;
 
-    readonly Dictionary<(int Realm, int Channel), Queue<PChatMsg>> lines = [];
+    readonly Dictionary<(int Realm, int Channel), Queue<PChatMsg>> history = [];
     readonly Sessions sessions;
     readonly TimeProvider time;
 
@@ -16,39 +16,39 @@ sealed class Chat
     {
         this.sessions = sessions;
         this.time = time;
-        entrance.Entered += ShowLast;
-        routes.On<ChannelChatReq>(Say);
+        entrance.Entered += SendHistory;
+        routes.On<ChannelChatReq>(Broadcast);
     }
 
-    void Say(Player player, ChannelChatReq message)
+    void Broadcast(Player player, ChannelChatReq message)
     {
         var text = message.content?.text?.Trim() ?? "";
-        if (text == "" || text.Length > Longest) return;
+        if (text == "" || text.Length > MaxTextLength) return;
         var role = player.Role;
         var line = new PChatMsg
         {
             sender = new PPlayerInfo { playerId = role.Id, nick = role.Name, roleType = role.Career, lvl = role.Level },
             sendTime = (int)time.GetUtcNow().ToUnixTimeSeconds(),
-            // Nobody has checked what else the client may have put into it.
+            // Copy only the text: the other fields from the client aren't validated.
             content = new PChatContent { text = text },
         };
         var channel = (player.Session.Realm, message.channelType);
-        if (!lines.TryGetValue(channel, out var last)) lines[channel] = last = [];
-        last.Enqueue(line);
-        if (last.Count > Kept) last.Dequeue();
-        var news = new ChannelChatMsgRsp { channelType = message.channelType };
-        news.msgList.Add(line);
-        foreach (var other in sessions.Players.Where(other => other.Session.Realm == player.Session.Realm)) other.Send(news);
+        if (!history.TryGetValue(channel, out var recent)) history[channel] = recent = [];
+        recent.Enqueue(line);
+        if (recent.Count > HistoryLength) recent.Dequeue();
+        var broadcast = new ChannelChatMsgRsp { channelType = message.channelType };
+        broadcast.msgList.Add(line);
+        foreach (var other in sessions.Players.Where(other => other.Session.Realm == player.Session.Realm)) other.Send(broadcast);
     }
 
-    void ShowLast(Player player)
+    void SendHistory(Player player)
     {
-        foreach (var ((realm, channel), last) in lines)
+        foreach (var ((realm, channel), recent) in history)
         {
             if (realm != player.Session.Realm) continue;
-            var answer = new ChannelChatMsgRsp { channelType = channel };
-            answer.msgList.AddRange(last);
-            player.Send(answer);
+            var response = new ChannelChatMsgRsp { channelType = channel };
+            response.msgList.AddRange(recent);
+            player.Send(response);
         }
     }
 }

@@ -7,17 +7,17 @@ using Microsoft.AspNetCore.Http.Features;
 namespace Vorn.Server;
 
 /// <summary>
-/// The web back end: methods by name, asked for by form posts that are signed with a key both sides know. The answer is
-/// JSON with a "state".
+/// The web back end. Requests are form posts that name a method and are signed with a shared key. Responses are JSON objects
+/// with a "state" member.
 /// </summary>
 sealed class BackEnd(string key, Action<string> log)
 {
-    /// <summary>Bytes. Players' pictures may be among it, which nothing else sends to this server.</summary>
-    const long LongestForm = 8 << 20;
+    /// <summary>In bytes. Larger than the web server's default limit, because forms may include uploaded images.</summary>
+    const long MaxFormSize = 8 << 20;
 
     readonly Dictionary<string, Func<IFormCollection, Task<Answer>>> methods = [];
 
-    /// <summary>Fields of single methods that aren't signed, besides "content".</summary>
+    /// <summary>Per-method fields that the signature excludes, in addition to "content".</summary>
     readonly HashSet<(string Method, string Field)> unsigned = [];
 
     public void On(string method, Func<IFormCollection, Task<Answer>> handler) => methods.Add(method, handler);
@@ -33,11 +33,11 @@ sealed class BackEnd(string key, Action<string> log)
             context.Response.StatusCode = StatusCodes.Status404NotFound;
             return;
         }
-        context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = LongestForm;
-        await context.Response.WriteAsJsonAsync(await Ask(await context.Request.ReadFormAsync()));
+        context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = MaxFormSize;
+        await context.Response.WriteAsJsonAsync(await Dispatch(await context.Request.ReadFormAsync()));
     }
 
-    async Task<Answer> Ask(IFormCollection form)
+    async Task<Answer> Dispatch(IFormCollection form)
     {
         if (!IsSigned(form)) return Answer.Failed("wrong_sign");
         if (!methods.TryGetValue(form["method"].ToString(), out var method)) return Answer.Failed("unknown_method");
@@ -52,7 +52,7 @@ sealed class BackEnd(string key, Action<string> log)
         }
     }
 
-    /// <summary>The sign is the MD5 of all other fields but "content", sorted by name, with the key behind them.</summary>
+    /// <summary>"sign" is the MD5 of the signed fields, sorted by name, followed by the key.</summary>
     bool IsSigned(IFormCollection form)
     {
         var method = form["method"].ToString();
@@ -60,7 +60,8 @@ sealed class BackEnd(string key, Action<string> log)
             .OrderBy(field => field.Key, StringComparer.Ordinal);
         var text = string.Join('&', fields.Select(field => field.Key + field.Value)) + key;
         var sign = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
-        return CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(sign), Encoding.UTF8.GetBytes(form["sign"].ToString()));
+        return CryptographicOperations.FixedTimeEquals(
+            Encoding.UTF8.GetBytes(sign), Encoding.UTF8.GetBytes(form["sign"].ToString()));
     }
 }
 
@@ -69,16 +70,16 @@ sealed record Answer(string State)
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public object? Data { get; private init; }
 
-    /// <summary>Of the content server.</summary>
+    /// <summary>The content server's base URL.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? Url { get; init; }
 
-    /// <summary>Of the list of files that clients can fetch late.</summary>
+    /// <summary>The URL of the list of optional files.</summary>
     [JsonPropertyName("opurl")]
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? LateListUrl { get; init; }
 
-    /// <summary>Why it failed, as a word for programs.</summary>
+    /// <summary>A machine-readable error code.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? Info { get; private init; }
 

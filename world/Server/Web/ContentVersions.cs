@@ -4,20 +4,20 @@ using Microsoft.AspNetCore.Http;
 namespace Vorn.Server;
 
 /// <summary>
-/// Tells clients which version of the content they need, and what has changed since theirs. Each version is a folder; the
-/// last one by name is the newest.
+/// Reports the newest content version and its differences from the client's version. Each version is a folder; the last one
+/// by name is the newest.
 /// </summary>
 sealed class ContentVersions
 {
     const string Platform = "android";
 
-    /// <summary>The version and a code for the client stand above the files.</summary>
-    const int HeadLines = 2;
+    /// <summary>A file list starts with two header lines: the version and the client flags.</summary>
+    const int HeaderLines = 2;
 
     readonly string folder;
     readonly Func<string> address;
 
-    /// <param name="address">Of the web server, which is known once it runs.</param>
+    /// <param name="address">Returns the web server's base URL, which is known only after it has started.</param>
     public ContentVersions(BackEnd backEnd, string folder, Func<string> address)
     {
         this.folder = Path.Combine(folder, Platform);
@@ -31,12 +31,12 @@ sealed class ContentVersions
             .Where(static name => !name.EndsWith(".part", StringComparison.Ordinal)).Order(StringComparer.Ordinal).ToList();
         if (versions.Count == 0) return Answer.Failed("no_version");
         var newest = versions[^1];
-        // One that is long gone has nothing in common with the newest. The client passes over the files that it has.
+        // If the client's version is no longer stored, list every file; the client skips those it already has.
         var before = versions.Find(version => version == form["version"]);
-        var wanted = ReadList(newest);
-        var held = before == null ? [] : ReadList(before).Skip(HeadLines).ToArray();
+        var newList = ReadList(newest);
+        var oldList = before == null ? [] : ReadList(before).Skip(HeaderLines).ToArray();
         var url = $"{address()}/{Platform}";
-        return Answer.Success(Describe(held, wanted)) with
+        return Answer.Success(FormatDiff(oldList, newList)) with
         {
             Url = url,
             LateListUrl = $"{url}/{newest}/optional/res/opinfo.txt",
@@ -46,14 +46,14 @@ sealed class ContentVersions
     string[] ReadList(string version) =>
         [.. File.ReadLines(Path.Combine(folder, version, "hot", "res", "info.txt")).Where(static line => line != "[op]")];
 
-    static string Describe(string[] held, string[] wanted)
+    static string FormatDiff(string[] oldList, string[] newList)
     {
         var text = new StringBuilder();
-        var kept = wanted.Select(NameOf).ToHashSet();
-        Add(wanted.Take(HeadLines));
-        Add(wanted.Skip(HeadLines).Except(held));
+        var kept = newList.Select(NameOf).ToHashSet();
+        Add(newList.Take(HeaderLines));
+        Add(newList.Skip(HeaderLines).Except(oldList));
         Add(["-"]);
-        Add(held.Where(line => !kept.Contains(NameOf(line))));
+        Add(oldList.Where(line => !kept.Contains(NameOf(line))));
         return text.ToString();
 
         void Add(IEnumerable<string> lines) => text.AppendJoin("", lines.Select(static line => line + "\r\n"));

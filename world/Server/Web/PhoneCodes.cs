@@ -4,8 +4,8 @@ using Microsoft.AspNetCore.Http;
 namespace Vorn.Server;
 
 /// <summary>
-/// Whether a phone is the player's: he gets a code there and types it into the game. Here the newest code lies in a file, since
-/// there is no phone network.
+/// Phone number verification by a code that the player types into the game. This server sends no SMS; it writes the latest
+/// code to a file.
 /// </summary>
 sealed class PhoneCodes
 {
@@ -28,7 +28,7 @@ sealed class PhoneCodes
     {
         var phone = form["phone"].ToString();
         if (phone.Length is < 5 or > 15 || !phone.All(char.IsAsciiDigit)) return Answer.Failed("wrong_phone");
-        // A new code doesn't bring new guesses.
+        // Refuse a second code while one is pending, so that requesting codes can't buy more guesses.
         if (codes.Find(phone) != null) return Answer.Failed("sent_already");
         var code = RandomNumberGenerator.GetString("0123456789", 6);
         codes.Put(phone, code);

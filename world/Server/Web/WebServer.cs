@@ -7,7 +7,7 @@ namespace Vorn.Server;
 
 static class WebServer
 {
-    /// <summary>Starts a web server on this machine, for the back end and the content. It reads no settings but these.</summary>
+    /// <summary>Starts Kestrel on loopback for the back end and the content. Ignores ASP.NET configuration sources.</summary>
     public static async Task<WebApplication> Start(BackEnd backEnd, Settings settings)
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());

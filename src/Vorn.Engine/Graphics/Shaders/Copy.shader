@@ -1,4 +1,4 @@
-// Takes a picture as it is.
+// Copies a texture unchanged.
 properties
   _MainTex  texture  clear
 

@@ -1,4 +1,4 @@
-// Plain, tinted and blended: what canvases, texts and the immediate GUI are drawn with. Masks set the stencil values.
+// Unlit, tinted and alpha-blended: the default for canvases, text and the immediate GUI. Masks set the stencil values.
 properties
   _MainTex           texture  white
   _Stencil           float    0
@@ -19,6 +19,6 @@ fragment
   void main()
   {
       result = texture(_MainTex, uv) * tint;
-      // What a mask doesn't show, it doesn't open either.
+      // Transparent pixels of a mask must not write to the stencil buffer.
       if (result.a < 0.001) discard;
   }

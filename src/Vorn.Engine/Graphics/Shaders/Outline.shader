@@ -1,4 +1,4 @@
-// As Interface, for texts with an outline. Glyphs have room for one of three pixels.
+// Like Interface, for outlined text. Glyphs are padded for an outline of up to three pixels.
 properties
   _MainTex           texture  white
   _OutlineColor      color    0 0 0 1
@@ -19,7 +19,7 @@ pass
   write  off
 
 fragment
-  float covered(vec2 direction)
+  float coverage(vec2 direction)
   {
       return texture(_MainTex, uv + direction * _OutlineOffset / vec2(textureSize(_MainTex, 0))).a;
   }
@@ -27,10 +27,10 @@ fragment
   void main()
   {
       vec4 text = texture(_MainTex, uv) * tint;
-      // The glyph, moved to all sides.
-      float straight = max(max(covered(vec2(1, 0)), covered(vec2(-1, 0))), max(covered(vec2(0, 1)), covered(vec2(0, -1))));
-      float slanted = max(max(covered(vec2(0.7, 0.7)), covered(vec2(-0.7, 0.7))), max(covered(vec2(0.7, -0.7)), covered(vec2(-0.7, -0.7))));
-      float outline = max(straight, slanted) * _OutlineColor.a * _OutlineAlpha * tint.a;
+      // Sample the glyph at offsets in eight directions.
+      float straight = max(max(coverage(vec2(1, 0)), coverage(vec2(-1, 0))), max(coverage(vec2(0, 1)), coverage(vec2(0, -1))));
+      float diagonal = max(max(coverage(vec2(0.7, 0.7)), coverage(vec2(-0.7, 0.7))), max(coverage(vec2(0.7, -0.7)), coverage(vec2(-0.7, -0.7))));
+      float outline = max(straight, diagonal) * _OutlineColor.a * _OutlineAlpha * tint.a;
       float below = outline * (1 - text.a);
       float alpha = text.a + below;
       if (alpha < 0.001) discard;

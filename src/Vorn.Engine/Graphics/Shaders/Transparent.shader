@@ -1,4 +1,4 @@
-// Textured and see-through, the same in any light.
+// Textured, unlit and alpha-blended.
 properties
   _MainTex  texture  white
   _Color    color    1 1 1 1

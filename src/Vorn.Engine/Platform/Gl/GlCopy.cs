@@ -4,8 +4,8 @@ using Silk.NET.OpenGL;
 namespace Vorn.Engine.Platform.Gl;
 
 /// <summary>
-/// What the device keeps for an asset. It goes with the asset: at once when that is destroyed, else some time after the
-/// last reference to it is gone.
+/// The OpenGL objects behind an asset. They are freed immediately when the asset is destroyed, or otherwise some time
+/// after it has been garbage-collected.
 /// </summary>
 abstract class GlCopy(GlDevice device) : IDisposable
 {
@@ -24,15 +24,15 @@ abstract class GlCopy(GlDevice device) : IDisposable
     protected abstract void Free();
 }
 
-/// <summary>Takes the copies that the garbage collector has found, on its thread, until the main thread frees them.</summary>
+/// <summary>Collects resources from the finalizer thread, so that the main thread can free them.</summary>
 sealed class DroppedCopies
 {
-    readonly ConcurrentQueue<GlCopy> dropped = new();
+    readonly ConcurrentQueue<GlCopy> queue = new();
 
-    public void Enqueue(GlCopy copy) => dropped.Enqueue(copy);
+    public void Enqueue(GlCopy resource) => queue.Enqueue(resource);
 
     public void Free()
     {
-        while (dropped.TryDequeue(out var copy)) copy.Dispose();
+        while (queue.TryDequeue(out var resource)) resource.Dispose();
     }
 }

@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Vorn.Engine.Platform.Gl;
 
-/// <summary>The places of a vertex's parts in the programs.</summary>
+/// <summary>The vertex attribute locations in the shaders.</summary>
 enum Attribute : uint
 {
     Position,
@@ -13,32 +13,31 @@ enum Attribute : uint
     Color,
 }
 
-/// <summary>The device's copy of a mesh: all vertex arrays one behind the other, and the triangles of all submeshes.</summary>
+/// <summary>A mesh on the GPU: one buffer with the attribute arrays back to back, and one with all submeshes' indices.</summary>
 sealed unsafe class GlMesh : GlCopy
 {
     readonly Mesh source;
-    readonly uint vertices, triangles;
-    readonly List<(int Start, int Length)> parts = [];
-    int stamp = -1;
+    readonly uint vertexBuffer, indexBuffer;
+    readonly List<(int Start, int Length)> submeshes = [];
+    int uploadedVersion = -1;
 
     public GlMesh(GlDevice device, Mesh source) : base(device)
     {
         this.source = source;
         Array = Gl.GenVertexArray();
-        vertices = Gl.GenBuffer();
-        triangles = Gl.GenBuffer();
+        vertexBuffer = Gl.GenBuffer();
+        indexBuffer = Gl.GenBuffer();
     }
 
-    /// <summary>Its vertex array object.</summary>
     public uint Array { get; }
 
-    /// <summary>Draws with the program that is in use. One from a file waits for a frame with time to copy it.</summary>
+    /// <summary>Draws with the current program. A loaded mesh is skipped until a frame has upload time left for it.</summary>
     public void Draw(int submesh)
     {
-        if (stamp < 0 && source.MayArriveLate && !Device.Uploads.HasTime) return;
+        if (uploadedVersion < 0 && source.MayArriveLate && !Device.Uploads.HasTime) return;
         Device.State.BindVertices(Array);
-        if (stamp != source.Stamp) Update();
-        var (start, length) = parts[submesh];
+        if (uploadedVersion != source.Stamp) Upload();
+        var (start, length) = submeshes[submesh];
         Gl.DrawElements(PrimitiveType.Triangles, (uint)length, DrawElementsType.UnsignedInt, (void*)(start * sizeof(int)));
     }
 
@@ -46,62 +45,65 @@ sealed unsafe class GlMesh : GlCopy
     {
         Device.State.ForgetVertices(Array);
         Gl.DeleteVertexArray(Array);
-        Gl.DeleteBuffer(vertices);
-        Gl.DeleteBuffer(triangles);
+        Gl.DeleteBuffer(vertexBuffer);
+        Gl.DeleteBuffer(indexBuffer);
     }
 
-    void Update()
+    void Upload()
     {
-        stamp = source.Stamp;
+        uploadedVersion = source.Stamp;
         var usage = source.Dynamic ? BufferUsageARB.DynamicDraw : BufferUsageARB.StaticDraw;
-        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices);
-        var size = Size(source.Vertices) + Size(source.Normals) + Size(source.Uv) + Size(source.Uv2) + Size(source.Colors);
+        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
+        var size = ByteSize(source.Vertices) + ByteSize(source.Normals) + ByteSize(source.Uv) + ByteSize(source.Uv2)
+            + ByteSize(source.Colors);
         Gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)size, null, usage);
-        var place = 0;
-        Put(Attribute.Position, source.Vertices, 3, VertexAttribPointerType.Float, ref place);
-        Put(Attribute.Normal, source.Normals, 3, VertexAttribPointerType.Float, ref place);
-        Put(Attribute.Uv, source.Uv, 2, VertexAttribPointerType.Float, ref place);
-        Put(Attribute.Uv2, source.Uv2, 2, VertexAttribPointerType.Float, ref place);
-        Put(Attribute.Color, source.Colors, 4, VertexAttribPointerType.UnsignedByte, ref place);
+        var offset = 0;
+        UploadAttribute(Attribute.Position, source.Vertices, 3, VertexAttribPointerType.Float, ref offset);
+        UploadAttribute(Attribute.Normal, source.Normals, 3, VertexAttribPointerType.Float, ref offset);
+        UploadAttribute(Attribute.Uv, source.Uv, 2, VertexAttribPointerType.Float, ref offset);
+        UploadAttribute(Attribute.Uv2, source.Uv2, 2, VertexAttribPointerType.Float, ref offset);
+        UploadAttribute(Attribute.Color, source.Colors, 4, VertexAttribPointerType.UnsignedByte, ref offset);
 
-        PutTriangles(usage);
+        UploadIndices(usage);
     }
 
-    void PutTriangles(BufferUsageARB usage)
+    void UploadIndices(BufferUsageARB usage)
     {
-        parts.Clear();
+        submeshes.Clear();
         var length = 0;
         foreach (var list in source.Submeshes)
         {
-            parts.Add((length, list.Length));
+            submeshes.Add((length, list.Length));
             length += list.Length;
         }
-        Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
+        Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
         Gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(length * sizeof(int)), null, usage);
-        for (var i = 0; i < parts.Count; i++)
+        for (var i = 0; i < submeshes.Count; i++)
         {
             var list = source.Submeshes[i];
             fixed (int* first = list)
             {
-                Gl.BufferSubData(BufferTargetARB.ElementArrayBuffer, parts[i].Start * sizeof(int), (nuint)Size(list), first);
+                var offset = submeshes[i].Start * sizeof(int);
+                Gl.BufferSubData(BufferTargetARB.ElementArrayBuffer, offset, (nuint)ByteSize(list), first);
             }
         }
     }
 
-    static int Size<T>(T[] values) where T : unmanaged => values.Length * Unsafe.SizeOf<T>();
+    static int ByteSize<T>(T[] values) where T : unmanaged => values.Length * Unsafe.SizeOf<T>();
 
-    /// <summary>A part that the mesh doesn't have, or not for every vertex, is the same for all.</summary>
-    void Put<T>(Attribute attribute, T[] values, int count, VertexAttribPointerType type, ref int place) where T : unmanaged
+    /// <summary>An attribute that is missing or has the wrong length is disabled, so all vertices get its default.</summary>
+    void UploadAttribute<T>(Attribute attribute, T[] values, int count, VertexAttribPointerType type, ref int offset)
+        where T : unmanaged
     {
         if (values.Length != source.Vertices.Length || values.Length == 0)
         {
             Gl.DisableVertexAttribArray((uint)attribute);
             return;
         }
-        fixed (T* first = values) Gl.BufferSubData(BufferTargetARB.ArrayBuffer, place, (nuint)Size(values), first);
+        fixed (T* first = values) Gl.BufferSubData(BufferTargetARB.ArrayBuffer, offset, (nuint)ByteSize(values), first);
         Gl.EnableVertexAttribArray((uint)attribute);
         var isColor = type == VertexAttribPointerType.UnsignedByte;
-        Gl.VertexAttribPointer((uint)attribute, count, type, isColor, (uint)sizeof(T), (void*)place);
-        place += Size(values);
+        Gl.VertexAttribPointer((uint)attribute, count, type, isColor, (uint)sizeof(T), (void*)offset);
+        offset += ByteSize(values);
     }
 }

@@ -4,15 +4,15 @@ using Silk.NET.OpenGL;
 
 namespace Vorn.Engine.Platform.Gl;
 
-/// <summary>A linked program, and what its uniforms were last set to.</summary>
+/// <summary>A linked GL program. Caches its uniform values to skip redundant updates.</summary>
 sealed unsafe partial class GlProgram
 {
     readonly GL gl;
     readonly int localToWorld, lit, values, globals;
     readonly Matrix4x4[] globalValues;
     MaterialValues? lastValues;
-    int lastStamp, lastGlobals;
-    Matrix4x4 lastPlace;
+    int lastVersion, lastGlobalsVersion;
+    Matrix4x4 lastMatrix;
     float lastLit = float.NaN;
 
     GlProgram(GL gl, uint name, Shader shader)
@@ -27,7 +27,7 @@ sealed unsafe partial class GlProgram
 
     public uint Name { get; }
 
-    /// <summary>Builds a pass; when its text has a fault, the shader gets to know of it and the pass draws magenta.</summary>
+    /// <summary>Compiles and links a pass. On an error, sets the shader's problem and falls back to magenta.</summary>
     public static GlProgram Build(GL gl, GlState state, ShaderPass pass, int keywords)
     {
         var name = Link(gl, pass, keywords, out var problem);
@@ -50,29 +50,29 @@ sealed unsafe partial class GlProgram
         return new GlProgram(gl, name, pass.Shader);
     }
 
-    /// <summary>The program is in use.</summary>
+    /// <summary>The program must be bound.</summary>
     public void SetValues(MaterialValues next, GlobalValues global)
     {
-        if (next != lastValues || next.Stamp != lastStamp)
+        if (next != lastValues || next.Stamp != lastVersion)
         {
-            (lastValues, lastStamp) = (next, next.Stamp);
+            (lastValues, lastVersion) = (next, next.Stamp);
             var numbers = next.Numbers;
             fixed (Vector4* first = numbers) gl.Uniform4(values, (uint)numbers.Length, (float*)first);
         }
-        if (globalValues.Length == 0 || lastGlobals == global.Stamp) return;
-        lastGlobals = global.Stamp;
-        var place = 0;
-        foreach (var (name, _) in next.Shader.Globals) globalValues[place++] = global.GetMatrix(name);
+        if (globalValues.Length == 0 || lastGlobalsVersion == global.Stamp) return;
+        lastGlobalsVersion = global.Stamp;
+        var index = 0;
+        foreach (var (name, _) in next.Shader.Globals) globalValues[index++] = global.GetMatrix(name);
         fixed (Matrix4x4* first = globalValues) gl.UniformMatrix4(globals, (uint)globalValues.Length, false, (float*)first);
     }
 
     /// <inheritdoc cref="SetValues"/>
     public void SetPlace(in Matrix4x4 toWorld, bool isLit)
     {
-        if (!toWorld.Equals(lastPlace))
+        if (!toWorld.Equals(lastMatrix))
         {
-            lastPlace = toWorld;
-            fixed (Matrix4x4* place = &toWorld) gl.UniformMatrix4(localToWorld, 1, false, (float*)place);
+            lastMatrix = toWorld;
+            fixed (Matrix4x4* matrix = &toWorld) gl.UniformMatrix4(localToWorld, 1, false, (float*)matrix);
         }
         var light = isLit ? 1 : 0;
         if (light != lastLit) gl.Uniform1(lit, lastLit = light);
@@ -82,15 +82,15 @@ sealed unsafe partial class GlProgram
     {
         var program = gl.CreateProgram();
         var vertex = Compile(gl, ShaderType.VertexShader, GlslText.Vertex(pass, keywords), out problem);
-        var fragment = Compile(gl, ShaderType.FragmentShader, GlslText.Fragment(pass, keywords), out var second);
-        problem ??= second;
+        var fragment = Compile(gl, ShaderType.FragmentShader, GlslText.Fragment(pass, keywords), out var fragmentProblem);
+        problem ??= fragmentProblem;
         gl.AttachShader(program, vertex);
         gl.AttachShader(program, fragment);
         gl.LinkProgram(program);
         gl.DeleteShader(vertex);
         gl.DeleteShader(fragment);
         var linked = gl.GetProgram(program, ProgramPropertyARB.LinkStatus) != 0;
-        if (!linked) problem ??= Explain(gl.GetProgramInfoLog(program));
+        if (!linked) problem ??= FirstError(gl.GetProgramInfoLog(program));
         if (problem != null) gl.DeleteProgram(program);
         return program;
     }
@@ -100,23 +100,27 @@ sealed unsafe partial class GlProgram
         var shader = gl.CreateShader(stage);
         gl.ShaderSource(shader, text);
         gl.CompileShader(shader);
-        problem = gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0 ? Explain(gl.GetShaderInfoLog(shader)) : null;
+        problem = gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0 ? FirstError(gl.GetShaderInfoLog(shader)) : null;
         return shader;
     }
 
-    /// <summary>The first fault with its line, 12 in "0:12(5): error: ...", "0(12) : error ..." and "ERROR: 0:12: ...".</summary>
-    static string Explain(string log)
+    /// <summary>
+    /// Extracts the first error and its line number from a driver log. Accepts "0:12(5): error: ...", "0(12) : error ..."
+    /// and "ERROR: 0:12: ...".
+    /// </summary>
+    static string FirstError(string log)
     {
-        var first = log.Split('\n').FirstOrDefault(static line => line.Contains("error", StringComparison.OrdinalIgnoreCase), log);
-        var fault = Fault().Match(first);
-        return fault.Success ? $"line {fault.Groups[1].Value}: {fault.Groups[2].Value.Trim()}" : first.Trim();
+        var first = log.Split('\n')
+            .FirstOrDefault(static line => line.Contains("error", StringComparison.OrdinalIgnoreCase), log);
+        var match = ErrorPattern().Match(first);
+        return match.Success ? $"line {match.Groups[1].Value}: {match.Groups[2].Value.Trim()}" : first.Trim();
     }
 
     [GeneratedRegex(@"\b0[:(](\d+)\)?(?:\(\d+\))?\s*:\s*(?:error\s*:?)?(.*)")]
-    private static partial Regex Fault();
+    private static partial Regex ErrorPattern();
 }
 
-/// <summary>The programs of a shader: one for each pass and each choice of keywords that was drawn with.</summary>
+/// <summary>A shader's GL programs, built on demand for each combination of pass and keywords.</summary>
 sealed class GlShader(GlDevice device) : GlCopy(device)
 {
     readonly Dictionary<(int Pass, int Keywords), GlProgram> programs = [];

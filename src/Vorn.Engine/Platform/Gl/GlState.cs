@@ -2,10 +2,10 @@ using Silk.NET.OpenGL;
 
 namespace Vorn.Engine.Platform.Gl;
 
-/// <summary>Knows how OpenGL is set, so that only what differs is set anew.</summary>
+/// <summary>Caches OpenGL state to skip redundant calls.</summary>
 sealed class GlState(GL gl)
 {
-    // The last one only serves to change textures, so that this disturbs none that a draw has bound.
+    // The last texture unit is reserved for editing textures, which leaves the bindings for draws untouched.
     const int Units = 16, EditUnit = Units - 1;
 
     static readonly (BlendingFactor Source, BlendingFactor Target, BlendingFactor AlphaTarget)[] Blends =
@@ -25,7 +25,7 @@ sealed class GlState(GL gl)
 
     readonly uint[] textures = new uint[Units];
     PassState state = new() { Cull = Cull.Off, DepthTest = Comparison.Disabled };
-    uint program, vertices, target;
+    uint program, vertexArray, target;
     int unit;
     bool mirrored;
 
@@ -36,7 +36,7 @@ sealed class GlState(GL gl)
 
     public void BindVertices(uint name)
     {
-        if (vertices != name) gl.BindVertexArray(vertices = name);
+        if (vertexArray != name) gl.BindVertexArray(vertexArray = name);
     }
 
     public void BindTarget(uint name)
@@ -47,18 +47,18 @@ sealed class GlState(GL gl)
     public void BindTexture(int to, uint name)
     {
         if (textures[to] == name) return;
-        Choose(to);
+        ActivateUnit(to);
         gl.BindTexture(TextureTarget.Texture2D, textures[to] = name);
     }
 
-    /// <summary>What is now set or written goes to this texture.</summary>
+    /// <summary>Binds a texture as the target of subsequent uploads and parameter changes.</summary>
     public void EditTexture(uint name)
     {
-        Choose(EditUnit);
+        ActivateUnit(EditUnit);
         BindTexture(EditUnit, name);
     }
 
-    /// <summary>OpenGL lets go of what is deleted, and may give its name to the next.</summary>
+    /// <summary>Call on deletion: OpenGL unbinds a deleted object and may reuse its name.</summary>
     public void ForgetTexture(uint name)
     {
         var bound = textures.AsSpan();
@@ -68,7 +68,7 @@ sealed class GlState(GL gl)
     /// <inheritdoc cref="ForgetTexture"/>
     public void ForgetVertices(uint name)
     {
-        if (vertices == name) vertices = 0;
+        if (vertexArray == name) vertexArray = 0;
     }
 
     /// <inheritdoc cref="ForgetTexture"/>
@@ -77,7 +77,7 @@ sealed class GlState(GL gl)
         if (target == name) target = 0;
     }
 
-    /// <param name="isMirrored">The mesh is placed by a matrix that turns it inside out.</param>
+    /// <param name="isMirrored">True if the model matrix has a negative determinant, which flips the winding order.</param>
     public void Set(in PassState next, bool isMirrored = false)
     {
         if (mirrored != isMirrored)
@@ -97,35 +97,35 @@ sealed class GlState(GL gl)
 
     static DepthFunction Function(Comparison comparison) => DepthFunction.Never + ((int)comparison - (int)Comparison.Never);
 
-    void Choose(int next)
+    void ActivateUnit(int next)
     {
         if (unit != next) gl.ActiveTexture(TextureUnit.Texture0 + (unit = next));
     }
 
     void SetBlend(Blend blend)
     {
-        Switch(EnableCap.Blend, blend != Blend.Off);
+        SetEnabled(EnableCap.Blend, blend != Blend.Off);
         var (source, to, alphaTo) = Blends[(int)blend];
         gl.BlendFuncSeparate(source, to, BlendingFactor.One, alphaTo);
     }
 
     void SetCull(Cull cull)
     {
-        Switch(EnableCap.CullFace, cull != Cull.Off);
+        SetEnabled(EnableCap.CullFace, cull != Cull.Off);
         gl.CullFace(cull == Cull.Front ? TriangleFace.Front : TriangleFace.Back);
     }
 
     void SetDepth(Comparison test, bool write)
     {
         // Without the test OpenGL would not write either.
-        Switch(EnableCap.DepthTest, write || test is not (Comparison.Disabled or Comparison.Always));
+        SetEnabled(EnableCap.DepthTest, write || test is not (Comparison.Disabled or Comparison.Always));
         gl.DepthFunc(test == Comparison.Disabled ? DepthFunction.Always : Function(test));
         gl.DepthMask(write);
     }
 
     void SetBias((float Slope, float Steps) bias)
     {
-        Switch(EnableCap.PolygonOffsetFill, bias != default);
+        SetEnabled(EnableCap.PolygonOffsetFill, bias != default);
         gl.PolygonOffset(bias.Slope, bias.Steps);
     }
 
@@ -134,7 +134,7 @@ sealed class GlState(GL gl)
     void SetStencil(in StencilState stencil)
     {
         var on = stencil.Comparison != Comparison.Disabled;
-        Switch(EnableCap.StencilTest, on);
+        SetEnabled(EnableCap.StencilTest, on);
         gl.StencilMask(on ? (uint)stencil.WriteMask : 255);
         if (!on) return;
         gl.StencilFunc((StencilFunction)Function(stencil.Comparison), stencil.Reference, (uint)stencil.ReadMask);
@@ -142,9 +142,9 @@ sealed class GlState(GL gl)
         gl.StencilOp(StencilOp.Keep, StencilOp.Keep, operation);
     }
 
-    void Switch(EnableCap part, bool on)
+    void SetEnabled(EnableCap capability, bool on)
     {
-        if (on) gl.Enable(part);
-        else gl.Disable(part);
+        if (on) gl.Enable(capability);
+        else gl.Disable(capability);
     }
 }

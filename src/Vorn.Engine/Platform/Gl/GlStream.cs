@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Vorn.Engine.Platform.Gl;
 
 /// <summary>
-/// Memory for what is drawn once. It is filled from front to back and then exchanged for new, so that nothing is written
-/// over that may still be drawn.
+/// A streaming buffer for data that is drawn once. It is filled sequentially and orphaned when full, so data that the GPU
+/// may still be reading is never overwritten.
 /// </summary>
 sealed unsafe class GlStream(GL gl, int size)
 {
@@ -12,7 +12,7 @@ sealed unsafe class GlStream(GL gl, int size)
 
     public uint Name { get; } = Allocate(gl, gl.GenBuffer(), size);
 
-    /// <summary>Answers where the data begins, counted in its own items.</summary>
+    /// <summary>Appends data and returns its offset, in elements of <typeparamref name="T"/>.</summary>
     public int Add<T>(ReadOnlySpan<T> data) where T : unmanaged
     {
         var length = data.Length * sizeof(T);
@@ -37,35 +37,35 @@ sealed unsafe class GlStream(GL gl, int size)
     }
 }
 
-/// <summary>The stream of flat pictures: their corners, and the numbers of these by threes.</summary>
+/// <summary>The streaming vertex and index buffers for batched 2D geometry.</summary>
 sealed unsafe class GlFlats
 {
-    const int VertexBytes = 4 << 20, TriangleBytes = 2 << 20;
+    const int VertexBytes = 4 << 20, IndexBytes = 2 << 20;
 
-    readonly GlStream vertices, triangles;
-    readonly uint array;
+    readonly GlStream vertices, indices;
+    readonly uint vertexArray;
 
     public GlFlats(GL gl, GlState state)
     {
-        (vertices, triangles) = (new GlStream(gl, VertexBytes), new GlStream(gl, TriangleBytes));
-        state.BindVertices(array = gl.GenVertexArray());
-        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles.Name);
+        (vertices, indices) = (new GlStream(gl, VertexBytes), new GlStream(gl, IndexBytes));
+        state.BindVertices(vertexArray = gl.GenVertexArray());
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
-        Put(gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
-        Put(gl, Attribute.Uv, 2, VertexAttribPointerType.Float, 12);
-        Put(gl, Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 20);
+        SetAttribute(gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
+        SetAttribute(gl, Attribute.Uv, 2, VertexAttribPointerType.Float, 12);
+        SetAttribute(gl, Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 20);
     }
 
-    /// <summary>Answers the first vertex and the first of the vertex numbers.</summary>
-    public (int Vertex, int Number) Add(ReadOnlySpan<Vertex> corners, ReadOnlySpan<int> numbers) =>
-        (vertices.Add(corners), triangles.Add(numbers));
+    /// <summary>Appends geometry and returns the offsets of its first vertex and first index.</summary>
+    public (int Vertex, int Index) Add(ReadOnlySpan<Vertex> newVertices, ReadOnlySpan<int> newIndices) =>
+        (vertices.Add(newVertices), indices.Add(newIndices));
 
-    public void Bind(GlState state) => state.BindVertices(array);
+    public void Bind(GlState state) => state.BindVertices(vertexArray);
 
-    static void Put(GL gl, Attribute attribute, int count, VertexAttribPointerType type, int place)
+    static void SetAttribute(GL gl, Attribute attribute, int count, VertexAttribPointerType type, int offset)
     {
         gl.EnableVertexAttribArray((uint)attribute);
         var isColor = type == VertexAttribPointerType.UnsignedByte;
-        gl.VertexAttribPointer((uint)attribute, count, type, isColor, (uint)sizeof(Vertex), (void*)place);
+        gl.VertexAttribPointer((uint)attribute, count, type, isColor, (uint)sizeof(Vertex), (void*)offset);
     }
 }

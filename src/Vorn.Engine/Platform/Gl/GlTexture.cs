@@ -4,8 +4,8 @@ using GlFormat = Silk.NET.OpenGL.PixelFormat;
 namespace Vorn.Engine.Platform.Gl;
 
 /// <summary>
-/// The device's copy of a picture. One that comes from a file gets its memory and its pixels, band by band, in a few
-/// milliseconds a frame.
+/// A texture on the GPU. A texture loaded from a file is allocated and uploaded in bands of rows, within the per-frame
+/// upload budget.
 /// </summary>
 sealed unsafe class GlTexture : GlCopy
 {
@@ -13,9 +13,9 @@ sealed unsafe class GlTexture : GlCopy
 
     readonly Texture2D source;
     readonly uint name;
-    (int From, int To) waiting;
+    (int From, int To) pendingRows;
     (TextureFilter, TextureWrap) sampling;
-    bool hasMemory, complete, hasSmallerCopies;
+    bool allocated, complete, hasMipmaps;
 
     public GlTexture(GlDevice device, Texture2D source) : base(device)
     {
@@ -28,11 +28,11 @@ sealed unsafe class GlTexture : GlCopy
             Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, whiteWithAlpha);
         }
         SetSampling(Gl, sampling);
-        waiting = (0, source.Height);
+        pendingRows = (0, source.Height);
         source.TakeChanges();
     }
 
-    /// <summary>Sets how the texture that is being edited is read.</summary>
+    /// <summary>Sets the filter and wrap mode of the texture that is bound for editing.</summary>
     public static void SetSampling(GL gl, (TextureFilter Filter, TextureWrap Wrap) sampling)
     {
         var filter = (int)(sampling.Filter == TextureFilter.Nearest ? GLEnum.Nearest : GLEnum.Linear);
@@ -43,24 +43,24 @@ sealed unsafe class GlTexture : GlCopy
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
     }
 
-    /// <summary>Its name with all that has changed; 0 while its pixels are still on their way.</summary>
+    /// <summary>Uploads pending changes and returns the GL name, or 0 until the first upload is complete.</summary>
     public uint Update()
     {
         if (source.ChangedRows.To > 0)
         {
             var (from, to) = source.ChangedRows;
-            waiting = waiting.To == 0 ? (from, to) : (Math.Min(waiting.From, from), Math.Max(waiting.To, to));
+            pendingRows = pendingRows.To == 0 ? (from, to) : (Math.Min(pendingRows.From, from), Math.Max(pendingRows.To, to));
             source.TakeChanges();
         }
-        if (waiting.To > 0 && source.Ready) Upload();
+        if (pendingRows.To > 0 && source.Ready) Upload();
         if ((source.Filter, source.Wrap) != sampling)
         {
             sampling = (source.Filter, source.Wrap);
             Device.State.EditTexture(name);
             SetSampling(Gl, sampling);
-            hasSmallerCopies = false;
+            hasMipmaps = false;
         }
-        if (complete && !hasSmallerCopies && source.Filter == TextureFilter.Trilinear) MakeSmallerCopies();
+        if (complete && !hasMipmaps && source.Filter == TextureFilter.Trilinear) GenerateMipmaps();
         return complete ? name : 0;
     }
 
@@ -77,36 +77,36 @@ sealed unsafe class GlTexture : GlCopy
         var inBands = source.MayArriveLate && !complete;
         if (inBands && !Device.Uploads.HasTime) return;
         Device.State.EditTexture(name);
-        if (!hasMemory) Reserve();
+        if (!allocated) Allocate();
         var rowBytes = source.Pixels.Length / source.Height;
         var bandRows = inBands ? Math.Max(1, BandBytes / rowBytes) : source.Height;
-        while (waiting.From < waiting.To && (!inBands || Device.Uploads.HasTime))
+        while (pendingRows.From < pendingRows.To && (!inBands || Device.Uploads.HasTime))
         {
-            var rows = Math.Min(bandRows, waiting.To - waiting.From);
-            fixed (byte* first = &source.Pixels[waiting.From * rowBytes])
+            var rows = Math.Min(bandRows, pendingRows.To - pendingRows.From);
+            fixed (byte* first = &source.Pixels[pendingRows.From * rowBytes])
             {
                 Gl.TexSubImage2D(
-                    TextureTarget.Texture2D, 0, 0, waiting.From, (uint)source.Width, (uint)rows, FormatOf(source),
+                    TextureTarget.Texture2D, 0, 0, pendingRows.From, (uint)source.Width, (uint)rows, FormatOf(source),
                     PixelType.UnsignedByte, first);
             }
-            waiting.From += rows;
+            pendingRows.From += rows;
         }
-        if (waiting.From < waiting.To) return;
-        (waiting, complete, hasSmallerCopies) = (default, true, false);
+        if (pendingRows.From < pendingRows.To) return;
+        (pendingRows, complete, hasMipmaps) = (default, true, false);
     }
 
-    void Reserve()
+    void Allocate()
     {
-        hasMemory = true;
+        allocated = true;
         var format = source.Format == PixelFormat.Alpha ? InternalFormat.R8 : InternalFormat.Rgba8;
         Gl.TexImage2D(
             TextureTarget.Texture2D, 0, format, (uint)source.Width, (uint)source.Height, 0, FormatOf(source),
             PixelType.UnsignedByte, null);
     }
 
-    void MakeSmallerCopies()
+    void GenerateMipmaps()
     {
-        hasSmallerCopies = true;
+        hasMipmaps = true;
         Device.State.EditTexture(name);
         Gl.GenerateMipmap(TextureTarget.Texture2D);
         Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
@@ -117,7 +117,7 @@ sealed unsafe class GlTexture : GlCopy
     }
 }
 
-/// <summary>The texture that a picture's cameras draw into, with its depth and stencil.</summary>
+/// <summary>A render texture on the GPU: a framebuffer with a colour texture and an optional depth-stencil buffer.</summary>
 sealed unsafe class GlTarget : GlCopy
 {
     readonly RenderTexture source;
@@ -130,7 +130,7 @@ sealed unsafe class GlTarget : GlCopy
         var (width, height) = ((uint)source.Width, (uint)source.Height);
         texture = Gl.GenTexture();
         Device.State.EditTexture(texture);
-        // No exact format, so that the driver takes that of the screen: drawing there is faster, and so is showing it.
+        // An unsized format lets the driver match the screen's, which speeds up both rendering and presenting.
         Gl.TexImage2D(
             TextureTarget.Texture2D, 0, InternalFormat.Rgba, width, height, 0, GlFormat.Bgra, PixelType.UnsignedByte, null);
         GlTexture.SetSampling(Gl, sampling);
@@ -146,7 +146,6 @@ sealed unsafe class GlTarget : GlCopy
             FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth);
     }
 
-    /// <summary>What OpenGL draws into.</summary>
     public uint Frame { get; }
 
     public uint Update()

@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Vorn.Engine.Platform.Gl;
 
-/// <summary>Puts the text of a stage together: what every shader may use, its own properties, its own code.</summary>
+/// <summary>Assembles a stage's GLSL source from the common header, the shader's properties and its code.</summary>
 static class GlslText
 {
-    const string Head = """
+    const string Header = """
         #version 330 core
         layout(std140) uniform View
         {
@@ -24,7 +24,7 @@ static class GlslText
 
         """;
 
-    const string VertexHead = """
+    const string VertexHeader = """
         layout(location = 0) in vec3 vertexPosition;
         layout(location = 1) in vec3 vertexNormal;
         layout(location = 2) in vec2 vertexUv;
@@ -45,7 +45,7 @@ static class GlslText
 
     public static string Vertex(ShaderPass pass, int keywords)
     {
-        var text = Start(pass.Shader, keywords, "out").Append(VertexHead);
+        var text = Start(pass.Shader, keywords, "out").Append(VertexHeader);
         Append(text, pass.Shared);
         if (pass.Vertex.Text == null) text.AppendLine("void main() { standardVertex(); }");
         else Append(text, pass.Vertex);
@@ -62,8 +62,8 @@ static class GlslText
 
     static StringBuilder Start(Shader shader, int keywords, string varying)
     {
-        var text = new StringBuilder(Head);
-        text.Insert(Head.IndexOf('\n') + 1, $"#define varying {varying}\n");
+        var text = new StringBuilder(Header);
+        text.Insert(Header.IndexOf('\n') + 1, $"#define varying {varying}\n");
         for (var i = 0; i < shader.Keywords.Count; i++)
         {
             if ((keywords & (1 << i)) != 0) text.AppendLine($"#define {shader.Keywords[i]}");
@@ -89,14 +89,14 @@ static class GlslText
         }
     }
 
-    /// <summary>Each takes four vectors, the room of a matrix.</summary>
+    /// <summary>Every global occupies one mat4, whatever its kind.</summary>
     static void AppendGlobals(StringBuilder text, Shader shader)
     {
         text.AppendLine($"uniform mat4 globals[{Math.Max(1, shader.Globals.Count)}];");
-        var place = 0;
+        var index = 0;
         foreach (var (name, kind) in shader.Globals)
         {
-            var value = $"globals[{place++}]";
+            var value = $"globals[{index++}]";
             text.AppendLine(kind switch
             {
                 GlobalKind.Texture => $"uniform sampler2D {name};",

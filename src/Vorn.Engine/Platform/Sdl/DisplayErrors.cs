@@ -5,8 +5,8 @@ using static SDL.SDL3;
 namespace Vorn.Engine.Platform.Sdl;
 
 /// <summary>
-/// The X library ends the program when the display refuses a request, for example an OpenGL context over a remote connection.
-/// Ignored, the call that made the request fails instead, and SDL reports it.
+/// By default Xlib exits the process when the X server rejects a request, such as an OpenGL context on a remote display.
+/// With a handler that ignores the error, the call fails instead and SDL reports the failure.
 /// </summary>
 static unsafe partial class DisplayErrors
 {

@@ -6,12 +6,12 @@ using static SDL.SDL3;
 
 namespace Vorn.Engine.Platform.Sdl;
 
-/// <summary>Puts SDL's events into the program's own words.</summary>
-/// <param name="toPicture">From a place in the window, in points, to one in the picture.</param>
-sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> toPicture)
+/// <summary>Translates SDL events into <see cref="WindowEvent"/>s.</summary>
+/// <param name="toFrame">Converts a window position in points to frame pixels.</param>
+sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> toFrame)
 {
-    // Known by their places, where the fingers find them in every keyboard layout. V is missing: it is known by its letter,
-    // for Ctrl+V.
+    // Mapped by scancode, so the physical positions are the same in every keyboard layout. V is mapped by keycode instead,
+    // because Ctrl+V follows the letter.
     static readonly Dictionary<SDL_Scancode, Key> Keys = new()
     {
         [SDL_SCANCODE_1] = Key.D1,
@@ -42,38 +42,38 @@ sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> to
 
     const SDL_FingerID NoFinger = 0;
 
-    // The place of a finger in the list is its number.
+    // A finger's number is its index in this list.
     readonly List<SDL_FingerID> fingers = [];
     bool minimised;
 
-    public void Collect(List<WindowEvent> happened)
+    public void Collect(List<WindowEvent> output)
     {
         SDL_Event next;
         while (SDL_PollEvent(&next))
         {
-            if (Translate(next) is { } known) happened.Add(known);
+            if (Translate(next) is { } translated) output.Add(translated);
         }
-        // SDL tells of a restored window also when it was enlarged before, not minimised.
+        // Poll the flag: SDL also sends "restored" when a maximised window is restored.
         var isMinimised = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
         if (isMinimised == minimised) return;
         minimised = isMinimised;
-        happened.Add(new WindowEvent(minimised ? WindowEventKind.Minimised : WindowEventKind.Restored));
+        output.Add(new WindowEvent(minimised ? WindowEventKind.Minimised : WindowEventKind.Restored));
     }
 
     WindowEvent? Translate(in SDL_Event e) => e.Type switch
     {
-        SDL_EVENT_MOUSE_MOTION => Pointer(WindowEventKind.PointerMoved, 0, e.motion.x, e.motion.y),
+        SDL_EVENT_MOUSE_MOTION => PointerEvent(WindowEventKind.PointerMoved, 0, e.motion.x, e.motion.y),
         SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == SDL_BUTTON_LEFT =>
-            Pointer(WindowEventKind.PointerPressed, 0, e.button.x, e.button.y),
+            PointerEvent(WindowEventKind.PointerPressed, 0, e.button.x, e.button.y),
         SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == SDL_BUTTON_LEFT =>
-            Pointer(WindowEventKind.PointerReleased, 0, e.button.x, e.button.y),
+            PointerEvent(WindowEventKind.PointerReleased, 0, e.button.x, e.button.y),
         SDL_EVENT_MOUSE_WHEEL => new WindowEvent(WindowEventKind.Wheel, Y: e.wheel.y),
-        SDL_EVENT_FINGER_DOWN => Touched(WindowEventKind.PointerPressed, e.tfinger),
-        SDL_EVENT_FINGER_MOTION => Touched(WindowEventKind.PointerMoved, e.tfinger),
+        SDL_EVENT_FINGER_DOWN => TouchEvent(WindowEventKind.PointerPressed, e.tfinger),
+        SDL_EVENT_FINGER_MOTION => TouchEvent(WindowEventKind.PointerMoved, e.tfinger),
         SDL_EVENT_FINGER_UP or SDL_EVENT_FINGER_CANCELED =>
-            Touched(WindowEventKind.PointerReleased, e.tfinger),
-        SDL_EVENT_KEY_DOWN => Stroke(e.key.repeat ? WindowEventKind.KeyRepeated : WindowEventKind.KeyPressed, e.key),
-        SDL_EVENT_KEY_UP => Stroke(WindowEventKind.KeyReleased, e.key),
+            TouchEvent(WindowEventKind.PointerReleased, e.tfinger),
+        SDL_EVENT_KEY_DOWN => KeyEvent(e.key.repeat ? WindowEventKind.KeyRepeated : WindowEventKind.KeyPressed, e.key),
+        SDL_EVENT_KEY_UP => KeyEvent(WindowEventKind.KeyReleased, e.key),
         SDL_EVENT_TEXT_INPUT => new WindowEvent(WindowEventKind.TextTyped, Text: e.text.GetText() ?? ""),
         SDL_EVENT_TEXT_EDITING => new WindowEvent(WindowEventKind.TextComposed, Text: e.edit.GetText() ?? ""),
         SDL_EVENT_WINDOW_FOCUS_GAINED => new WindowEvent(WindowEventKind.Focused),
@@ -82,13 +82,13 @@ sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> to
         _ => null,
     };
 
-    WindowEvent Pointer(WindowEventKind kind, int finger, float x, float y)
+    WindowEvent PointerEvent(WindowEventKind kind, int finger, float x, float y)
     {
-        var place = toPicture(x, y);
-        return new WindowEvent(kind, place.X, place.Y, finger);
+        var position = toFrame(x, y);
+        return new WindowEvent(kind, position.X, position.Y, finger);
     }
 
-    WindowEvent Touched(WindowEventKind kind, in SDL_TouchFingerEvent e)
+    WindowEvent TouchEvent(WindowEventKind kind, in SDL_TouchFingerEvent e)
     {
         var finger = fingers.IndexOf(e.fingerID);
         if (finger < 0) finger = fingers.IndexOf(NoFinger);
@@ -98,13 +98,13 @@ sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> to
             fingers.Add(NoFinger);
         }
         fingers[finger] = kind == WindowEventKind.PointerReleased ? NoFinger : e.fingerID;
-        // SDL counts a finger's place in shares of the window.
+        // SDL reports touch positions normalized to the window size.
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        return Pointer(kind, finger, e.x * width, e.y * height);
+        return PointerEvent(kind, finger, e.x * width, e.y * height);
     }
 
-    static WindowEvent? Stroke(WindowEventKind kind, in SDL_KeyboardEvent e)
+    static WindowEvent? KeyEvent(WindowEventKind kind, in SDL_KeyboardEvent e)
     {
         var key = e.key == SDL_Keycode.SDLK_V ? Key.V : Keys.GetValueOrDefault(e.scancode);
         return key == Key.None ? null : new WindowEvent(kind, Key: key);

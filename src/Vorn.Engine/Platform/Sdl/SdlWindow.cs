@@ -6,24 +6,24 @@ using static SDL.SDL3;
 namespace Vorn.Engine.Platform.Sdl;
 
 /// <summary>
-/// The window on the desktop and its OpenGL context. SDL counts in points from the upper left corner; on a dense display a
-/// point is more than one pixel. SDL keeps the display awake as long as it runs.
+/// The desktop window and its OpenGL context. SDL measures in points from the upper left corner; on a high-DPI display a
+/// point is more than one pixel. SDL disables the screen saver while it runs.
 /// </summary>
 sealed unsafe class SdlWindow : IWindow, IGlSurface
 {
     readonly SDL_GLContextState* context;
     readonly SdlEvents events;
 
-    /// <param name="size">Of the picture; null chooses one that suits the display.</param>
+    /// <param name="size">The render resolution; null picks a size that fits the display.</param>
     public SdlWindow(string title, (int Width, int Height)? size)
     {
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
-        // The field that takes the text draws what an input method composes.
+        // The focused text field draws the IME composition itself.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        // With this extension a quick tap on a touchpad clicks twice under window managers that raise a clicked window.
+        // With XInput2, a quick touchpad tap clicks twice under window managers that raise a window on click.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8);
-        LeaveOutSearches();
+        SkipSlowProbes();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failure("there is no display");
         DisplayErrors.Survive();
 
@@ -64,17 +64,17 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
 
     public nint Find(string function) => SDL_GL_GetProcAddress(function);
 
-    public void Collect(List<WindowEvent> happened) => events.Collect(happened);
+    public void Collect(List<WindowEvent> output) => events.Collect(output);
 
     public void Present() => SDL_GL_SwapWindow(Handle);
 
     public void EnterText(Rect? area)
     {
         if (area == TextArea) return;
-        if (area is { } place)
+        if (area is { } textField)
         {
-            var corner = ToPoints(new Vector2(place.X, place.Top));
-            var size = ToPoints(new Vector2(place.Right, place.Y)) - corner;
+            var corner = ToPoints(new Vector2(textField.X, textField.Top));
+            var size = ToPoints(new Vector2(textField.Right, textField.Y)) - corner;
             var rect = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
             SDL_SetTextInputArea(Handle, &rect, 0);
             if (TextArea == null) SDL_StartTextInput(Handle);
@@ -93,19 +93,19 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         SDL_Quit();
     }
 
-    /// <summary>On Linux, SDL looks for what the environment says isn't there; each search takes longer than a frame.</summary>
-    static void LeaveOutSearches()
+    /// <summary>Stops SDL from probing for Linux services that are absent; each probe takes longer than a frame.</summary>
+    static void SkipSlowProbes()
     {
-        static string? Told(string name) => Environment.GetEnvironmentVariable(name);
+        static string? Env(string name) => Environment.GetEnvironmentVariable(name);
 
         if (!OperatingSystem.IsLinux()) return;
-        if (Told("DISPLAY") != null && Told("WAYLAND_DISPLAY") == null) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
-        // Without a session's bus, the library for it would try to start one.
-        var hasBus = Told("DBUS_SESSION_BUS_ADDRESS") != null || File.Exists($"{Told("XDG_RUNTIME_DIR")}/bus");
+        if (Env("DISPLAY") != null && Env("WAYLAND_DISPLAY") == null) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        // Without a session bus, the D-Bus library would try to launch one.
+        var hasBus = Env("DBUS_SESSION_BUS_ADDRESS") != null || File.Exists($"{Env("XDG_RUNTIME_DIR")}/bus");
         if (!hasBus) SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", 0);
     }
 
-    /// <summary>The primary display without its panels, in points, and its pixels a point.</summary>
+    /// <summary>Returns the primary display's size without taskbars, in points, and its pixels per point.</summary>
     static (Vector2 Usable, float Density) MeasureDisplay()
     {
         var display = SDL_GetPrimaryDisplay();
@@ -115,7 +115,7 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         return (new Vector2(usable.w, usable.h), mode != null ? mode->pixel_density : 1);
     }
 
-    /// <summary>Null when the driver is missing.</summary>
+    /// <summary>Returns null if the driver is missing.</summary>
     SDL_Window* Open(string title, Vector2 usable, float density)
     {
         const ulong flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIGH_PIXEL_DENSITY;
@@ -124,7 +124,7 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         var size = new Vector2(Width, Height) / density;
-        // A picture that is larger than the display is shown smaller.
+        // Shrink the window if the frame is larger than the display.
         size *= Math.Min(1, Math.Min(usable.X / size.X, usable.Y / size.Y));
         return SDL_CreateWindow(title, (int)MathF.Round(size.X), (int)MathF.Round(size.Y), (SDL_WindowFlags)flags);
     }
@@ -142,9 +142,9 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         return Fit.ToPicture(new Vector2(x * density, VisibleSize.Height - (y * density)));
     }
 
-    Vector2 ToPoints(Vector2 place)
+    Vector2 ToPoints(Vector2 framePoint)
     {
-        var visible = Fit.ToVisible(place);
+        var visible = Fit.ToVisible(framePoint);
         return new Vector2(visible.X, VisibleSize.Height - visible.Y) / SDL_GetWindowPixelDensity(Handle);
     }
 }

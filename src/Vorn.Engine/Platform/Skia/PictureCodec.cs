@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vorn.Engine.Platform;
 
-/// <summary>Pictures through Skia.</summary>
+/// <summary>Decodes and encodes images with Skia.</summary>
 public sealed class PictureCodec : IPictureCodec
 {
     public unsafe Picture? Decode(ReadOnlySpan<byte> file)
@@ -15,9 +15,9 @@ public sealed class PictureCodec : IPictureCodec
             var (width, height) = (codec.Info.Width, codec.Info.Height);
             if (!Picture.Allows(width, height)) return null;
             var pixels = new byte[width * height * 4];
-            fixed (byte* into = pixels)
+            fixed (byte* output = pixels)
             {
-                if (codec.GetPixels(Describe(width, height), (nint)into) != SKCodecResult.Success) return null;
+                if (codec.GetPixels(ImageInfo(width, height), (nint)output) != SKCodecResult.Success) return null;
             }
             Flip(pixels, width * 4);
             return new Picture(width, height, pixels);
@@ -25,12 +25,12 @@ public sealed class PictureCodec : IPictureCodec
     }
 
     public byte[] EncodePng(Picture picture) =>
-        Encode(picture, static (rows, into) => rows.Encode(into, SKPngEncoderOptions.Default));
+        Encode(picture, static (rows, output) => rows.Encode(output, SKPngEncoderOptions.Default));
 
     public byte[] EncodeJpeg(Picture picture, int quality)
     {
         var options = new SKJpegEncoderOptions(quality, SKJpegEncoderDownsample.Downsample420, SKJpegEncoderAlphaOption.Ignore);
-        return Encode(picture, (rows, into) => rows.Encode(into, options));
+        return Encode(picture, (rows, output) => rows.Encode(output, options));
     }
 
     static unsafe byte[] Encode(Picture picture, Func<SKPixmap, Stream, bool> encode)
@@ -40,23 +40,23 @@ public sealed class PictureCodec : IPictureCodec
         using var file = new MemoryStream();
         fixed (byte* start = pixels)
         {
-            using var rows = new SKPixmap(Describe(picture.Width, picture.Height), (nint)start);
+            using var rows = new SKPixmap(ImageInfo(picture.Width, picture.Height), (nint)start);
             if (!encode(rows, file)) throw new InvalidOperationException("This picture can't be encoded.");
         }
         return file.ToArray();
     }
 
-    static SKImageInfo Describe(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+    static SKImageInfo ImageInfo(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 
-    /// <summary>Files hold the uppermost row first.</summary>
+    /// <summary>Flips vertically: files store the top row first, the engine the bottom row.</summary>
     static void Flip(byte[] pixels, int rowLength)
     {
-        var spare = new byte[rowLength];
+        var rowBuffer = new byte[rowLength];
         for (int low = 0, high = pixels.Length - rowLength; low < high; low += rowLength, high -= rowLength)
         {
-            Buffer.BlockCopy(pixels, low, spare, 0, rowLength);
+            Buffer.BlockCopy(pixels, low, rowBuffer, 0, rowLength);
             Buffer.BlockCopy(pixels, high, pixels, low, rowLength);
-            Buffer.BlockCopy(spare, 0, pixels, high, rowLength);
+            Buffer.BlockCopy(rowBuffer, 0, pixels, high, rowLength);
         }
     }
 }

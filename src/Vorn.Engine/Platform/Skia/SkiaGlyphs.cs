@@ -2,18 +2,18 @@ using SkiaSharp;
 
 namespace Vorn.Engine.Platform.Skia;
 
-/// <summary>Draws the characters of one typeface with soft edges.</summary>
-/// <param name="bold">A typeface of its own for bold text; without one the strokes are widened.</param>
+/// <summary>Rasterizes antialiased glyphs of one typeface.</summary>
+/// <param name="bold">The typeface for bold text; if null, bold is synthesized.</param>
 sealed class SkiaGlyphs(SKTypeface regular, SKTypeface? bold) : IGlyphSource
 {
     const float Slant = -0.22f;
 
-    // Hinted upwards only: the bars of small characters are sharp, while all stand where they belong.
+    // Vertical hinting only: horizontal strokes of small glyphs stay sharp, and spacing stays accurate.
     readonly SKFont font = new() { Subpixel = true, Hinting = SKFontHinting.Slight, Edging = SKFontEdging.Antialias };
 
-    // Its brightness tells Skia how heavy the strokes have to be to look right: most texts of a game are bright.
+    // Skia adjusts stroke weight to the paint's brightness, and most game text is bright.
     readonly SKPaint paint = new() { Color = SKColors.White, IsAntialias = true };
-    SKBitmap sheet = new();
+    SKBitmap scratch = new();
     SKCanvas canvas = new(new SKBitmap());
 
     public bool Has(int codePoint)
@@ -37,16 +37,16 @@ sealed class SkiaGlyphs(SKTypeface regular, SKTypeface? bold) : IGlyphSource
     public void Draw(in GlyphRequest glyph, in GlyphShape shape, Span<byte> pixels, int stride)
     {
         Prepare(glyph);
-        if (sheet.Width < shape.Width || sheet.Height < shape.Height) Enlarge(shape);
+        if (scratch.Width < shape.Width || scratch.Height < shape.Height) GrowScratch(shape);
         canvas.Save();
         canvas.ClipRect(new SKRect(0, 0, shape.Width, shape.Height));
         var text = char.ConvertFromUtf32(glyph.CodePoint);
         canvas.DrawText(text, (glyph.Quarter / 4f) - shape.Left, shape.Bottom + shape.Height, SKTextAlign.Left, font, paint);
         canvas.Restore();
-        var drawn = sheet.GetPixelSpan();
+        var drawn = scratch.GetPixelSpan();
         for (var y = 0; y < shape.Height; y++)
         {
-            var row = drawn.Slice((shape.Height - 1 - y) * sheet.RowBytes, shape.Width);
+            var row = drawn.Slice((shape.Height - 1 - y) * scratch.RowBytes, shape.Width);
             row.CopyTo(pixels[(y * stride)..]);
             row.Clear();
         }
@@ -57,7 +57,7 @@ sealed class SkiaGlyphs(SKTypeface regular, SKTypeface? bold) : IGlyphSource
         font.Dispose();
         paint.Dispose();
         canvas.Dispose();
-        sheet.Dispose();
+        scratch.Dispose();
         regular.Dispose();
         bold?.Dispose();
     }
@@ -71,19 +71,19 @@ sealed class SkiaGlyphs(SKTypeface regular, SKTypeface? bold) : IGlyphSource
         font.Size = glyph.Size;
     }
 
-    void Enlarge(in GlyphShape shape)
+    void GrowScratch(in GlyphShape shape)
     {
         canvas.Dispose();
-        sheet.Dispose();
-        sheet = new SKBitmap(new SKImageInfo(shape.Width * 2, shape.Height * 2, SKColorType.Alpha8));
-        sheet.Erase(SKColors.Transparent);
-        canvas = new SKCanvas(sheet);
+        scratch.Dispose();
+        scratch = new SKBitmap(new SKImageInfo(shape.Width * 2, shape.Height * 2, SKColorType.Alpha8));
+        scratch.Erase(SKColors.Transparent);
+        canvas = new SKCanvas(scratch);
     }
 
     static int Floor(float value) => (int)MathF.Floor(value);
 
     static int Ceiling(float value) => (int)MathF.Ceiling(value);
 
-    // Typefaces answer 16.00003 for 16, which would add up.
+    // Typefaces report advances like 16.00003 for 16, and the error would accumulate along a line.
     static float Round(float advance) => MathF.Round(advance * 64) / 64;
 }

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Vorn.Engine.Platform.Skia;
 
-/// <summary>The typefaces that the operating system knows.</summary>
+/// <summary>The operating system's typefaces.</summary>
 public sealed class SkiaTypefaces : ITypefaces
 {
-    // Asked only for "a typeface with Chinese", a system may answer one whose characters have Japanese shapes.
+    // When asked for any typeface with Chinese characters, the system may return one with Japanese glyph shapes.
     static readonly string[] Preferred =
     [
         "Noto Sans CJK SC", "Source Han Sans SC", "Noto Sans SC",
@@ -14,13 +14,13 @@ public sealed class SkiaTypefaces : ITypefaces
 
     static readonly string[] Languages = ["zh-Hans"];
 
-    readonly Lazy<IGlyphSource?> found;
+    readonly Lazy<IGlyphSource?> defaultSource;
 
-    public SkiaTypefaces() => found = new Lazy<IGlyphSource?>(FindDefault);
+    public SkiaTypefaces() => defaultSource = new Lazy<IGlyphSource?>(FindDefault);
 
-    public IGlyphSource? Default => found.Value;
+    public IGlyphSource? Default => defaultSource.Value;
 
-    // Reading the list of all typefaces takes longer than some frames, so it waits for the first text.
+    // Enumerating the system fonts takes several frames' time, so it is deferred until the first text.
     static SKFontManager Manager => SKFontManager.Default;
 
     public IGlyphSource? Read(byte[] file)

@@ -2,7 +2,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>A device that the player's wishes come from.</summary>
+/// <summary>A source of player input.</summary>
 public abstract class AbstractInput
 {
     protected UISelection uiSelection { get; private set; } = null!;
@@ -13,7 +13,7 @@ public abstract class AbstractInput
 
     public abstract void Destroy();
 
-    /// <param name="uiSelection">Gets what it reports.</param>
+    /// <param name="uiSelection">Receives this source's input events.</param>
     public void Update(UISelection uiSelection)
     {
         this.uiSelection = uiSelection;

@@ -3,7 +3,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Asks the devices once a frame, and owns the dispatcher that leads touches to their areas.</summary>
+/// <summary>Polls the input sources once per frame and owns the dispatcher that routes touches to trigger areas.</summary>
 public sealed class InputManager
 {
     readonly TouchInput input = new();
@@ -30,7 +30,7 @@ public sealed class InputManager
         input.Update(uiSelection);
     }
 
-    /// <param name="active">False makes the game deaf to the player.</param>
+    /// <param name="active">False ignores all player input.</param>
     public void SetActive(bool active) => isActive = active;
 
     public void RegistUITrigger(UITriggerAera uia) => uiSelection?.RegistUITriggerAera(uia);
@@ -39,7 +39,7 @@ public sealed class InputManager
 
     public void RemoveUITrigger(UITriggerAera uia) => uiSelection?.RemoveUITriggerAera(uia);
 
-    /// <param name="callback">Gets how much two fingers zoom out; below 0, they zoom in.</param>
+    /// <param name="callback">Receives the pinch amount: positive zooms out, negative zooms in.</param>
     public void RegistZoomEvent(BaseDelegate<float> callback) => uiSelection?.RegistZoomCallback(callback);
 
     public void RemoveZoomEvent(BaseDelegate<float> callback) => uiSelection?.RemoveZoomCallback(callback);

@@ -13,14 +13,14 @@ public enum EMoveDir : byte
     Right,
 }
 
-/// <summary>One of the keys that move the player.</summary>
+/// <summary>The state of one movement key.</summary>
 public sealed class KeyboardDirState(EMoveDir moveDir)
 {
     public EMoveDir DirType => moveDir;
 
     public bool IsActive { get; private set; }
 
-    /// <summary>When it went down, in seconds of game time.</summary>
+    /// <summary>When the key was pressed, in seconds of game time.</summary>
     public float ActiveTime { get; private set; }
 
     public void Press()
@@ -32,10 +32,10 @@ public sealed class KeyboardDirState(EMoveDir moveDir)
     public void NoPress() => IsActive = false;
 }
 
-/// <summary>Moves and fights with keys. Of several directions, the one that was pressed last counts.</summary>
+/// <summary>Keyboard movement and combat. If several direction keys are held, the most recently pressed one wins.</summary>
 public sealed class KeyboardInput
 {
-    static readonly ImmutableArray<(Key Key, EMoveDir Dir, Vector2 Way)> Directions =
+    static readonly ImmutableArray<(Key Key, EMoveDir Dir, Vector2 Vector)> Directions =
     [
         (Key.W, EMoveDir.Forward, new Vector2(0, 1)),
         (Key.S, EMoveDir.Back, new Vector2(0, -1)),
@@ -46,11 +46,11 @@ public sealed class KeyboardInput
     readonly KeyboardDirState[] keyBoardStateArray = [.. Directions.Select(static one => new KeyboardDirState(one.Dir))];
     EMoveDir lastMoveDir;
 
-    /// <summary>Scripts switch it.</summary>
+    /// <summary>Set by the Lua scripts.</summary>
     public static bool canInput
     {
-        get => Shared.Of<Switch>().On;
-        set => Shared.Of<Switch>().On = value;
+        get => Shared.Of<InputState>().Enabled;
+        set => Shared.Of<InputState>().Enabled = value;
     }
 
     static PlayerIToAController Player => PlayerIToAController.Instance;
@@ -88,7 +88,7 @@ public sealed class KeyboardInput
         }
         else if (dir == lastMoveDir)
         {
-            Player.MoveJoystrick(Directions[dir - EMoveDir.Forward].Way);
+            Player.MoveJoystrick(Directions[dir - EMoveDir.Forward].Vector);
         }
         else
         {
@@ -97,8 +97,8 @@ public sealed class KeyboardInput
         lastMoveDir = dir;
     }
 
-    sealed class Switch
+    sealed class InputState
     {
-        public bool On = true;
+        public bool Enabled = true;
     }
 }

@@ -2,12 +2,12 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The mouse by itself, with its wheel. It could take the place of <see cref="TouchInput"/>.</summary>
+/// <summary>Mouse-only input, including the wheel. An alternative to <see cref="TouchInput"/>.</summary>
 public sealed class MouseInput : AbstractInput
 {
-    const float ZoomOfNotch = 0.5f;
+    const float ZoomPerNotch = 0.5f;
 
-    /// <summary>Its left button counts as this finger.</summary>
+    /// <summary>The finger id reported for the left button.</summary>
     const int Finger = 0;
 
     public override void Init() { }
@@ -26,7 +26,7 @@ public sealed class MouseInput : AbstractInput
             uiSelection.OnPress(input.MousePlace, Finger);
             NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerPress, input.MousePlace);
         }
-        if (input.Wheel != 0) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomOfNotch);
+        if (input.Wheel != 0) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
     }
 
     public override void Destroy() { }

@@ -2,12 +2,12 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The fingers on the screen; the mouse's left button is one of them. Its wheel scrolls lists, and else zooms.</summary>
+/// <summary>Touch input; the left mouse button counts as a finger. The wheel scrolls a list, or otherwise zooms.</summary>
 public sealed class TouchInput : AbstractInput
 {
-    const float ZoomOfNotch = 0.5f;
+    const float ZoomPerNotch = 0.5f;
 
-    // What the immediate GUI shows lies over all panels, and a finger that came down on it is its own.
+    // The immediate GUI is drawn over all panels, so it captures any touch that starts on it.
     readonly HashSet<int> guiFingers = [];
 
     public override void Init() { }
@@ -33,14 +33,14 @@ public sealed class TouchInput : AbstractInput
                     break;
             }
         }
-        TurnWheel(App.Current.Input);
+        HandleWheel(App.Current.Input);
     }
 
     public override void Destroy() { }
 
-    void TurnWheel(Input input)
+    void HandleWheel(Input input)
     {
         if (input.Wheel == 0 || App.Current.Gui.Takes(input.MousePlace)) return;
-        if (!uiSelection.OnWheel(input.MousePlace, input.Wheel)) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomOfNotch);
+        if (!uiSelection.OnWheel(input.MousePlace, input.Wheel)) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
     }
 }

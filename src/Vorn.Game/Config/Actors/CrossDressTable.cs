@@ -3,27 +3,27 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Costumes that the player changes into. Each has a look for every career and sex.</summary>
+/// <summary>Costumes that the player can change into. Each has a variant per career and sex.</summary>
 public static class CrossDressTable
 {
     const int Careers = 4;
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, ("changeclothesecont", EntityLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("changeclothesecont", EntityLoaded));
 
-    public static void EntityLoaded(string name, object? oj) => Own.Take<ChangeClothesECont_Assemble>(name, oj,
-        static table => Own.entityIdEContList = table.changeClothesEContList);
+    public static void EntityLoaded(string name, object? oj) => Data.Take<ChangeClothesECont_Assemble>(name, oj,
+        static table => Data.entityIdEContList = table.changeClothesEContList);
 
     /// <summary>The entity that the player becomes; 0 for none.</summary>
     public static int GetModelInfoByID(int id, int career, int sex) => Pick(Find(id)?.entityID2, career, sex);
 
-    /// <summary>The outfit that he wears then, from <see cref="BelongingTable"/>; 0 for none.</summary>
+    /// <summary>The costume's outfit id in <see cref="BelongingTable"/>; 0 for none.</summary>
     public static int GetAvatarIdByID(int id, int career, int sex) => Pick(Find(id)?.belongingsID2, career, sex);
 
-    static ChangeClothesECont? Find(int id) => Own.entityIdEContList?.Find(row => row.id == id);
+    static ChangeClothesECont? Find(int id) => Data.entityIdEContList?.Find(row => row.id == id);
 
-    /// <param name="list">The careers of sex 1, then those of sex 2, each from 1 on.</param>
+    /// <param name="list">One value per career for sex 1, then the same for sex 2. Careers are numbered from 1.</param>
     static int Pick(string? list, int career, int sex)
     {
         var parts = list?.Replace("[", "").Replace("]", "").Split(',');

@@ -2,21 +2,21 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>What actors other than players are built of, and how large and fast they are.</summary>
+/// <summary>Non-player entities: their skeleton and parts, size and speed.</summary>
 public static class EntityTable
 {
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, ("entityidecont", EntityLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("entityidecont", EntityLoaded));
 
-    public static void EntityLoaded(string name, object? oj) => Own.Take<EntityIdECont_Assemble>(name, oj,
-        static table => Own.entityDict = table.entityIdEContList.LastById(static row => row.id));
+    public static void EntityLoaded(string name, object? oj) => Data.Take<EntityIdECont_Assemble>(name, oj,
+        static table => Data.entityDict = table.entityIdEContList.LastById(static row => row.id));
 
-    /// <returns>The description of bones and parts; 0 for none.</returns>
-    public static uint GetEntityID(uint id) => Own.entityDict.Find(id)?.entityId ?? 0;
+    /// <returns>The id of the skeleton and parts description; 0 for none.</returns>
+    public static uint GetEntityID(uint id) => Data.entityDict.Find(id)?.entityId ?? 0;
 
     public static ModelInfoECont? GetModelInfoByID(uint id) =>
-        Own.entityDict.Find(id) is { } entity ? MonsterTable.GetModelInfoByID(entity.modelInfoId) : null;
+        Data.entityDict.Find(id) is { } entity ? MonsterTable.GetModelInfoByID(entity.modelInfoId) : null;
 
     sealed class Rows : TableRows
     {

@@ -3,44 +3,44 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>What actors can be transformed into for a while, and the skills that the player has meanwhile.</summary>
+/// <summary>Temporary actor transformations (morphs) and the skills that the player has while morphed.</summary>
 public static class MorphTable
 {
     public const string morphInfoPath = "morphecont", morphSkillPath = "morphskillecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (morphInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (morphInfoPath, BaseInfoLoaded));
 
-    public static List<MorphSkillECont>? GetMorphSkillEContList() => Own.morphSkillList;
+    public static List<MorphSkillECont>? GetMorphSkillEContList() => Data.morphSkillList;
 
-    public static MorphECont? GetMorphConfigByID(int id) => Own.morphInfoDict.Find((uint)id);
+    public static MorphECont? GetMorphConfigByID(int id) => Data.morphInfoDict.Find((uint)id);
 
-    /// <summary>The tint of the body; transparent black without such a morph.</summary>
+    /// <summary>The body tint; transparent black for an unknown morph.</summary>
     public static Color GetMorphColorByID(int id) =>
         GetMorphConfigByID(id) is { } row ? CellText.Bytes(row.valueR, row.valueG, row.valueB, row.valueA) : Color.Clear;
 
-    /// <summary>One for each skill slot.</summary>
-    public static int[]? GetMorphSkillByID(int id) => Own.tranSkillsIDsDic.Find(id);
+    /// <summary>One skill id per skill slot.</summary>
+    public static int[]? GetMorphSkillByID(int id) => Data.tranSkillsIDsDic.Find(id);
 
-    /// <summary>All entities that somebody can turn into.</summary>
+    /// <summary>The distinct entity ids used by morphs.</summary>
     public static List<uint>? GetMorphEntity() =>
-        Own.morphList?.Select(static row => row.entityID).Where(static entity => entity != 0).Distinct().ToList();
+        Data.morphList?.Select(static row => row.entityID).Where(static entity => entity != 0).Distinct().ToList();
 
-    static void BaseInfoLoaded(string name, object? bytes) => Own.Take<MorphECont_Assemble>(name, bytes, static table =>
+    static void BaseInfoLoaded(string name, object? bytes) => Data.Take<MorphECont_Assemble>(name, bytes, static table =>
     {
-        Own.morphList = table.morphEContList;
-        Own.morphInfoDict = table.morphEContList.LastById(static row => row.id);
-        Own.Request(morphSkillPath, MorphSkillLoaded);
+        Data.morphList = table.morphEContList;
+        Data.morphInfoDict = table.morphEContList.LastById(static row => row.id);
+        Data.Request(morphSkillPath, MorphSkillLoaded);
     });
 
-    static void MorphSkillLoaded(string name, object? bytes) => Own.Take<MorphSkillECont_Assemble>(name, bytes, static table =>
+    static void MorphSkillLoaded(string name, object? bytes) => Data.Take<MorphSkillECont_Assemble>(name, bytes, static table =>
     {
-        Own.morphSkillList = table.morphSkillEContList;
-        Own.tranSkillsIDsDic = new OrderedDictionary<int, int[]>(table.morphSkillEContList.Count);
+        Data.morphSkillList = table.morphSkillEContList;
+        Data.tranSkillsIDsDic = new OrderedDictionary<int, int[]>(table.morphSkillEContList.Count);
         foreach (var row in table.morphSkillEContList)
         {
-            Own.tranSkillsIDsDic.TryAdd((int)row.id, [.. CellText.Integers(row.skill)]);
+            Data.tranSkillsIDsDic.TryAdd((int)row.id, [.. CellText.Integers(row.skill)]);
         }
     });
 

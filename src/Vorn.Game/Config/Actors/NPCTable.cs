@@ -1,18 +1,18 @@
 namespace Vorn.Core;
 
-/// <summary>The people who stand on the maps. The scripts keep them.</summary>
+/// <summary>NPCs on the maps. Stored in Lua.</summary>
 public static class NPCTable
 {
-    static readonly HeldTable people = new(9);
+    static readonly HeldTable npcs = new(9);
 
-    public static bool ContainData(int id) => people.Has(id);
+    public static bool ContainData(int id) => npcs.Has(id);
 
-    public static uint GetNpcEContUIntByID(int id, string fieldName) => people.UInt(id, fieldName);
+    public static uint GetNpcEContUIntByID(int id, string fieldName) => npcs.UInt(id, fieldName);
 
-    public static string GetNpcEContStringByID(int id, string fieldName) => people.Text(id, fieldName);
+    public static string GetNpcEContStringByID(int id, string fieldName) => npcs.Text(id, fieldName);
 }
 
-/// <summary>How near those keep who follow the player. The scripts keep it.</summary>
+/// <summary>Follow distances of NPCs that follow the player. Stored in Lua.</summary>
 public static class NPCFollowTable
 {
     static readonly HeldTable distances = new(10);

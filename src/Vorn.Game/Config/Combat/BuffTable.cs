@@ -3,18 +3,18 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>What holds on to actors for a while and how it looks.</summary>
+/// <summary>Buffs and their visual effects.</summary>
 public static class BuffTable
 {
     public const string buffInfoPath = "buffecontcs";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (buffInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (buffInfoPath, BaseInfoLoaded));
 
-    public static BuffEContCS? GetBuffInfo(int buffID) => Own.buffInfoDict.Find(buffID);
+    public static BuffEContCS? GetBuffInfo(int buffID) => Data.buffInfoDict.Find(buffID);
 
-    /// <summary>The effect that plays on an actor from now on; an empty record without such a buff.</summary>
+    /// <summary>The buff's visual effect, starting now; a default value for an unknown buff.</summary>
     public static BindArtEffectVO GetBuffFxInfoByID(int buffID)
     {
         if (GetBuffInfo(buffID) is not { } row) return default;
@@ -30,8 +30,8 @@ public static class BuffTable
         };
     }
 
-    static void BaseInfoLoaded(string name, object? bytes) => Own.Take<BuffEContCS_Assemble>(name, bytes,
-        static table => Own.buffInfoDict = table.buffEContCSList.LastById(static row => (int)row.id));
+    static void BaseInfoLoaded(string name, object? bytes) => Data.Take<BuffEContCS_Assemble>(name, bytes,
+        static table => Data.buffInfoDict = table.buffEContCSList.LastById(static row => (int)row.id));
 
     sealed class Rows : TableRows
     {

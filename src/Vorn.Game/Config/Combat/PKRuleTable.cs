@@ -2,19 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>What becomes of players who kill others.</summary>
+/// <summary>Penalties for player killing (PK).</summary>
 public static class PKRuleTable
 {
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, ("pkruleecont", BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("pkruleecont", BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Own.Take<PkRuleECont_Assemble>(name, oj,
-        static table => Own.pkList = table.pkRuleEContList);
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<PkRuleECont_Assemble>(name, oj,
+        static table => Data.pkList = table.pkRuleEContList);
 
-    /// <summary>Whether a player's name is red for all.</summary>
+    /// <summary>Whether a player with this PK value is shown with a red name.</summary>
     public static bool NeedShowRedName(int pkValue) =>
-        Own.pkList?.Exists(row => row.redname == 1 && row.gap1 <= pkValue && pkValue <= row.gap2) == true;
+        Data.pkList?.Exists(row => row.redname == 1 && row.gap1 <= pkValue && pkValue <= row.gap2) == true;
 
     sealed class Rows : TableRows
     {

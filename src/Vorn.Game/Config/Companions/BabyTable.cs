@@ -2,29 +2,29 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>The children of couples. Nothing loads it at the start; who wants it does.</summary>
+/// <summary>Babies of married players. Not loaded at start-up: callers must load it first.</summary>
 public static class BabyTable
 {
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, ("babybaseecont", babyBaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("babybaseecont", babyBaseInfoLoaded));
 
     public static void babyBaseInfoLoaded(string name, object? content) =>
-        Own.Take<BabyBaseECont_Assemble>(name, content, static table =>
+        Data.Take<BabyBaseECont_Assemble>(name, content, static table =>
         {
-            Own.bases = table.babyBaseEContList;
-            Own.Request("babystageecont", babyStageLoaded);
+            Data.bases = table.babyBaseEContList;
+            Data.Request("babystageecont", babyStageLoaded);
         });
 
-    public static void babyStageLoaded(string name, object? content) => Own.Take<BabyStageECont_Assemble>(name, content,
-        static table => Own.stages = table.babyStageEContList);
+    public static void babyStageLoaded(string name, object? content) => Data.Take<BabyStageECont_Assemble>(name, content,
+        static table => Data.stages = table.babyStageEContList);
 
-    public static BabyBaseECont? GetBaseBabyConfig() => Own.bases?.FirstOrDefault();
+    public static BabyBaseECont? GetBaseBabyConfig() => Data.bases?.FirstOrDefault();
 
-    public static BabyStageECont? GetBabyStageByID(uint id) => Own.stages?.Find(row => row.id == id);
+    public static BabyStageECont? GetBabyStageByID(uint id) => Data.stages?.Find(row => row.id == id);
 
-    /// <summary>The entities of all stages, each once; null before they are loaded.</summary>
-    public static List<uint>? GetbabyAllModels() => Own.stages?.Select(static row => row.entityId).Distinct().ToList();
+    /// <summary>The distinct entity ids of all stages; null until the table is loaded.</summary>
+    public static List<uint>? GetbabyAllModels() => Data.stages?.Select(static row => row.entityId).Distinct().ToList();
 
     sealed class Rows : TableRows
     {

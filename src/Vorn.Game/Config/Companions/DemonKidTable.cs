@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The demon kids that follow players. How near they keep is row 1 of the base table. The scripts keep both.</summary>
+/// <summary>Demon kids that follow players. Row 1 of the base table has the follow distances. Stored in Lua.</summary>
 public static class DemonKidTable
 {
     static readonly HeldTable bases = new(39), kids = new(40);

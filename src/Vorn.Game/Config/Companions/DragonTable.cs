@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The dragons that some skills call. The scripts keep them.</summary>
+/// <summary>Dragons summoned by skills. Stored in Lua.</summary>
 public static class DragonTable
 {
     static readonly HeldTable dragons = new(46);

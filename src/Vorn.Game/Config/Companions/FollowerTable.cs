@@ -2,19 +2,20 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Followers: how near they keep, from the first row of a file, and their stages, which the scripts keep.</summary>
+/// <summary>Followers: follow distances (first row of the base table file) and stages (stored in Lua).</summary>
 public static class FollowerTable
 {
     static readonly HeldTable stages = new(19);
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    static FollowerBaseECont? Base => Own.rows is [var first, ..] ? first : null;
+    static FollowerBaseECont? Base => Data.rows is [var first, ..] ? first : null;
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, ("followerbaseecont", FollowerBaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("followerbaseecont", FollowerBaseInfoLoaded));
 
-    public static void FollowerBaseInfoLoaded(string name, object? content) => Own.Take<FollowerBaseECont_Assemble>(name, content,
-        static table => Own.rows = table.followerBaseEContList, "followerbaseecont为空");
+    public static void FollowerBaseInfoLoaded(string name, object? content) =>
+        Data.Take<FollowerBaseECont_Assemble>(name, content,
+            static table => Data.rows = table.followerBaseEContList, "followerbaseecont为空");
 
     public static bool IsContainBaseFollowData() => Base != null;
 
@@ -27,10 +28,10 @@ public static class FollowerTable
         _ => 0,
     };
 
-    /// <param name="fieldName">"walkgap": two numbers between a comma.</param>
+    /// <param name="fieldName">"walkgap": two comma-separated numbers.</param>
     public static string GetBaseFollowerString(string fieldName) => fieldName == "walkgap" ? Base?.walkgap ?? "" : "";
 
-    /// <summary>Whether there are stages at all.</summary>
+    /// <summary>Whether the stage table has any data.</summary>
     public static bool IsContainFollowerStageData() => stages.Has(1);
 
     public static uint GetFollowerStageUIntByID(int id, string fieldName) => stages.UInt(id, fieldName);
@@ -41,7 +42,7 @@ public static class FollowerTable
     }
 }
 
-/// <summary>What followers say, and for how many seconds. The scripts keep it.</summary>
+/// <summary>Followers' speech lines and their durations in seconds. Stored in Lua.</summary>
 public static class FollowerTalkTable
 {
     static readonly HeldTable talks = new(38);

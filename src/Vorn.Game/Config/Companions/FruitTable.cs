@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The fruits over an actor, and their pictures. The scripts keep both.</summary>
+/// <summary>Fruits shown above an actor, and their images. Stored in Lua.</summary>
 public static class FruitTable
 {
     static readonly HeldTable fruits = new(44), images = new(45);

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>What players ride on. The scripts keep it.</summary>
+/// <summary>Mount models. Stored in Lua.</summary>
 public static class MountTable
 {
     static readonly HeldTable models = new(14);

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The wings that players wear, which are actors of their own. The scripts keep them.</summary>
+/// <summary>Players' wings, which are separate actors. Stored in Lua.</summary>
 public static class WingTable
 {
     static readonly HeldTable wings = new(20);

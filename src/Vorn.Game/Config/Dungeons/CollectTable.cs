@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>What can be gathered. The scripts keep it.</summary>
+/// <summary>Gathering points. Stored in Lua.</summary>
 public static class CollectTable
 {
     static readonly HeldTable points = new(26);
@@ -12,11 +12,11 @@ public static class CollectTable
     public static string GetCollectStringByID(int id, string fieldName) => points.Text(id, fieldName);
 }
 
-/// <summary>Totems, which players gather round and hold. The scripts keep them.</summary>
+/// <summary>Totems that players capture and hold. Stored in Lua.</summary>
 public static class TotemTable
 {
     static readonly HeldTable totems = new(36);
 
-    /// <summary>A single field, in spite of its name.</summary>
+    /// <summary>Despite its name, returns a single field rather than the row.</summary>
     public static uint GetTotemEContByID(int id, string fieldName) => totems.UInt(id, fieldName);
 }

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>What a part in killing a monster is worth in the territories between servers. The scripts keep it.</summary>
+/// <summary>Scores for taking part in monster kills in cross-server territories. Stored in Lua.</summary>
 public static class CrossTerritoryTable
 {
-    const uint Number = 35;
+    const uint TableId = 35;
 
     static Scores ParticipateScoreDic => Shared.Of<Scores>();
 
-    /// <returns>0 when the scripts have no answer; they are asked again then.</returns>
+    /// <returns>0 if Lua returns no row; that result is not cached.</returns>
     public static uint GetParticipateScore(int monsterId, int territoryId)
     {
-        if (ParticipateScoreDic.TryGetValue((monsterId, territoryId), out var known)) return known;
+        if (ParticipateScoreDic.TryGetValue((monsterId, territoryId), out var cached)) return cached;
         string[] values = [monsterId.ToString(CultureInfo.InvariantCulture), territoryId.ToString(CultureInfo.InvariantCulture)];
-        if (Shared.Of<ScriptTables>().RowWhere(Number, [], values) is not [var score, ..]) return 0;
+        if (Shared.Of<ScriptTables>().RowWhere(TableId, [], values) is not [var score, ..]) return 0;
         return ParticipateScoreDic[(monsterId, territoryId)] = score.uintValue;
     }
 

@@ -2,19 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Traps: how far they reach and what shows them.</summary>
+/// <summary>Traps: their range and visuals.</summary>
 public static class SnareTable
 {
     public const string snareInfoPath = "snareecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (snareInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (snareInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Own.Take<SnareECont_Assemble>(name, oj,
-        static table => Own.snareDict = table.snareEContList.ById(static row => row.id));
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<SnareECont_Assemble>(name, oj,
+        static table => Data.snareDict = table.snareEContList.ById(static row => row.id));
 
-    public static SnareECont? GetSnareByID(int snareid) => Own.snareDict.Find((uint)snareid);
+    public static SnareECont? GetSnareByID(int snareid) => Data.snareDict.Find((uint)snareid);
 
     sealed class Rows : TableRows
     {

@@ -2,19 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Who plays a couple in a cut-scene, by their careers, and how they move.</summary>
+/// <summary>The actors and animations of a couple in a cut-scene, by career.</summary>
 public static class StoryActionTable
 {
     public const string configInfoPath = "storyactionecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (configInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (configInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? content) => Own.Take<StoryActionECont_Assemble>(name, content,
-        static table => Own.storyDict = table.storyActionEContList.ById(static row => row.id), "storyactionecont为空");
+    public static void BaseInfoLoaded(string name, object? content) => Data.Take<StoryActionECont_Assemble>(name, content,
+        static table => Data.storyDict = table.storyActionEContList.ById(static row => row.id), "storyactionecont为空");
 
-    public static StoryActionECont? GetStoryConfigByID(int id) => Own.storyDict.Find((uint)id);
+    public static StoryActionECont? GetStoryConfigByID(int id) => Data.storyDict.Find((uint)id);
 
     sealed class Rows : TableRows
     {

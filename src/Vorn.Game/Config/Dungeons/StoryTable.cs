@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Cut-scenes. The scripts keep them.</summary>
+/// <summary>Cut-scenes. Stored in Lua.</summary>
 public static class StoryTable
 {
     static readonly HeldTable stories = new(27);
@@ -11,7 +11,7 @@ public static class StoryTable
 
     public static uint GetStoryUIntByID(int id, string fieldName) => stories.UInt(id, fieldName);
 
-    /// <summary>Rows of <see cref="StoryActionTable"/>, for a cut-scene in which a couple plays.</summary>
+    /// <summary>The <see cref="StoryActionTable"/> ids of a cut-scene that features a couple.</summary>
     public static List<int> GetStoryActionList(int id) =>
         IsContainStoryData(id) ? CellText.Integers(GetStoryStringByID(id, "actionId")) : [];
 }

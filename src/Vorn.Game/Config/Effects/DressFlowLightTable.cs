@@ -3,23 +3,23 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>The glows of outfits. Their cells hold one number for the body and one for the head.</summary>
+/// <summary>Scrolling glows on outfits. Speed and tiling cells hold two numbers: body, then head.</summary>
 public static class DressFlowLightTable
 {
     public const string dressFlowPath = "dressflowecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (dressFlowPath, BaseDressFlowInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (dressFlowPath, BaseDressFlowInfoLoaded));
 
-    public static void BaseDressFlowInfoLoaded(string name, object? oj) => Own.Take<DressFlowECont_Assemble>(name, oj,
-        static table => Own.dressFlowLightInfoDict = table.dressFlowEContList.ById(static row => row.id));
+    public static void BaseDressFlowInfoLoaded(string name, object? oj) => Data.Take<DressFlowECont_Assemble>(name, oj,
+        static table => Data.dressFlowLightInfoDict = table.dressFlowEContList.ById(static row => row.id));
 
-    public static DressFlowECont? GetDressFlowLightByID(int id) => Own.dressFlowLightInfoDict.Find((uint)id);
+    public static DressFlowECont? GetDressFlowLightByID(int id) => Data.dressFlowLightInfoDict.Find((uint)id);
 
     public static DressFlowLightVO? GetDressFlowLightVo(int id)
     {
-        if (Own.dressFlowLightInfoDict == null) return null;
+        if (Data.dressFlowLightInfoDict == null) return null;
         if (GetDressFlowLightByID(id) is not { } row)
         {
             CustomDebug.LogError($"[资源]在表格中找不到流光特效id（id:{(uint)id}）");
@@ -58,7 +58,7 @@ public static class DressFlowLightTable
 
     static (float Body, float Head) Pair(string cell) => Split(CellText.Numbers(cell));
 
-    /// <summary>What is missing is 0; of more than two numbers the last one is for the head.</summary>
+    /// <summary>Missing numbers are 0. With more than two numbers, the head uses the last.</summary>
     static (float Body, float Head) Split(float[] numbers) => numbers switch
     {
         [] => (0, 0),

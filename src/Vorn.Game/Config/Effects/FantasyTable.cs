@@ -3,19 +3,19 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Effects with which players adorn themselves.</summary>
+/// <summary>Cosmetic effects worn by players.</summary>
 public static class FantasyTable
 {
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, ("fantasyecont", BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("fantasyecont", BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Own.Take<FantasyECont_Assemble>(name, oj,
-        static table => Own.fantasyInfoDict = table.fantasyEContList.ById(static row => row.id));
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<FantasyECont_Assemble>(name, oj,
+        static table => Data.fantasyInfoDict = table.fantasyEContList.ById(static row => row.id));
 
-    public static FantasyECont? GetFantasyByID(int id) => Own.fantasyInfoDict.Find((uint)id);
+    public static FantasyECont? GetFantasyByID(int id) => Data.fantasyInfoDict.Find((uint)id);
 
-    /// <summary>Unlike other effects it always sits at the spine, whatever its row says.</summary>
+    /// <summary>Unlike other effects, always attaches to the spine and ignores the bone in its row.</summary>
     public static BindArtEffectVO GetFantasyFxInfoByID(int id)
     {
         if (GetFantasyByID(id) is not { } row) return default;

@@ -3,13 +3,13 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>A glow that runs over a weapon.</summary>
+/// <summary>Settings of a glow that scrolls over a weapon.</summary>
 public record struct FowingLightVO // sic
 {
     public Color col;
     public float speed;
 
-    /// <summary>How wide the wave is.</summary>
+    /// <summary>The width of the wave.</summary>
     public float range;
 }
 
@@ -18,18 +18,18 @@ public static class FowingLightTable // sic
 {
     public const string infoPath = "fowinglightecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (infoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (infoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Own.Take<FowingLightECont_Assemble>(name, oj,
-        static table => Own.fowingLightInfoDict = table.fowingLightEContList.ById(static row => row.id));
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<FowingLightECont_Assemble>(name, oj,
+        static table => Data.fowingLightInfoDict = table.fowingLightEContList.ById(static row => row.id));
 
-    public static FowingLightECont? GetFowingLightByID(int id) => Own.fowingLightInfoDict.Find((uint)id);
+    public static FowingLightECont? GetFowingLightByID(int id) => Data.fowingLightInfoDict.Find((uint)id);
 
     public static Color GetFowingLightColorByID(int id) => GetFowingLightVo(id).col;
 
-    /// <summary>All 0 for an unknown one.</summary>
+    /// <summary>Returns a default value for an unknown id.</summary>
     public static FowingLightVO GetFowingLightVo(int id) => GetFowingLightByID(id) is not { } row ? default : new FowingLightVO
     {
         col = CellText.Bytes(row.valueR, row.valueG, row.valueB, row.valueA),

@@ -4,49 +4,49 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Effects of the interface, footprints, and what effects are loaded before somebody sees them.</summary>
+/// <summary>UI effects, footprint effects and the list of effects to preload.</summary>
 public static class FxTable
 {
     public const string fxInfoPath = "uifxecont", footPrintfxInfoPath = "footmarkfxecont", preloadFxInfoPath = "preloadfxecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (fxInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (fxInfoPath, BaseInfoLoaded));
 
-    public static UIFxECont? GetBaseInfoByTypeID(int id) => Own.fxInfoDict.Find(id);
+    public static UIFxECont? GetBaseInfoByTypeID(int id) => Data.fxInfoDict.Find(id);
 
-    public static FootMarkFxECont? GetFootmarkByID(int id) => Own.footMarkDict.Find(id);
+    public static FootMarkFxECont? GetFootmarkByID(int id) => Data.footMarkDict.Find(id);
 
-    public static List<PreloadFxECont>? GetPreloadFxEcontList() => Own.preloadFxList;
+    public static List<PreloadFxECont>? GetPreloadFxEcontList() => Data.preloadFxList;
 
-    /// <summary>The names of all interface effects that end by themselves, each once; null before they are loaded.</summary>
+    /// <summary>The distinct names of UI effects with a finite duration; null until the table is loaded.</summary>
     public static List<string>? GetFxList() =>
-        Own.fxInfoDict?.Values.Where(static row => row.duration != 0).Select(static row => row.fx_cn_a ?? "").ToNames();
+        Data.fxInfoDict?.Values.Where(static row => row.duration != 0).Select(static row => row.fx_cn_a ?? "").ToNames();
 
-    /// <summary>A place in pixels.</summary>
-    /// <param name="anchorType">The point of the screen that the place is counted from.</param>
-    /// <param name="autoResolution">The steps from there are those of the reference screen.</param>
+    /// <summary>Returns a screen position in pixels.</summary>
+    /// <param name="anchorType">The screen anchor that the offset is relative to.</param>
+    /// <param name="autoResolution">The offset is in reference-resolution pixels and is scaled to the screen.</param>
     public static Vector2 GetFxPos(uint anchorType, float posx, float posy, bool autoResolution) =>
         EffectManager.GetAnchorPos(anchorType) + (new Vector2(posx, posy) * (autoResolution ? UIRoot.ScaleFactorBaseOn720 : 1));
 
-    /// <param name="x">In place of what the row says, like <paramref name="y"/>.</param>
+    /// <param name="x">Overrides the row's value, as does <paramref name="y"/>.</param>
     public static Vector2 ChangeInfoToPos(UIFxECont info, float? x, float? y) =>
         GetFxPos(info.anchorType, x ?? info.posx, y ?? info.posy, autoResolution: true);
 
-    static void BaseInfoLoaded(string name, object? oj) => Own.Take<UIFxECont_Assemble>(name, oj, static table =>
+    static void BaseInfoLoaded(string name, object? oj) => Data.Take<UIFxECont_Assemble>(name, oj, static table =>
     {
-        Own.fxInfoDict = table.uIFxEContList.LastById(static row => (int)row.id);
-        Own.Request(footPrintfxInfoPath, FootMarkInfoLoaded);
+        Data.fxInfoDict = table.uIFxEContList.LastById(static row => (int)row.id);
+        Data.Request(footPrintfxInfoPath, FootMarkInfoLoaded);
     });
 
-    static void FootMarkInfoLoaded(string name, object? oj) => Own.Take<FootMarkFxECont_Assemble>(name, oj, static table =>
+    static void FootMarkInfoLoaded(string name, object? oj) => Data.Take<FootMarkFxECont_Assemble>(name, oj, static table =>
     {
-        Own.footMarkDict = table.footMarkFxEContList.LastById(static row => (int)row.id);
-        Own.Request(preloadFxInfoPath, OnPreloadFxInfoLoaded);
+        Data.footMarkDict = table.footMarkFxEContList.LastById(static row => (int)row.id);
+        Data.Request(preloadFxInfoPath, OnPreloadFxInfoLoaded);
     });
 
-    static void OnPreloadFxInfoLoaded(string name, object? oj) => Own.Take<PreloadFxECont_Assemble>(name, oj,
-        static table => Own.preloadFxList = table.preloadFxEContList, "PreloadFx为空");
+    static void OnPreloadFxInfoLoaded(string name, object? oj) => Data.Take<PreloadFxECont_Assemble>(name, oj,
+        static table => Data.preloadFxList = table.preloadFxEContList, "PreloadFx为空");
 
     sealed class Rows : TableRows
     {

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The halos of followers and babies. The scripts keep them.</summary>
+/// <summary>Halos of followers and babies. Stored in Lua.</summary>
 public static class HaloTable
 {
     static readonly HeldTable followerHalos = new(42), babyHalos = new(43);
@@ -14,6 +14,6 @@ public static class HaloTable
 
     public static BindArtEffectVO GetBabyHaloFxInfoByID(int id) => GetFxInfoByID((int)GetBabyHaloFxEContUIntByID(id, "sceneFx"));
 
-    /// <param name="fxId">0 gives an empty record.</param>
+    /// <param name="fxId">0 returns a default value.</param>
     public static BindArtEffectVO GetFxInfoByID(int fxId) => fxId == 0 ? default : SceneFxTable.GetSceneFxInfoByID(fxId);
 }

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Medals and their effects on who wears them. The scripts keep them.</summary>
+/// <summary>Medals and the visual effects that they give their wearer. Stored in Lua.</summary>
 public static class MedalHonorTable
 {
     static readonly HeldTable medals = new(41);

@@ -3,21 +3,21 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Effects on actors and in scenes. Many other tables name them by their numbers.</summary>
+/// <summary>Effects on actors and in scenes. Many other tables refer to them by id.</summary>
 public static class SceneFxTable
 {
     public const string fxInfoPath = "scenefxecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (fxInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (fxInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Own.Take<SceneFxECont_Assemble>(name, oj,
-        static table => Own.fxInfoDict = table.sceneFxEContList.LastById(static row => (int)row.id));
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<SceneFxECont_Assemble>(name, oj,
+        static table => Data.fxInfoDict = table.sceneFxEContList.LastById(static row => (int)row.id));
 
-    public static SceneFxECont? GetSceneFxEContByID(int id) => Own.fxInfoDict.Find(id);
+    public static SceneFxECont? GetSceneFxEContByID(int id) => Data.fxInfoDict.Find(id);
 
-    /// <summary>The effect on an actor, from now on until it is stopped; an empty record for none.</summary>
+    /// <summary>An actor-bound effect that starts now and runs until stopped; a default value for an unknown id.</summary>
     public static BindArtEffectVO GetSceneFxInfoByID(int id)
     {
         if (GetSceneFxEContByID(id) is not { } row) return default;
@@ -31,9 +31,9 @@ public static class SceneFxTable
         };
     }
 
-    /// <summary>All names of effects, each once; null before the table is loaded.</summary>
+    /// <summary>The distinct effect names; null until the table is loaded.</summary>
     public static List<string>? GetFxList() =>
-        Own.fxInfoDict?.Values.Where(static row => row.id != 0).Select(static row => row.name).ToNames();
+        Data.fxInfoDict?.Values.Where(static row => row.id != 0).Select(static row => row.name).ToNames();
 
     sealed class Rows : TableRows
     {

@@ -4,24 +4,24 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>The pictures that are shown while a map is loaded: those of the dungeon, else those for the player's level.</summary>
+/// <summary>Loading screen images, chosen by dungeon or, failing that, by player level.</summary>
 public static class LoadingTable
 {
     public const string loadingInfoPath = "loadingecont";
 
-    /// <summary>After so many draws of the same picture it is shown again.</summary>
-    const int Tries = 100;
+    /// <summary>Random picks made before the previous image is allowed to repeat.</summary>
+    const int MaxAttempts = 100;
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (loadingInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (loadingInfoPath, BaseInfoLoaded));
 
-    /// <summary>A picture other than the last one, if there is a choice; null or "" for none.</summary>
-    public static string? FindNextLoadingImg() => FindByDupID() is { Length: > 0 } picture ? picture : FindByLevel();
+    /// <summary>Returns an image, avoiding the previous one if possible; null or "" for none.</summary>
+    public static string? FindNextLoadingImg() => FindByDupID() is { Length: > 0 } image ? image : FindByLevel();
 
-    static void BaseInfoLoaded(string name, object? content) => Own.Take<LoadingECont_Assemble>(name, content, static table =>
+    static void BaseInfoLoaded(string name, object? content) => Data.Take<LoadingECont_Assemble>(name, content, static table =>
     {
-        if (table.loadingEContList.Count > 0) Own.loadingList = table.loadingEContList.ConvertAll(Analyse);
+        if (table.loadingEContList.Count > 0) Data.loadingList = table.loadingEContList.ConvertAll(Analyse);
     });
 
     static LoadingData Analyse(LoadingECont row)
@@ -33,41 +33,41 @@ public static class LoadingTable
         return data;
     }
 
-    /// <summary>The pictures take turns with the one that was shown last.</summary>
+    /// <summary>Returns the dungeon's first image that differs from the previous one.</summary>
     static string? FindByDupID()
     {
         var dungeon = LevelManager.Instance.CurrentDupID;
-        var pictures = PicturesWhere(data => data.dupIDArray?.Contains(dungeon) == true && data.TextureName is { Length: > 0 });
-        if (pictures.Count == 0) return null;
-        return Own.curLoadingName = pictures.Find(static picture => picture != Own.curLoadingName) ?? pictures[^1];
+        var images = ImagesWhere(data => data.dupIDArray?.Contains(dungeon) == true && data.TextureName is { Length: > 0 });
+        if (images.Count == 0) return null;
+        return Data.curLoadingName = images.Find(static image => image != Data.curLoadingName) ?? images[^1];
     }
 
     static string? FindByLevel()
     {
         var level = UserDataManager.Instance.Level;
-        var pictures = PicturesWhere(data => data.minLevel <= level && level <= data.maxLevel);
-        return pictures.Count > 0 ? GetRandomName(pictures) : null;
+        var images = ImagesWhere(data => data.minLevel <= level && level <= data.maxLevel);
+        return images.Count > 0 ? GetRandomName(images) : null;
     }
 
-    static List<string?> PicturesWhere(Func<LoadingData, bool> fits) =>
-        Own.loadingList?.Where(fits).Select(static data => data.TextureName).Distinct().ToList() ?? [];
+    static List<string?> ImagesWhere(Func<LoadingData, bool> filter) =>
+        Data.loadingList?.Where(filter).Select(static data => data.TextureName).Distinct().ToList() ?? [];
 
-    static string? GetRandomName(List<string?> pictures)
+    static string? GetRandomName(List<string?> images)
     {
-        string? picture = null;
-        for (var i = 0; i < Tries; i++)
+        string? image = null;
+        for (var i = 0; i < MaxAttempts; i++)
         {
-            picture = pictures[App.Current.Random.Next(pictures.Count)];
-            if (picture != Own.curLoadingName) return Own.curLoadingName = picture;
+            image = images[App.Current.Random.Next(images.Count)];
+            if (image != Data.curLoadingName) return Data.curLoadingName = image;
         }
-        return picture;
+        return image;
     }
 
     sealed class Rows : TableRows
     {
         public List<LoadingData>? loadingList;
 
-        /// <summary>The picture that was shown last.</summary>
+        /// <summary>The image shown last.</summary>
         public string? curLoadingName;
     }
 }

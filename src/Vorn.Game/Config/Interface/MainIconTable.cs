@@ -3,42 +3,43 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>The icons on the main screen, and the places that they can take.</summary>
+/// <summary>Main screen icons and the slots that they can occupy.</summary>
 public static class MainIconTable
 {
-    /// <summary>How far the numbers of two areas of the screen are apart.</summary>
+    /// <summary>A slot's id divided by this value gives its screen area.</summary>
     const uint AreaStep = 100;
 
-    /// <summary>The functions that have an icon, in the order of the file.</summary>
-    public static IEnumerable<uint> funcIdList => Own.funcIdList;
+    /// <summary>The ids of features that have an icon, in file order.</summary>
+    public static IEnumerable<uint> funcIdList => Data.funcIdList;
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
     public static void LoadData(Action<bool>? cb) =>
-        Own.Load(cb, ("mainiconecont", OnMainIconLoaded), ("mainposecont", OnMainPosLoaded));
+        Data.Load(cb, ("mainiconecont", OnMainIconLoaded), ("mainposecont", OnMainPosLoaded));
 
-    public static MainIconECont? GetMainIconECont(uint id) => Own.mainIconEContDict.Find(id);
+    public static MainIconECont? GetMainIconECont(uint id) => Data.mainIconEContDict.Find(id);
 
-    /// <summary>In pixels of the screen, counted from the anchor of the area.</summary>
-    public static MainPosECont? GetMainPosECont(uint id) => Own.mainPosEContDict.Find(id);
+    /// <summary>Positions are in screen pixels, relative to the area's anchor.</summary>
+    public static MainPosECont? GetMainPosECont(uint id) => Data.mainPosEContDict.Find(id);
 
-    /// <summary>How many places an area has.</summary>
-    public static int GetPosTypeCount(uint posType) => Own.posInfoCountDict.GetValueOrDefault(posType);
+    /// <summary>The number of slots in an area.</summary>
+    public static int GetPosTypeCount(uint posType) => Data.posInfoCountDict.GetValueOrDefault(posType);
 
-    static void OnMainIconLoaded(string name, object? content) => Own.Take<MainIconECont_Assemble>(name, content, static table =>
-    {
-        Own.funcIdList = table.mainIconEContList.ConvertAll(static row => row.id);
-        Own.mainIconEContDict = table.mainIconEContList.LastById(static row => row.id);
-    }, "mainiconecont为空");
+    static void OnMainIconLoaded(string name, object? content) =>
+        Data.Take<MainIconECont_Assemble>(name, content, static table =>
+        {
+            Data.funcIdList = table.mainIconEContList.ConvertAll(static row => row.id);
+            Data.mainIconEContDict = table.mainIconEContList.LastById(static row => row.id);
+        }, "mainiconecont为空");
 
-    static void OnMainPosLoaded(string name, object? content) => Own.Take<MainPosECont_Assemble>(name, content, static table =>
+    static void OnMainPosLoaded(string name, object? content) => Data.Take<MainPosECont_Assemble>(name, content, static table =>
     {
         table.mainPosEContList.ForEach(Scale);
-        Own.mainPosEContDict = table.mainPosEContList.LastById(static row => row.id);
-        Own.posInfoCountDict = table.mainPosEContList.CountBy(static row => row.id / AreaStep).ToDictionary();
+        Data.mainPosEContDict = table.mainPosEContList.LastById(static row => row.id);
+        Data.posInfoCountDict = table.mainPosEContList.CountBy(static row => row.id / AreaStep).ToDictionary();
     }, "mainposecont为空");
 
-    /// <summary>The file counts in pixels of the reference screen.</summary>
+    /// <summary>Converts the file's reference-resolution pixels to screen pixels.</summary>
     static void Scale(MainPosECont row)
     {
         var factor = UIRoot.ScaleFactorBaseOn720;

@@ -2,19 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>The outlines of texts.</summary>
+/// <summary>Text outline styles.</summary>
 public static class OutLineTable
 {
     public const string outlineEcontPath = "outlineecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (outlineEcontPath, OutLineEcontLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (outlineEcontPath, OutLineEcontLoaded));
 
-    public static void OutLineEcontLoaded(string name, object? oj) => Own.Take<OutlineECont_Assemble>(name, oj,
-        static table => Own.outLineEcontDict = table.outlineEContList.LastById(static row => row.id), "描边表为空", isError: true);
+    public static void OutLineEcontLoaded(string name, object? oj) => Data.Take<OutlineECont_Assemble>(name, oj,
+        static table => Data.outLineEcontDict = table.outlineEContList.LastById(static row => row.id), "描边表为空", isError: true);
 
-    public static OutlineECont? GetOutLineEcont(uint id) => Own.outLineEcontDict.Find(id);
+    public static OutlineECont? GetOutLineEcont(uint id) => Data.outLineEcontDict.Find(id);
 
     sealed class Rows : TableRows
     {

@@ -7,22 +7,22 @@ public static class ScreenOffsetTable
 {
     public const string screenOffsetPath = "screenoffsetecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (screenOffsetPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (screenOffsetPath, BaseInfoLoaded));
 
     public static void BaseInfoLoaded(string name, object? oj)
     {
-        var isTaken = Own.Take<ScreenOffsetECont_Assemble>(name, oj,
-            static table => Own.screenOffsetList = table.screenOffsetEContList);
-        if (isTaken) CheckScreenOffset();
+        var isLoaded = Data.Take<ScreenOffsetECont_Assemble>(name, oj,
+            static table => Data.screenOffsetList = table.screenOffsetEContList);
+        if (isLoaded) CheckScreenOffset();
     }
 
-    /// <summary>The first row whose text occurs in the name of the model.</summary>
+    /// <summary>The first row whose model text is a substring of the device's model name.</summary>
     public static ScreenOffsetECont? GetScreenOffsetByModel(string model) =>
-        Own.screenOffsetList?.Find(row => model.Contains(row.model ?? "", StringComparison.OrdinalIgnoreCase));
+        Data.screenOffsetList?.Find(row => model.Contains(row.model ?? "", StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Has the interface leave out what the notch of this device covers.</summary>
+    /// <summary>Insets the UI by this device's notch height, if the table lists one.</summary>
     public static void CheckScreenOffset()
     {
         var model = Consult.GetDeviceModelInfo();

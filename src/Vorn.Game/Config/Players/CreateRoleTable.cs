@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The roles that a player can create. The scripts keep them.</summary>
+/// <summary>The roles (characters) that a player can create. Stored in Lua.</summary>
 public static class CreateRoleTable
 {
     static readonly HeldTable roles = new(22);

@@ -2,19 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>The titles of the game's functions.</summary>
+/// <summary>The titles of the game's features ("funcs").</summary>
 public static class FuncTable
 {
     public const string baseInfoPath = "funcecontcs";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (baseInfoPath, FuncInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (baseInfoPath, FuncInfoLoaded));
 
-    public static void FuncInfoLoaded(string name, object? content) => Own.Take<FuncEContCS_Assemble>(name, content,
-        static table => Own.funcDict = table.funcEContCSList.LastById(static row => row.id));
+    public static void FuncInfoLoaded(string name, object? content) => Data.Take<FuncEContCS_Assemble>(name, content,
+        static table => Data.funcDict = table.funcEContCSList.LastById(static row => row.id));
 
-    public static FuncEContCS? GetFuncConfigByID(uint id) => Own.funcDict.Find(id);
+    public static FuncEContCS? GetFuncConfigByID(uint id) => Data.funcDict.Find(id);
 
     sealed class Rows : TableRows
     {

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Badges over players' heads. The scripts keep them.</summary>
+/// <summary>Badges shown above players' heads. Stored in Lua.</summary>
 public static class HonorTable
 {
     static readonly HeldTable honors = new(23);

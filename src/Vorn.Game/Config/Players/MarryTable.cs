@@ -2,19 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>What guests of a wedding call out.</summary>
+/// <summary>Cheers of wedding guests.</summary>
 public static class MarryTable
 {
     public const string weddingCheerName = "weddingcheerecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (weddingCheerName, OnWeddingCheerLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (weddingCheerName, OnWeddingCheerLoaded));
 
-    public static WeddingCheerECont? GetWeddingCheerECont(int id) => Own.weddingCheerEContList?.Find(row => row.id == id);
+    public static WeddingCheerECont? GetWeddingCheerECont(int id) => Data.weddingCheerEContList?.Find(row => row.id == id);
 
-    static void OnWeddingCheerLoaded(string name, object? content) => Own.Take<WeddingCheerECont_Assemble>(name, content,
-        static table => Own.weddingCheerEContList = table.weddingCheerEContList);
+    static void OnWeddingCheerLoaded(string name, object? content) => Data.Take<WeddingCheerECont_Assemble>(name, content,
+        static table => Data.weddingCheerEContList = table.weddingCheerEContList);
 
     sealed class Rows : TableRows
     {
@@ -22,24 +22,24 @@ public static class MarryTable
     }
 }
 
-/// <summary>What married players are called after each other.</summary>
+/// <summary>Nicknames of married players, which include the partner's name.</summary>
 public static class MarryNickTable
 {
     public const string weddingNickName = "nicknameecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (weddingNickName, OnWeddingNickLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (weddingNickName, OnWeddingNickLoaded));
 
-    /// <returns>A format with "{0}" where the partner's name goes; empty for an unknown one.</returns>
+    /// <returns>A format string with "{0}" for the partner's name; empty for an unknown id.</returns>
     public static string GetNickNameECont(int id)
     {
-        var row = Own.nickNameEContList?.FindLast(row => row.id == id);
+        var row = Data.nickNameEContList?.FindLast(row => row.id == id);
         return row != null ? TextTable.GetTextByID((int)row.nickName)?.Replace("%s", "{0}") ?? "" : "";
     }
 
-    static void OnWeddingNickLoaded(string name, object? content) => Own.Take<NickNameECont_Assemble>(name, content,
-        static table => Own.nickNameEContList = table.nickNameEContList);
+    static void OnWeddingNickLoaded(string name, object? content) => Data.Take<NickNameECont_Assemble>(name, content,
+        static table => Data.nickNameEContList = table.nickNameEContList);
 
     sealed class Rows : TableRows
     {

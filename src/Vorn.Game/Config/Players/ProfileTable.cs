@@ -1,11 +1,11 @@
 namespace Vorn.Core;
 
-/// <summary>Portraits: those that players choose, and one for each career and sex. The scripts keep both.</summary>
+/// <summary>Portraits: the selectable ones, and a default per career and sex. Stored in Lua.</summary>
 public static class ProfileTable
 {
-    static readonly HeldTable chosen = new(33), plain = new(47);
+    static readonly HeldTable selectable = new(33), defaults = new(47);
 
-    public static uint GetProfileUIntByID(int id, string fieldName) => chosen.UInt(id, fieldName);
+    public static uint GetProfileUIntByID(int id, string fieldName) => selectable.UInt(id, fieldName);
 
-    public static uint GetProfileHeadUIntByID(int id, string fieldName) => plain.UInt(id, fieldName);
+    public static uint GetProfileHeadUIntByID(int id, string fieldName) => defaults.UInt(id, fieldName);
 }

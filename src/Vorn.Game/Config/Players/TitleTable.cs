@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Titles beside players' names. The scripts keep them.</summary>
+/// <summary>Titles shown next to players' names. Stored in Lua.</summary>
 public static class TitleTable
 {
     static readonly HeldTable titles = new(21);

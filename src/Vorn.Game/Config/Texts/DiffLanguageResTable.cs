@@ -2,18 +2,18 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>The resource files that some languages have versions of their own of.</summary>
+/// <summary>Lists the resource files that have localised versions.</summary>
 public static class DiffLanguageResTable
 {
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action finish) => Own.Load(_ => finish(), ("difflanguageresecont", InfoLoaded));
+    public static void LoadData(Action finish) => Data.Load(_ => finish(), ("difflanguageresecont", InfoLoaded));
 
-    public static void InfoLoaded(string name, object? obj) => Own.Take<DiffLanguageResECont_Assemble>(name, obj,
-        static table => Own.econtList = table.diffLanguageResEContList, "DiffLanguageRes数据为空");
+    public static void InfoLoaded(string name, object? obj) => Data.Take<DiffLanguageResECont_Assemble>(name, obj,
+        static table => Data.econtList = table.diffLanguageResEContList, "DiffLanguageRes数据为空");
 
     /// <summary>Null before the file is loaded.</summary>
-    public static List<DiffLanguageResECont>? GetDiffLanguageResInfoList() => Own.econtList;
+    public static List<DiffLanguageResECont>? GetDiffLanguageResInfoList() => Data.econtList;
 
     sealed class Rows : TableRows
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>How texts look: gradients and outlines.</summary>
+/// <summary>Text styles: gradients and outlines.</summary>
 public static class FontInfoTable
 {
     static readonly HeldTable styles = new(2);
@@ -11,7 +11,7 @@ public static class FontInfoTable
 
     public static uint GetFontInfoUIntByID(int id, string fieldName) => styles.UInt(id, fieldName);
 
-    /// <summary>The colours of a text's corners: upper left and right, lower left and right.</summary>
+    /// <summary>The corner colours: top left, top right, bottom left, bottom right.</summary>
     public static string[] GetFontConfigGradient(uint id)
     {
         return [Corner("leftup"), Corner("rightup"), Corner("leftdown"), Corner("rightdown")];
@@ -19,7 +19,7 @@ public static class FontInfoTable
         string Corner(string fieldName) => "#" + GetFontInfoStringByID((int)id, fieldName);
     }
 
-    /// <summary>A text's outline: the number of its colour, its width, and how strong it is.</summary>
+    /// <summary>The outline's colour id, width and alpha.</summary>
     internal static string[] GetFontConfigOutLine(uint id) =>
     [
         GetFontInfoUIntByID((int)id, "outlineColor").ToString(CultureInfo.InvariantCulture),

@@ -2,19 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>All characters that the texts need, so that fonts can be made ready for them. Row 1 has them.</summary>
+/// <summary>Row 1 lists every character that the game's texts use, so that glyphs can be pre-rendered.</summary>
 public static class LangAllTextTable
 {
     public const string configInfoPath = "langalltextecont";
 
-    static Rows Own => Shared.Of<Rows>();
+    static Rows Data => Shared.Of<Rows>();
 
-    public static void LoadData(Action<bool>? finish) => Own.Load(finish, (configInfoPath, BaseInfoLoaded));
+    public static void LoadData(Action<bool>? finish) => Data.Load(finish, (configInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? obj) => Own.Take<LangAllTextECont_Assemble>(name, obj,
-        static table => Own.langEntityDict = table.langAllTextEContList.ById(static row => (int)row.id), "langalltextecont为空");
+    public static void BaseInfoLoaded(string name, object? obj) => Data.Take<LangAllTextECont_Assemble>(name, obj,
+        static table => Data.langEntityDict = table.langAllTextEContList.ById(static row => (int)row.id), "langalltextecont为空");
 
-    public static LangAllTextECont? GetConfigByID(int id) => Own.langEntityDict.Find(id);
+    public static LangAllTextECont? GetConfigByID(int id) => Data.langEntityDict.Find(id);
 
     sealed class Rows : TableRows
     {

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The language that the program is made for; <see cref="MultiLanguageManager"/> has the one that it speaks.</summary>
+/// <summary>The build's base language. <see cref="MultiLanguageManager"/> has the language currently in use.</summary>
 public static class LanguageManager
 {
     public enum LanguageType

@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Those that always exist; the table may have more.</summary>
+/// <summary>The built-in languages; the language table may define more.</summary>
 public enum MultiLanguage
 {
     simpleChinese = 1,
@@ -14,7 +14,7 @@ public enum MultiLanguage
 }
 
 /// <summary>The folders that hold a language's resources.</summary>
-/// <param name="suffix">What all of them end with.</param>
+/// <param name="suffix">The language suffix appended to each folder name.</param>
 public sealed class DiffPath(string? suffix)
 {
     public string UIPath { get; } = "ui" + suffix;
@@ -23,38 +23,38 @@ public sealed class DiffPath(string? suffix)
     public string PkgPath { get; } = "pkg" + suffix;
 }
 
-/// <summary>The language that the game speaks: chosen by the player, else by the device, else by the table.</summary>
+/// <summary>The current language: the player's choice, else the device's language, else the table's default.</summary>
 public sealed class MultiLanguageManager
 {
-    const int Nothing = -1;
+    const int NotSaved = -1;
 
-    static readonly DiffPath plainPath = new("");
+    static readonly DiffPath defaultPath = new("");
 
     readonly Dictionary<MultiLanguage, DiffPath> multiLanguageDiffPath = [];
     readonly Dictionary<MultiLanguage, float> fontScalingRatio = [];
 
-    /// <summary>By file name: the languages that have a version of their own.</summary>
+    /// <summary>For each file name, the languages that have a localised version.</summary>
     readonly Dictionary<string, HashSet<MultiLanguage>> diffDic = [];
 
     public static MultiLanguageManager Instance => Shared.Of<MultiLanguageManager>();
 
-    /// <summary>0 until one is chosen.</summary>
+    /// <summary>0 until a language is selected.</summary>
     public MultiLanguage curLanguage { get; private set; }
 
-    /// <summary>The preference keys. Each edition of the game has its own.</summary>
+    /// <summary>Preference keys; they differ per platform id.</summary>
     string CurLanguageString => field ??= "CurLanguage_" + NativeInterfaceHelp.GetPlatform();
     string CurLanguageShortName => field ??= "CurLanguageShortName_" + NativeInterfaceHelp.GetPlatform();
 
-    DiffPath Folders => multiLanguageDiffPath.GetValueOrDefault(curLanguage, plainPath);
+    DiffPath Folders => multiLanguageDiffPath.GetValueOrDefault(curLanguage, defaultPath);
 
     public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ChangeLanguage, onChangeLanguage);
 
     public void Destroy() => NotificationManager.Instance.RemoveMessage(ENotificationInfo.ChangeLanguage, onChangeLanguage);
 
-    /// <summary>Chooses the language, once the tables of languages are there.</summary>
+    /// <summary>Selects the language. The language tables must be loaded.</summary>
     public void SetMultiLanguageInfo()
     {
-        var isChosen = Choose();
+        var isFallback = RestoreSavedLanguage();
         multiLanguageDiffPath.Clear();
         fontScalingRatio.Clear();
         foreach (var row in MultiLanguageTable.GetMultiLanguageInfoList() ?? [])
@@ -62,7 +62,7 @@ public sealed class MultiLanguageManager
             var id = (MultiLanguage)row.id;
             fontScalingRatio[id] = row.fontScale == 0 ? 1 : row.fontScale;
             multiLanguageDiffPath[id] = new DiffPath(row.depName);
-            if (isChosen(row)) Take(row);
+            if (isFallback(row)) ApplyLanguage(row);
         }
         SetDiffResInfo();
     }
@@ -70,7 +70,7 @@ public sealed class MultiLanguageManager
     public bool IsLanguageEnabled(int id) => id >= 0 && MultiLanguageTable.GetMultiLanguageInfo((uint)id) is { forbidden: not 1 };
 
     /// <returns>-1 when none was saved.</returns>
-    public int GetPrefUsingLanguage() => App.Current.Preferences.GetInt(CurLanguageString, Nothing);
+    public int GetPrefUsingLanguage() => App.Current.Preferences.GetInt(CurLanguageString, NotSaved);
 
     public void SetUsingLanguage(int language) => App.Current.Preferences.SetInt(CurLanguageString, language);
 
@@ -90,16 +90,16 @@ public sealed class MultiLanguageManager
 
     public string GetDependPkgFolderName() => Folders.PkgPath;
 
-    /// <summary>By how much texts are larger than in the table of styles.</summary>
+    /// <summary>The current language's scale factor for font sizes.</summary>
     public float GetTextScalingRatio() => fontScalingRatio.GetValueOrDefault(curLanguage, 1);
 
     public bool IsChinese() => curLanguage is MultiLanguage.simpleChinese or MultiLanguage.traditionalChinese;
 
-    /// <summary>Whether the language has its own version of a resource file. Simplified Chinese has the plain ones.</summary>
+    /// <summary>Whether a file is localised for the current language. Simplified Chinese uses the base files.</summary>
     public bool IsExistOtherLanguageVersion(string fileName) =>
         curLanguage != MultiLanguage.simpleChinese && diffDic.GetValueOrDefault(fileName)?.Contains(curLanguage) == true;
 
-    /// <summary>The language that an edition of the game is published in.</summary>
+    /// <summary>The suffix of this regional edition's default language.</summary>
     public string getLanguageShortName() => GetDefaultLanguageShortName();
 
     static string GetDefaultLanguageShortName() => NativeInterfaceHelp.GetPlatform() switch
@@ -111,17 +111,17 @@ public sealed class MultiLanguageManager
         _ => "",
     };
 
-    /// <summary>Takes up the language that was saved. If that can't be, the answer tells which row to take instead.</summary>
-    Predicate<MultiLanguageECont> Choose()
+    /// <summary>Applies the saved language if it is enabled; otherwise the returned predicate picks the fallback row.</summary>
+    Predicate<MultiLanguageECont> RestoreSavedLanguage()
     {
         var saved = GetPrefUsingLanguage();
         if (IsLanguageEnabled(saved)) curLanguage = (MultiLanguage)saved;
-        if (saved < Nothing || IsLanguageEnabled(saved)) return static _ => false;
+        if (saved < NotSaved || IsLanguageEnabled(saved)) return static _ => false;
         var device = MultiLanguageTable.GetLanguageIdBySystemLanguage();
         return IsLanguageEnabled(device) ? row => row.id == device : static row => row.isDefault == 1;
     }
 
-    void Take(MultiLanguageECont row)
+    void ApplyLanguage(MultiLanguageECont row)
     {
         curLanguage = (MultiLanguage)row.id;
         SetUsingLanguage((int)row.id);
@@ -143,7 +143,7 @@ public sealed class MultiLanguageManager
         }
     }
 
-    /// <summary>The scripts have changed the language; they save it, too.</summary>
+    /// <summary>Handles a language change made by the scripts, which also save the preference.</summary>
     void onChangeLanguage(int id, object? obj)
     {
         FontLab.Instance.RemoveResRefDirectly(PathManager.UIFontPath("fnt_main"));

@@ -1,18 +1,18 @@
 namespace Vorn.Core;
 
-/// <summary>The texts that players read, in their language. The scripts keep them.</summary>
+/// <summary>Localised player-facing strings. Stored in Lua.</summary>
 public static class TextTable
 {
-    const uint Number = 1;
+    const uint TableId = 1;
 
     static Texts textDict => Shared.Of<Texts>();
 
-    /// <returns>Null until the scripts can answer.</returns>
+    /// <returns>Null until the scripts are loaded.</returns>
     public static string? GetTextByID(int id)
     {
-        if (textDict.TryGetValue(id, out var known)) return known;
-        var text = Shared.Of<ScriptTables>().Text(Number, id);
-        // An empty one may have its text later.
+        if (textDict.TryGetValue(id, out var cached)) return cached;
+        var text = Shared.Of<ScriptTables>().Text(TableId, id);
+        // Empty results are not cached: the text may become available later.
         if (!string.IsNullOrEmpty(text)) textDict[id] = text;
         return text;
     }

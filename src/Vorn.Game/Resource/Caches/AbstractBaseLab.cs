@@ -3,8 +3,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Assets of one kind by their paths. Each is loaded once, counts who holds it, and goes some time after the last one has
-/// let it go.
+/// A cache of one kind of asset, keyed by path. Each asset is loaded once, reference-counted, and unloaded some time after its
+/// last reference is released.
 /// </summary>
 public abstract class AbstractBaseLab
 {
@@ -14,10 +14,10 @@ public abstract class AbstractBaseLab
 
     protected AbstractBaseLab() => LoadController.Instance.RegiestLab(this);
 
-    /// <summary>Asks for an asset and holds it until <see cref="RemoveResRef"/>.</summary>
-    /// <param name="callBack">Called within this call when the asset is there, and never when it can't be loaded.</param>
-    /// <param name="isDep">The bundle itself is wanted, so that other assets find what is in it.</param>
-    /// <param name="depInfo">What the asset needs; it's loaded first and released with the asset.</param>
+    /// <summary>Requests an asset and adds a reference, which <see cref="RemoveResRef"/> releases.</summary>
+    /// <param name="callBack">Called synchronously if the asset is already loaded; never called if loading fails.</param>
+    /// <param name="isDep">Requests the bundle itself, so that other assets can resolve their references into it.</param>
+    /// <param name="depInfo">The asset's dependencies, which are loaded first and released with the asset.</param>
     public void RequestRes(string resName, LoadResFinishDelegate? callBack, bool isDep = false, DependenceInfo? depInfo = null)
     {
         if (resLoaderDict.TryGetValue(resName, out var known))
@@ -35,21 +35,21 @@ public abstract class AbstractBaseLab
 
     public void RemoveResRef(string name) => Find(name)?.MinusRefCount();
 
-    /// <summary>Drops an asset from the cache, whoever holds it.</summary>
+    /// <summary>Removes an asset from the cache regardless of its reference count.</summary>
     public void RemoveResRefDirectly(string name)
     {
-        if (Find(name) is { KeepAlive: false }) Drop(name);
+        if (Find(name) is { KeepAlive: false }) Unload(name);
     }
 
-    /// <param name="force">All that nobody holds goes, not only what has waited long enough.</param>
+    /// <param name="force">Also unloads unreferenced assets whose keep-alive time has not run out.</param>
     public void ClearUnuseRes(bool force)
     {
         lastClearTime = App.Current.Clock.Time;
         var unused = resLoaderDict.Values.Where(loader => !loader.KeepAlive && loader.CanDestroy(force)).ToArray();
-        foreach (var loader in unused) Drop(loader.ResName);
+        foreach (var loader in unused) Unload(loader.ResName);
     }
 
-    /// <summary>Hands out what has arrived, the newest request first.</summary>
+    /// <summary>Runs the callbacks of assets that have finished loading, newest request first.</summary>
     public void Update()
     {
         for (var i = toCalLBackList.Count - 1; i >= 0; i--)
@@ -70,7 +70,7 @@ public abstract class AbstractBaseLab
 
     public ResLoader? GetResLoader(string name) => resLoaderDict.GetValueOrDefault(name);
 
-    /// <summary>Called before all who wait for the asset.</summary>
+    /// <summary>Called before the asset's request callbacks.</summary>
     protected virtual void OnNewResLoaded(string resName, object? obj) { }
 
     ResLoader? Find(string name)
@@ -81,9 +81,9 @@ public abstract class AbstractBaseLab
         return loader;
     }
 
-    void Drop(string name)
+    void Unload(string name)
     {
-        // Releasing what one asset needed may have dropped the next one already.
+        // The asset may already have been removed as a dependency of another asset.
         if (resLoaderDict.Remove(name, out var loader)) loader.Destroy();
     }
 }

@@ -2,15 +2,15 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-// What assets need, as the build writes it down. All of them hold logical paths unless they say "name".
+// Asset dependency records written by the build. Fields hold logical paths unless their name ends in "Name".
 
-/// <summary>Named like the material.</summary>
+/// <summary>Has the same name as its material.</summary>
 public sealed class MatAndDependRes : Asset
 {
     public string[]? shaderArray, textureArray;
 }
 
-/// <summary>Named like the animator's controller.</summary>
+/// <summary>Has the same name as its animator controller.</summary>
 public sealed class AnimatorAndDependRes : Asset
 {
     public string[]? aniClipArray;
@@ -22,14 +22,14 @@ public sealed class PartAsset : Asset
     public string meshName = "", matName = "";
 }
 
-/// <summary>A template of scene objects; a part of larger records.</summary>
+/// <summary>A scene prefab and its dependencies. Embedded in larger records.</summary>
 public sealed class PrefabAndDependRes
 {
     public string prefabName = "", prefabPath = "";
     public string[]? materialPath, meshPath, shaderPath, texturePath;
 }
 
-/// <summary>A template of an interface element; a part of the style record.</summary>
+/// <summary>A UI prefab and its dependencies. Embedded in the style record.</summary>
 public sealed class UIAndDependRes
 {
     public string preafabName = ""; // sic

@@ -1,15 +1,15 @@
 namespace Vorn.Core;
 
-/// <summary>What an asset needs before it can be read: bundles that its own one refers to.</summary>
+/// <summary>The bundles that an asset's bundle refers to, which must be loaded before the asset.</summary>
 public sealed class DependenceInfo
 {
     string[]? depMesh, depShader, depTexture, depMaterial, depAnimationclip;
     BaseDelegate? callback;
 
-    /// <summary>How many are still awaited; -1 before the set is filled.</summary>
+    /// <summary>The number of dependencies still loading; -1 until a Set…Info method is called.</summary>
     public int loadingResCount { get; private set; } = -1;
 
-    /// <summary>Of the asset itself.</summary>
+    /// <summary>The path of the dependent asset.</summary>
     public string resPath { get; private set; } = "";
 
     public void SetPrefabInfo(PrefabAndDependRes depRes)
@@ -34,7 +34,7 @@ public sealed class DependenceInfo
         Count(depShader, depTexture);
     }
 
-    /// <summary>Interface elements fetch their materials, textures and fonts themselves.</summary>
+    /// <summary>Tracks only shaders: UI elements load their own materials, textures and fonts.</summary>
     public void SetUIInfo(UIAndDependRes styleContent)
     {
         resPath = PathManager.UIStylePrefabPath(styleContent.preafabName);
@@ -42,7 +42,7 @@ public sealed class DependenceInfo
         Count(depShader);
     }
 
-    /// <param name="deleg">Called once, now if there is nothing to wait for.</param>
+    /// <param name="deleg">Called once; immediately if no dependencies are pending.</param>
     public void SetResLoadedCallBack(BaseDelegate deleg)
     {
         callback = deleg;
@@ -63,7 +63,7 @@ public sealed class DependenceInfo
         Request(AnimationClipLab.Instance, depAnimationclip);
     }
 
-    /// <summary>Releases all of them, and what nobody else holds goes at once.</summary>
+    /// <summary>Releases all dependencies and immediately unloads the unreferenced assets of their caches.</summary>
     public void Destroy()
     {
         callback = null;

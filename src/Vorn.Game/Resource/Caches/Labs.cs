@@ -7,7 +7,7 @@ public sealed class AnimationClipLab : AbstractBaseLab
     public static AnimationClipLab Instance => Shared.Of<AnimationClipLab>();
 }
 
-/// <summary>The controllers that say which clip an animator plays.</summary>
+/// <summary>Caches animator controllers.</summary>
 public sealed class AnimatorLab : AbstractBaseLab
 {
     public static AnimatorLab Instance => Shared.Of<AnimatorLab>();
@@ -20,12 +20,12 @@ public sealed class AudioClipLab : AbstractBaseLab
 
 public sealed class FontLab : AbstractBaseLab
 {
-    /// <summary>Pixels; what most texts of the interface have.</summary>
-    const int UsualSize = 24;
+    /// <summary>The most common UI font size, in pixels.</summary>
+    const int CommonFontSize = 24;
 
     public static FontLab Instance => Shared.Of<FontLab>();
 
-    static string Letters => string.Concat(Enumerable.Range(' ', '~' - ' ' + 1).Select(static code => (char)code));
+    static string PrintableAscii => string.Concat(Enumerable.Range(' ', '~' - ' ' + 1).Select(static code => (char)code));
 
     protected override void OnNewResLoaded(string resName, object? obj)
     {
@@ -33,7 +33,7 @@ public sealed class FontLab : AbstractBaseLab
         var font = obj as Font;
         if (resName.Contains("special")) StaticModuleFunc.SpecialFont = font;
         else StaticModuleFunc.DefaultFont = font;
-        if (font != null) font.Request(Letters, UsualSize);
+        if (font != null) font.Request(PrintableAscii, CommonFontSize);
         else CustomDebug.LogError($"[Font] FontLab.OnNewResLoaded load font error, font is null ! resname:{resName}");
     }
 }
@@ -42,7 +42,7 @@ public sealed class MaterialLab : AbstractBaseLab
 {
     public static MaterialLab Instance => Shared.Of<MaterialLab>();
 
-    /// <summary>True for a material of which each interface element has to make its own copy.</summary>
+    /// <summary>True if each UI element needs its own copy of the material.</summary>
     public static bool ShouldMatChanglable(string resPath) => resPath == "ui/mat/mat_blood.bndl"; // sic
 }
 
@@ -51,13 +51,13 @@ public sealed class MeshLab : AbstractBaseLab
     public static MeshLab Instance => Shared.Of<MeshLab>();
 }
 
-/// <summary>The templates of scene objects.</summary>
+/// <summary>Caches scene prefabs.</summary>
 public sealed class PrefabLab : AbstractBaseLab
 {
     public static PrefabLab Instance => Shared.Of<PrefabLab>();
 }
 
-/// <summary>Data records.</summary>
+/// <summary>Caches data records.</summary>
 public sealed class ScriptableObjLab : AbstractBaseLab
 {
     public static ScriptableObjLab Instance => Shared.Of<ScriptableObjLab>();
@@ -73,7 +73,7 @@ public sealed class TextureLab : AbstractBaseLab
     public static TextureLab Instance => Shared.Of<TextureLab>();
 }
 
-/// <summary>The templates of interface elements.</summary>
+/// <summary>Caches UI prefabs.</summary>
 public sealed class UIComplLab : AbstractBaseLab
 {
     public static UIComplLab Instance => Shared.Of<UIComplLab>();

@@ -2,9 +2,9 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>One asset of a cache, from the first request to its end.</summary>
-/// <param name="isDep">It was first asked for as something that another asset needs.</param>
-/// <param name="depInfo">What has to be there before it.</param>
+/// <summary>One cache entry: tracks an asset from its first request until it is unloaded.</summary>
+/// <param name="isDep">True if it was first requested as a dependency of another asset.</param>
+/// <param name="depInfo">Dependencies to load first.</param>
 public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInfo)
 {
     readonly List<(LoadResFinishDelegate? CallBack, bool IsDep)> waiting = [];
@@ -12,12 +12,12 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     EngineObject? asset;
     int refCount;
 
-    /// <summary>Shaders are few and slow to prepare, so they stay.</summary>
+    /// <summary>Shaders are few and slow to compile, so they are never unloaded.</summary>
     public bool KeepAlive { get; } = resName.Contains("shader");
 
     public int CreatedFrame { get; } = App.Current.Clock.Frame;
 
-    /// <summary>Since when nobody holds it, in seconds of game time; 0 while somebody does.</summary>
+    /// <summary>Game time in seconds at which the last reference was released; 0 while referenced.</summary>
     public float RecyledTime { get; private set; } // sic
 
     public string ResName => resName;
@@ -35,8 +35,8 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         set => (refCount, RecyledTime) = (value, value == 0 ? App.Current.Clock.Time : 0);
     }
 
-    /// <summary>Counts one more holder, who is called now or when the asset is handed out.</summary>
-    /// <param name="asDep">He wants the bundle.</param>
+    /// <summary>Adds a reference. The callback runs immediately if the asset is ready, otherwise once it has loaded.</summary>
+    /// <param name="asDep">Passes the bundle to the callback instead of the asset.</param>
     public void AddDelegate(LoadResFinishDelegate? cb, bool asDep)
     {
         switch (LoadState)
@@ -67,33 +67,33 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         depInfo.StartLoadRes();
     }
 
-    /// <summary>Hands the asset to all who wait for it, in the order in which they asked.</summary>
-    /// <param name="first">Gets it before them.</param>
+    /// <summary>Runs the pending callbacks in request order.</summary>
+    /// <param name="first">Called before the pending callbacks.</param>
     public void CallBack(LoadResFinishDelegate first)
     {
         LoadState = EDownloadState.finish;
-        // A holder may let it go at once, and the others are to get it all the same.
-        var calls = waiting.ConvertAll(holder => (holder.CallBack, Asset: Get(holder.IsDep)));
+        // Resolve the assets up front: a callback may unload this entry, and later callbacks must still receive theirs.
+        var calls = waiting.ConvertAll(request => (request.CallBack, Asset: Get(request.IsDep)));
         waiting.Clear();
-        var own = ResObj;
-        App.Current.Guard(() => first(resName, own));
+        var resObj = ResObj;
+        App.Current.Guard(() => first(resName, resObj));
         foreach (var (callBack, asset) in calls) App.Current.Guard(() => callBack?.Invoke(resName, asset));
     }
 
-    /// <summary>One holder less. More than there are can't go.</summary>
+    /// <summary>Releases one reference. The count never goes below 0.</summary>
     public void MinusRefCount()
     {
         if (refCount > 0) RefCount--;
     }
 
-    /// <param name="force">However short the time is that nobody has held it.</param>
+    /// <param name="force">Ignores the keep-alive time.</param>
     public bool CanDestroy(bool force)
     {
         if (refCount != 0 || ResObj == null || RecyledTime <= 0) return false;
         return force || App.Current.Clock.Time - RecyledTime > Config.resProfilseDestroyWaitTime;
     }
 
-    /// <summary>Lets go of the asset, which lives on where it's still used, and of all that it needed.</summary>
+    /// <summary>Unloads the bundle and releases its dependencies. The asset stays valid where it is still in use.</summary>
     public void Destroy()
     {
         LoadState = EDownloadState.destroy;
@@ -123,6 +123,6 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         if (ResObj == null) CustomDebug.LogError($"[资源]无法从AssetBundle中加载. (resName:{name})");
     }
 
-    // One asks for a texture, another for a material that needs it: each gets what he counts on.
+    // The same bundle may be requested both for its asset (a texture) and as a dependency (of a material).
     object? Get(bool asDep) => asDep ? ab : asset ??= ab?.LoadAll().FirstOrDefault();
 }

@@ -1,10 +1,10 @@
 namespace Vorn.Core;
 
-/// <summary>A wish for an asset of a cache.</summary>
+/// <summary>A request for a cached asset.</summary>
 public sealed record ResRequest(string ResName = "", LoadResFinishDelegate? CallBack = null, bool IsDependenceRes = false);
 
-/// <summary>Requests that wait for their turn, in a ring that never grows.</summary>
-/// <param name="count">How many it can hold.</param>
+/// <summary>A fixed-size ring buffer of pending requests.</summary>
+/// <param name="count">The capacity.</param>
 public sealed class ResRequestQueue(int count)
 {
     readonly ResRequest?[] resRequestArray = new ResRequest?[count];
@@ -12,7 +12,7 @@ public sealed class ResRequestQueue(int count)
 
     public int Count { get; private set; }
 
-    /// <summary>A request that there is no room for is lost.</summary>
+    /// <summary>Logs an error and drops the request if the queue is full.</summary>
     public void Enqueue(ResRequest req)
     {
         if (Count == count)
@@ -23,7 +23,7 @@ public sealed class ResRequestQueue(int count)
         resRequestArray[(startIndex + Count++) % count] = req;
     }
 
-    /// <summary>The oldest request; an empty one when there is none.</summary>
+    /// <summary>Returns an empty request if the queue is empty.</summary>
     public ResRequest Dequeue()
     {
         if (Count == 0) return new ResRequest();

@@ -4,19 +4,19 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>What of the stored files is encrypted.</summary>
+/// <summary>Which stored files are encrypted.</summary>
 public enum EncodeCodeType
 {
     LuaExcel,
 
-    /// <summary>Texts are encrypted, and some bytes that nobody reads stand in front of each bundle.</summary>
+    /// <summary>Text files are encrypted, and each bundle is prefixed with padding bytes.</summary>
     AllRes,
     None,
 }
 
 /// <summary>
-/// Decrypts texts, tables and scripts: AES-128-CBC with one key for each version. It keeps the curious out and proves
-/// nothing about who wrote a file.
+/// Decrypts texts, tables and scripts with AES-128-CBC, using one key per version. This only deters casual inspection; it
+/// does not authenticate files.
 /// </summary>
 public static class AES
 {
@@ -32,14 +32,14 @@ public static class AES
         set => State.EncodeCode = value;
     }
 
-    /// <summary>Of what was installed.</summary>
+    /// <summary>The version key of the installed files.</summary>
     public static string PackageVersionKey
     {
         get => State.PackageVersionKey;
         set => State.PackageVersionKey = value;
     }
 
-    /// <summary>Of what is or was downloaded.</summary>
+    /// <summary>The version key of downloaded files.</summary>
     public static string NewVersionKey
     {
         get => State.NewVersionKey;
@@ -48,23 +48,23 @@ public static class AES
 
     public static int PasswordLen => 16;
 
-    /// <summary>How many bytes of a bundle's file come before the bundle.</summary>
+    /// <summary>The byte offset of the bundle data within its file.</summary>
     internal static int BundleStart => NeedAES && EncodeCode == EncodeCodeType.AllRes ? PasswordLen : 0;
 
-    static Switches State => Shared.Of<Switches>();
+    static CipherState State => Shared.Of<CipherState>();
 
-    /// <param name="relatePath">Names the file in the log.</param>
-    /// <returns>None when the file is damaged or was encrypted with another key.</returns>
+    /// <param name="relatePath">Used only for logging.</param>
+    /// <returns>Null if the file is corrupt or was encrypted with a different key.</returns>
     public static byte[]? AESDecrypt(string relatePath, byte[]? encryptedData, string versionKey)
     {
         if (!NeedAES) return encryptedData;
         if (encryptedData is not { Length: > 0 }) return [];
         try
         {
-            using var aes = Unlock(versionKey);
+            using var aes = CreateCipher(versionKey);
             return aes.DecryptCbc(encryptedData, aes.IV);
         }
-        // Also what a wrong setting causes.
+        // An invalid key or IV in the deployment settings also ends up here.
         catch (Exception e) when (e is CryptographicException or FormatException or ArgumentException)
         {
             App.Current.Log.Error($"'{relatePath}' can't be decrypted: {e.Message}");
@@ -72,15 +72,15 @@ public static class AES
         }
     }
 
-    /// <summary>The way back, for those who publish files.</summary>
+    /// <summary>Used when publishing files.</summary>
     internal static byte[] Encrypt(byte[] data, string versionKey)
     {
         if (data.Length == 0) return [];
-        using var aes = Unlock(versionKey);
+        using var aes = CreateCipher(versionKey);
         return aes.EncryptCbc(data, aes.IV);
     }
 
-    static Aes Unlock(string versionKey)
+    static Aes CreateCipher(string versionKey)
     {
         var settings = Deployment.Current;
         var aes = Aes.Create();
@@ -89,7 +89,7 @@ public static class AES
         return aes;
     }
 
-    sealed class Switches
+    sealed class CipherState
     {
         public bool NeedAES = true;
         public EncodeCodeType EncodeCode = EncodeCodeType.None;

@@ -11,15 +11,15 @@ public enum LoadType
     Fail,
 }
 
-/// <summary>Why a file is in a list.</summary>
+/// <summary>Whether a listed file is required or optional.</summary>
 public enum EResType
 {
     None,
 
-    /// <summary>To be there before the game starts.</summary>
+    /// <summary>Required before the game starts.</summary>
     Hot,
 
-    /// <summary>To be fetched while the game runs.</summary>
+    /// <summary>Optional; downloaded while the game runs.</summary>
     Op,
 }
 
@@ -30,9 +30,9 @@ public enum EFileInfoDataEqualType
     same,
 }
 
-/// <summary>One file of a list.</summary>
-/// <param name="relatePath">Its stored name.</param>
-/// <param name="md5">Tells one version of it from another; nobody computes it from the file.</param>
+/// <summary>One entry of a file list.</summary>
+/// <param name="relatePath">The stored file name.</param>
+/// <param name="md5">Identifies the file's version; never checked against its content.</param>
 /// <param name="fileSize">In kilobytes.</param>
 public sealed class FileInfoData(string relatePath, string md5, float fileSize, EResType resType)
 {
@@ -44,7 +44,7 @@ public sealed class FileInfoData(string relatePath, string md5, float fileSize, 
 
     public EResType ResType => resType;
 
-    /// <summary>For a list that is fetched: the name under which it's kept.</summary>
+    /// <summary>When the entry describes a file list to download: the local name to save it under.</summary>
     public string SavePath { get; set; } = "";
 
     public bool Loaded { get; private set; }
@@ -53,13 +53,13 @@ public sealed class FileInfoData(string relatePath, string md5, float fileSize, 
 
     public LoadType LoadingType { get; set; }
 
-    /// <summary>Where it waits for the others of its version.</summary>
+    /// <summary>Where the download is staged until the whole update has arrived.</summary>
     public string TempFilePath => PathManager.TempInfoPath + relatePath;
 
-    /// <summary>Its line in a list.</summary>
+    /// <summary>This entry as a line of a file list.</summary>
     internal string Line => string.Create(CultureInfo.InvariantCulture, $"{relatePath} {md5} {fileSize:G7}\n");
 
-    /// <param name="isFinish">Its request ended well; that it's really there is looked up.</param>
+    /// <param name="isFinish">True if the request succeeded. A required file must also exist on disk.</param>
     public LoadType SetFinishState(bool isFinish)
     {
         if (!isFinish) return Fail();

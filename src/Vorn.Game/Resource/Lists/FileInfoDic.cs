@@ -2,11 +2,11 @@ using System.Text;
 
 namespace Vorn.Core;
 
-/// <summary>Files in the order in which they were added. Names are found at once: loaders ask for each file they open.</summary>
+/// <summary>File entries in insertion order, indexed by name because loaders look up every file they open.</summary>
 public sealed class FileInfoDic
 {
     readonly List<FileInfoData> dataList = [];
-    // Of several with one name the first.
+    // For duplicate names, holds the first entry.
     readonly Dictionary<string, FileInfoData> byName = [];
 
     public int Count => dataList.Count;
@@ -15,7 +15,7 @@ public sealed class FileInfoDic
 
     public FileInfoData? Item(int index) => dataList.Count == 0 ? null : dataList[index];
 
-    /// <summary>Takes duplicates; <see cref="FileInfoDicPair"/> lets none come up.</summary>
+    /// <summary>Allows duplicates; <see cref="FileInfoDicPair"/> prevents them.</summary>
     public void Add(FileInfoData fileInfoData)
     {
         dataList.Add(fileInfoData);
@@ -47,10 +47,10 @@ public sealed class FileInfoDic
 
 public static class FileInfoCompare
 {
-    /// <summary>Tells what to fetch and what to drop. A file in another version is both.</summary>
-    /// <param name="beCompareDatas">What there is.</param>
-    /// <param name="targetDatas">What is wanted.</param>
-    /// <param name="downSize">Grows by the size of what is there already.</param>
+    /// <summary>Computes the files to download and to delete. A changed file appears in both lists.</summary>
+    /// <param name="beCompareDatas">The local files.</param>
+    /// <param name="targetDatas">The target files.</param>
+    /// <param name="downSize">Increased by the size of the files that are already up to date.</param>
     public static void CompareFileInfo(
         FileInfoDic? beCompareDatas,
         FileInfoDic? targetDatas,
@@ -70,14 +70,14 @@ public static class FileInfoCompare
             return;
         }
         (toAddInfoList, toDeleteInfoList) = (new FileInfoDic(), new FileInfoDic());
-        foreach (var held in beCompareDatas.All)
+        foreach (var localFile in beCompareDatas.All)
         {
-            if (targetDatas.Got(held) != EFileInfoDataEqualType.same) toDeleteInfoList.Add(held);
+            if (targetDatas.Got(localFile) != EFileInfoDataEqualType.same) toDeleteInfoList.Add(localFile);
         }
-        foreach (var wanted in targetDatas.All)
+        foreach (var targetFile in targetDatas.All)
         {
-            if (beCompareDatas.Got(wanted) == EFileInfoDataEqualType.same) downSize += wanted.FileSize;
-            else toAddInfoList.Add(wanted);
+            if (beCompareDatas.Got(targetFile) == EFileInfoDataEqualType.same) downSize += targetFile.FileSize;
+            else toAddInfoList.Add(targetFile);
         }
     }
 }

@@ -3,13 +3,13 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Where the files of a pair lie.</summary>
+/// <summary>Where a pair's files are stored.</summary>
 public enum EPairType : byte
 {
     Persistent,
     InPackage,
 
-    /// <summary>What an unfinished update has fetched so far.</summary>
+    /// <summary>Files downloaded so far by an unfinished update.</summary>
     TempPersistent,
     FromServer,
 }
@@ -23,7 +23,7 @@ public enum EResPathType
     sameOpPath,
 }
 
-/// <summary>The files of one place, required and optional ones; each name stands in it once.</summary>
+/// <summary>The required (hot) and optional (op) files of one storage location. Names are unique across both.</summary>
 public sealed class FileInfoDicPair(EPairType pairType)
 {
     const int Hot = 0, Op = 1;
@@ -38,12 +38,12 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     public int GetOpListCount => GetOpInfoDic.Count;
 
-    /// <summary>Of the list that was read, and of the one that will be written.</summary>
+    /// <summary>The version read from the file list, and written back with it.</summary>
     internal string Version { get; private set; } = "";
 
     static Files Files => App.Current.Files;
 
-    /// <summary>The folder that the pair writes to and deletes in; none for files that are only read.</summary>
+    /// <summary>The folder this pair may modify; null for read-only locations.</summary>
     string? Folder => pairType switch
     {
         EPairType.Persistent => PathManager.BaseInfoPath,
@@ -58,7 +58,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
         if (pairType != EPairType.InPackage) Clear();
     }
 
-    /// <summary>Deletes the folder with all that is in it.</summary>
+    /// <summary>Deletes the folder and its contents.</summary>
     public void OnOverInstall()
     {
         if (Folder == null) return;
@@ -66,13 +66,13 @@ public sealed class FileInfoDicPair(EPairType pairType)
         Clear();
     }
 
-    /// <summary>Adds the files of a list.</summary>
+    /// <summary>Parses a file list and adds its entries.</summary>
     public void ReadFile(string orgString)
     {
         var list = FileListText.Read(orgString);
         Version = list.Version ?? Version;
         foreach (var file in list.Hot.All) AddHot(file);
-        // An update fetches nothing but required files and notes each at the end of its list.
+        // An update downloads only required files, but appends them to the end of its list, after the "[op]" line.
         foreach (var file in list.Optional.All) Add(pairType == EPairType.TempPersistent ? Hot : Op, file);
     }
 
@@ -80,7 +80,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     public void AddOp(FileInfoData fileInfoData) => Add(Op, fileInfoData);
 
-    /// <summary>An entry of the same name goes; if it stood for another version, its file goes, too.</summary>
+    /// <summary>Replaces any entry with the same name. If that entry was another version, its file is deleted too.</summary>
     public void Add(int index, FileInfoData fileInfoData)
     {
         var known = GotRes(fileInfoData);
@@ -93,7 +93,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     public void RemoveOp(FileInfoData fileInfoData) => Remove(Op, fileInfoData);
 
-    /// <summary>Removes the entry of this name, in whatever version.</summary>
+    /// <summary>Removes the entry with this name, regardless of version.</summary>
     public void Remove(int index, FileInfoData fileInfoData)
     {
         var part = fileInfoDicArray[index];
@@ -112,11 +112,11 @@ public sealed class FileInfoDicPair(EPairType pairType)
         },
     };
 
-    /// <summary>Deletes what the player downloaded; what was installed or is still arriving stays.</summary>
+    /// <summary>Deletes a downloaded file. Installed and staged files are never deleted.</summary>
     public void DeleteFile(FileInfoData fid)
     {
         var path = PathManager.BaseInfoPath + fid.RelatePath;
-        if (pairType == EPairType.Persistent && Files.Exists(path)) Try(() => Files.Delete(path));
+        if (pairType == EPairType.Persistent && Files.Exists(path)) TryDiskOperation(() => Files.Delete(path));
     }
 
     public FileInfoData? FindFileInfoData(string name) =>
@@ -132,7 +132,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     public void UpdateVersion(string version) => Version = version;
 
-    /// <summary>The pair as a list.</summary>
+    /// <summary>Serializes the pair as a file list.</summary>
     public string GetFileData()
     {
         if (Version.Length == 0) Version = Config.version;
@@ -141,23 +141,23 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     public void WriteFile()
     {
-        if (ListPath != null) Try(() => Files.Write(ListPath, ToFile(), lasting: true));
+        if (ListPath != null) TryDiskOperation(() => Files.Write(ListPath, ToFile(), lasting: true));
     }
 
-    /// <param name="content">Lines of optional files, since these end the list.</param>
+    /// <param name="content">Lines for optional files, since those form the last section of the list.</param>
     public void AppendFile(string content)
     {
         if (ListPath == null || content.Length == 0) return;
-        Try(() =>
+        TryDiskOperation(() =>
         {
             if (!Files.Exists(ListPath)) Files.Write(ListPath, Encoding.UTF8.Preamble);
             Files.Append(ListPath, Encoding.UTF8.GetBytes(content));
-            // An arrival that was noted isn't fetched again. The notes of a running game can wait for the disk.
+            // Flush update progress so that finished files aren't downloaded again. Don't block a running game on the disk.
             if (pairType == EPairType.TempPersistent) Files.Sync(ListPath);
         });
     }
 
-    /// <summary>Queues the required files that have gone missing.</summary>
+    /// <summary>Enqueues the required files that are missing on disk.</summary>
     public void CheckHotResIsExist(Queue<FileInfoData> list)
     {
         if (pairType != EPairType.Persistent) return;
@@ -169,16 +169,16 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     internal byte[] ToFile() => [.. Encoding.UTF8.Preamble, .. Encoding.UTF8.GetBytes(GetFileData())];
 
-    /// <summary>Drops required files that aren't in the folder, if a test allows it.</summary>
-    internal void ForgetLostFiles(Predicate<FileInfoData> test)
+    /// <summary>Removes the entries of required files that are missing on disk and match the predicate.</summary>
+    internal void ForgetLostFiles(Predicate<FileInfoData> match)
     {
-        foreach (var file in GetHotInfoDic.All.Where(file => !Files.Exists(Folder + file.RelatePath) && test(file)).ToArray())
+        foreach (var file in GetHotInfoDic.All.Where(file => !Files.Exists(Folder + file.RelatePath) && match(file)).ToArray())
         {
             RemoveHot(file);
         }
     }
 
-    /// <summary>Drops the entry of a name and leaves its file alone.</summary>
+    /// <summary>Removes the entry with this name without deleting its file.</summary>
     internal void Forget(string name)
     {
         foreach (var part in fileInfoDicArray)
@@ -189,8 +189,8 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     void Clear() => (fileInfoDicArray[Hot], fileInfoDicArray[Op]) = (new FileInfoDic(), new FileInfoDic());
 
-    /// <summary>What a disk refuses is worth a line in the log; the lists in memory stay right for this run.</summary>
-    static void Try(Action change)
+    /// <summary>Disk errors are only logged; the in-memory lists stay correct for this run.</summary>
+    static void TryDiskOperation(Action change)
     {
         try
         {

@@ -4,8 +4,8 @@ using System.Text;
 namespace Vorn.Core;
 
 /// <summary>
-/// The text of a file list: a line with the version, a line with a code, then a line with name, MD5 and kilobytes for each
-/// file. Those behind a line "[op]" are optional.
+/// The text format of a file list: a version line, a <see cref="CodeLine"/>, then one line per file with its name, MD5 and
+/// size in kilobytes. Files after the "[op]" line are optional.
 /// </summary>
 sealed class FileListText
 {
@@ -13,7 +13,7 @@ sealed class FileListText
 
     const int HeadLines = 2;
 
-    /// <summary>None when there are no files below the head.</summary>
+    /// <summary>Null if there are no lines after the header.</summary>
     public string? Version { get; private init; }
 
     public FileInfoDic Hot { get; } = new();
@@ -30,14 +30,14 @@ sealed class FileListText
         {
             var fields = line.Split(' ');
             if (fields.Length == 1 && line.Replace("\r", "") == OptionalMark) part = list.Optional;
-            // Two fields are a line that broke off.
+            // Skip truncated lines.
             if (fields.Length < 3 || fields[0].Length == 0) continue;
             part.Add(new FileInfoData(fields[0], fields[1], ReadSize(fields[2]), EResType.None));
         }
         return list;
     }
 
-    /// <param name="version">The first line as it will stand there.</param>
+    /// <param name="version">Written verbatim as the first line.</param>
     public static string Write(string version, string codeLine, FileInfoDic hot, FileInfoDic optional)
     {
         var text = new StringBuilder($"{version}\n{codeLine}\n");

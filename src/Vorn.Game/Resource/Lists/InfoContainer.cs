@@ -4,20 +4,20 @@ namespace Vorn.Core;
 
 public enum EInfoContainerType
 {
-    /// <summary>What the player has.</summary>
+    /// <summary>The list of downloaded files in use.</summary>
     Base,
 
-    /// <summary>What an unfinished update has fetched.</summary>
+    /// <summary>The list of files downloaded by an unfinished update.</summary>
     Temp,
 
-    /// <summary>The server's list of required files, as it was kept.</summary>
+    /// <summary>The cached copy of the server's list of required files.</summary>
     CndInfo,
 
-    /// <summary>The server's list of optional files, as it was kept.</summary>
+    /// <summary>The cached copy of the server's list of optional files.</summary>
     CndOpInfo,
 }
 
-/// <summary>A list on the disk, of which mostly the head is of interest. What is missing is null.</summary>
+/// <summary>Reads a file list from disk and parses its header. Missing values are null.</summary>
 public sealed class InfoContainer
 {
     readonly string infoPath;
@@ -38,7 +38,7 @@ public sealed class InfoContainer
 
     public string? PackageVerion { get; private set; } // sic
 
-    /// <summary>The code line.</summary>
+    /// <summary>See <see cref="CodeLine"/>.</summary>
     public string? SecondLine { get; private set; }
 
     public string? Content { get; private set; }

@@ -6,7 +6,7 @@ using From = Vorn.Core.EFileSources;
 
 namespace Vorn.Core;
 
-/// <summary>Where a file of the server's list is already, in this very version.</summary>
+/// <summary>Where the exact version of a file on the server's list is already stored.</summary>
 public enum ENeedDownResPathType
 {
     None,
@@ -18,8 +18,8 @@ public enum ENeedDownResPathType
 }
 
 /// <summary>
-/// Says where loaders look for files, in which order, and keeps the lists of what lies where. Before there are lists, all
-/// files count as installed.
+/// Defines the order in which loaders search the file sources, and owns each source's file list. Until the lists are created,
+/// every file is assumed to be installed.
 /// </summary>
 public static class LoadResPolicy
 {
@@ -48,13 +48,13 @@ public static class LoadResPolicy
 
     static OptionalFiles Optional => Shared.Of<OptionalFiles>();
 
-    // Orders.
+    // Search order.
 
     public static void SetPolicy(int id) => Lists.Policy = id;
 
     public static ImmutableArray<EFileSources> GetCurrentPolicyOrders() => loadPolicy[Lists.Policy];
 
-    // What lies where. Files go by their stored names.
+    // File lookup, by stored name.
 
     public static bool IsResExist(EFileSources policy, string path) => policy switch
     {
@@ -78,7 +78,7 @@ public static class LoadResPolicy
         },
     };
 
-    // The lists themselves. Without them, changes of them do nothing.
+    // File lists. Until they are created, modifying them does nothing.
 
     public static void InitAllPairs() => Lists.Make();
 
@@ -92,12 +92,12 @@ public static class LoadResPolicy
 
     public static void AppendPersistenToLocal(string content) => Lists[EPairType.Persistent]?.AppendFile(content);
 
-    /// <summary>Notes a file that was just fetched from the content server.</summary>
-    /// <param name="bOpCount">Counts it into the progress of the optional files.</param>
+    /// <summary>Records a file that was just downloaded from the content server.</summary>
+    /// <param name="bOpCount">Adds the file's size to the optional download progress.</param>
     public static void AddPersistentPathToLocalInfo(string path, bool bOpCount)
     {
         if (path.Length == 0 || Optional.OnServer?.FindFileInfoData(path) is not { } file) return;
-        // An entry of the version before would take the new file with it.
+        // Drop the old version's entry first: otherwise AddOp would delete the new file.
         Lists[EPairType.Persistent]?.Forget(path);
         Lists[EPairType.Persistent]?.AddOp(file);
         if (bOpCount) Optional.Fetched += file.FileSize;
@@ -108,14 +108,14 @@ public static class LoadResPolicy
         if (fid != null) Lists[EPairType.TempPersistent]?.AddHot(fid);
     }
 
-    /// <summary>Notes a required file that has come, for an update that may be broken off.</summary>
+    /// <summary>Records a downloaded required file on disk, so that an interrupted update can resume.</summary>
     internal static void NoteArrival(FileInfoData file)
     {
         AddTempPersistentPathToLocalInfo(file);
         Lists[EPairType.TempPersistent]?.AppendFile(file.Line);
     }
 
-    /// <summary>Drops entries of files that neither this machine nor the server has.</summary>
+    /// <summary>Removes the entries of files that exist neither locally nor on the server.</summary>
     internal static void ForgetLostFiles(FileInfoDic onServer) =>
         Lists[EPairType.Persistent]?.ForgetLostFiles(file => !onServer.ContainPath(file.RelatePath));
 
@@ -137,18 +137,18 @@ public static class LoadResPolicy
         if (Lists[EPairType.TempPersistent] is { } fetched) ApplyTempToPersistent(fetched.GetFileData());
     }
 
-    /// <summary>Takes the required files of a list over. They lie in their place already.</summary>
+    /// <summary>Adds a list's required files to the persistent list. Does not move the files.</summary>
     public static void ApplyTempToPersistent(string content)
     {
-        if (Lists[EPairType.Persistent] is not { } held) return;
+        if (Lists[EPairType.Persistent] is not { } persistent) return;
         foreach (var file in FileListText.Read(content).Hot.All)
         {
-            held.Forget(file.RelatePath);
-            held.AddHot(file);
+            persistent.Forget(file.RelatePath);
+            persistent.AddHot(file);
         }
     }
 
-    /// <summary>The required files that have gone missing.</summary>
+    /// <summary>Returns the required files that are missing on disk.</summary>
     public static Queue<FileInfoData> CheckPersistentRes()
     {
         var missing = new Queue<FileInfoData>();
@@ -168,7 +168,7 @@ public static class LoadResPolicy
         Lists.Drop();
     }
 
-    /// <summary>Forgets all that was downloaded and has the program started again.</summary>
+    /// <summary>Deletes all downloads and restarts the game.</summary>
     public static void OnOverInstall()
     {
         OpResLoadManager.Instance.OnDestroy();
@@ -187,7 +187,7 @@ public static class LoadResPolicy
 
     public static void OnDestroyTempPersistInfo() => Lists[EPairType.TempPersistent]?.OnOverInstall();
 
-    /// <summary>Writes all lists into one file, for whoever looks for a fault in them.</summary>
+    /// <summary>Dumps all lists into one file for debugging.</summary>
     public static void WriteTestPersistenToLocal()
     {
         var text = $"--------[Persistent]--------\n{Lists[EPairType.Persistent]?.GetFileData()}\n"
@@ -198,24 +198,24 @@ public static class LoadResPolicy
 
     // Optional files.
 
-    /// <summary>What the server offers in the version in force.</summary>
+    /// <summary>Stores the server's list of optional files for the current version.</summary>
     public static void SaveOptionalList(FileInfoDic? opResList) => Optional.All = opResList;
 
-    /// <summary>Compares the server's list with what there is, beside the main thread, which takes the result up later.</summary>
+    /// <summary>Compares the server's list with local files on a worker thread, for <see cref="OnLoadOptionalRes"/>.</summary>
     public static Task AnalyseOptionalList() =>
         Optional.Analyse(Lists[EPairType.Persistent]?.GetOpInfoDic, Lists[EPairType.InPackage]?.GetOpCount ?? 0);
 
-    /// <summary>Begins to fetch what is missing.</summary>
+    /// <summary>Starts downloading the missing optional files.</summary>
     public static void OnLoadOptionalRes() => Optional.Load();
 
-    /// <summary>How much is there and how much there will be, in megabytes.</summary>
+    /// <summary>Formats the downloaded and total sizes in megabytes.</summary>
     public static string GetOptionalProgress()
     {
-        var (there, all) = (Optional.Held + Optional.Fetched, Optional.Held + Optional.ToFetch);
-        return string.Create(CultureInfo.InvariantCulture, $"{there / 1000:f2}M/{all / 1000:f2}M");
+        var (present, all) = (Optional.Held + Optional.Fetched, Optional.Held + Optional.ToFetch);
+        return string.Create(CultureInfo.InvariantCulture, $"{present / 1000:f2}M/{all / 1000:f2}M");
     }
 
-    /// <summary>Kilobytes; 0 when the package brings optional files.</summary>
+    /// <summary>In kilobytes; 0 if the package includes optional files.</summary>
     public static float GetOpResDownCount() => Optional.InPackage > 0 ? 0 : Optional.Fetched + Optional.Held;
 
     /// <inheritdoc cref="GetOpResDownCount"/>

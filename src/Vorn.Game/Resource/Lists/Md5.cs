@@ -4,19 +4,19 @@ using System.Text;
 namespace Vorn.Core;
 
 /// <summary>
-/// The names under which files are stored: hashes, so that a package tells nothing of what is in it. Version keys of ""
-/// and "00" mean that there is none.
+/// Computes stored file names. Names are hashed so that a package doesn't reveal its contents. A version key of "" or "00"
+/// means no key.
 /// </summary>
 public static class Md5
 {
-    /// <summary>Off, files have their logical paths.</summary>
+    /// <summary>When false, files are stored under their logical paths.</summary>
     public static bool NeedMD5
     {
-        get => Shared.Of<Switch>().On;
-        set => Shared.Of<Switch>().On = value;
+        get => Shared.Of<HashingState>().Enabled;
+        set => Shared.Of<HashingState>().Enabled = value;
     }
 
-    /// <param name="name">A path with its own extension, as bundles have it.</param>
+    /// <param name="name">A path that includes its extension, such as a bundle path.</param>
     public static string ChangeFileNameToMd5(string name, string VersionKey)
     {
         if (!NeedMD5) return name;
@@ -25,7 +25,7 @@ public static class Md5
     }
 
     /// <param name="name">A path without extension.</param>
-    /// <param name="withExtName">Names that aren't hashed have their extension in any case.</param>
+    /// <param name="withExtName">Ignored when hashing is disabled: unhashed names always get the extension.</param>
     public static string ChangeFileNameToMd5(string name, string VersionKey, ResExtType extType, bool withExtName)
     {
         var extension = PathManager.ExtensionOf(extType);
@@ -33,15 +33,15 @@ public static class Md5
         var folder = "";
         if (extType == ResExtType.Lua && Config.PlatForm != "ios")
         {
-            // Not by the system's own rules: these paths may come with either kind of slash everywhere.
+            // Normalize by hand: these paths may use either kind of slash on any platform.
             name = name.Replace('\\', '/');
-            var cut = name.LastIndexOf('/') + 1;
-            (folder, name) = (name[..cut], Path.ChangeExtension(name[cut..], null));
+            var nameStart = name.LastIndexOf('/') + 1;
+            (folder, name) = (name[..nameStart], Path.ChangeExtension(name[nameStart..], null));
         }
         return $"{folder}{Hash(name, VersionKey)}{(withExtName ? extension : "")}";
     }
 
-    /// <summary>Signs the text of a web request.</summary>
+    /// <summary>Computes the signature of a web request's text.</summary>
     public static string GetResInfoMd5(string name) => Hash(name + Deployment.Current.RequestKey);
 
     internal static bool IsVersionKey(string key) => key is not ("" or "00");
@@ -51,8 +51,8 @@ public static class Md5
 
     static string Hash(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
 
-    sealed class Switch
+    sealed class HashingState
     {
-        public bool On = true;
+        public bool Enabled = true;
     }
 }

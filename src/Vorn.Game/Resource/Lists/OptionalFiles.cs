@@ -3,7 +3,7 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Files that the game can start without: which of them are missing, and how far their download has come. All sizes are
+/// Tracks the files that the game can start without: which are missing, and their download progress. All sizes are in
 /// kilobytes. Main thread only.
 /// </summary>
 sealed class OptionalFiles
@@ -11,16 +11,16 @@ sealed class OptionalFiles
     Task<Comparison>? comparison;
     float fetched;
 
-    /// <summary>What the content server offers in the version in force.</summary>
+    /// <summary>The content server's optional files for the current version.</summary>
     public FileInfoDic? All { get; set; }
 
-    /// <summary>What is to be fetched from there in this run; none before that begins.</summary>
+    /// <summary>The files to download in this run; null until <see cref="Load"/> is called.</summary>
     public FileInfoDicPair? OnServer { get; private set; }
 
-    /// <summary>How many the package has.</summary>
+    /// <summary>The number of optional files in the installed package.</summary>
     public int InPackage { get; private set; }
 
-    /// <summary>The size of what was there before this run.</summary>
+    /// <summary>The total size of the files downloaded in earlier runs.</summary>
     public float Held { get; private set; }
 
     public float ToFetch { get; private set; }
@@ -31,13 +31,13 @@ sealed class OptionalFiles
         set => fetched = Math.Min(value, ToFetch);
     }
 
-    /// <param name="held">Goes on being used while it's compared, so it's copied.</param>
-    public Task Analyse(FileInfoDic? held, int inPackage)
+    /// <param name="local">Copied, because the main thread keeps using it during the comparison.</param>
+    public Task Analyse(FileInfoDic? local, int inPackage)
     {
         InPackage = inPackage;
-        if (held == null || All is not { Count: > 0 } wanted) return Task.CompletedTask;
+        if (local == null || All is not { Count: > 0 } wanted) return Task.CompletedTask;
         var copy = new FileInfoDic();
-        foreach (var file in held.All) copy.Add(file);
+        foreach (var file in local.All) copy.Add(file);
         return comparison = App.Current.Work(() => DealOptionalList(copy, wanted));
     }
 
@@ -45,9 +45,9 @@ sealed class OptionalFiles
     {
         OnServer = new FileInfoDicPair(EPairType.FromServer);
         if (comparison is not { IsCompletedSuccessfully: true }) return;
-        var (missing, surplus, held) = comparison.Result;
+        var (missing, surplus, local) = comparison.Result;
         comparison = null;
-        Held += held;
+        Held += local;
         foreach (var file in surplus?.All ?? []) LoadResPolicy.RemovePersistentOpResInfo(file);
         if (missing is not { Count: > 0 }) return;
         LoadResPolicy.WritePersistenToLocal();
@@ -62,10 +62,10 @@ sealed class OptionalFiles
         if (ToFetch > 0) OpResLoadManager.Instance.SetOpResDownState(true);
     }
 
-    static Comparison DealOptionalList(FileInfoDic held, FileInfoDic wanted)
+    static Comparison DealOptionalList(FileInfoDic local, FileInfoDic wanted)
     {
         var size = 0f;
-        FileInfoCompare.CompareFileInfo(held, wanted, out var missing, out var surplus, ref size);
+        FileInfoCompare.CompareFileInfo(local, wanted, out var missing, out var surplus, ref size);
         return new Comparison(missing, surplus, size);
     }
 

@@ -1,21 +1,21 @@
 namespace Vorn.Core;
 
-/// <summary>Loads one part of a map that is entered, and takes it down when the player leaves.</summary>
+/// <summary>Loads one part of a map on entry and tears it down when the player leaves.</summary>
 public abstract class AbstractLoadFactory
 {
-    /// <summary>How far it is, from 0 to 1. Some work it out and don't let it be set.</summary>
+    /// <summary>Progress from 0 to 1. Subclasses that compute it ignore the setter.</summary>
     public abstract float Percent { get; set; }
 
     public abstract void StartDownloadRes();
 
-    /// <param name="reason">Why the map is left.</param>
+    /// <param name="reason">Why the player is leaving the map.</param>
     public abstract void Destroy(string reason);
 
-    /// <summary>The same map is entered again.</summary>
+    /// <summary>Called when the same map is re-entered.</summary>
     public virtual void Reset() => Percent = 0;
 }
 
-/// <summary>The player and all others who are there.</summary>
+/// <summary>Loads the player and the other actors on the map.</summary>
 public sealed class PlayerLoadFactory : AbstractLoadFactory
 {
     public override float Percent

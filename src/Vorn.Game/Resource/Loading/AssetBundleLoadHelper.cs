@@ -2,14 +2,14 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Opens a bundle. One from the content server is kept and opened from where it's kept.</summary>
+/// <summary>Opens a bundle. A bundle from the content server is first saved to disk and opened from there.</summary>
 public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loadedFinish) : FileLoadHelper(url, loadedFinish)
 {
-    string KeptPath => PathManager.PersistentDataPath + StoredName;
+    string DownloadPath => PathManager.PersistentDataPath + StoredName;
 
     protected override string GetStoredName(string versionKey) => Md5.ChangeFileNameToMd5(Name, versionKey);
 
-    /// <summary>The server is asked only for what it has.</summary>
+    /// <summary>Falls back to the server only for files on its optional list.</summary>
     protected override EFileSources GetLoadSource(EFileSources policy)
     {
         if (policy != EFileSources.Web && LoadResPolicy.IsResExist(policy, StoredName)) return policy;
@@ -23,12 +23,12 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
     }
 
     protected override WebRequest Send(string address) =>
-        App.Current.Web.GetFile(address, KeptPath, proof: Publisher.Instance.ProofOf(StoredName));
+        App.Current.Web.GetFile(address, DownloadPath, proof: Publisher.Instance.ProofOf(StoredName));
 
     protected override void Take(WebRequest request, EFileSources source)
     {
-        var bundle = Open(KeptPath);
-        // A broken one isn't noted, so that it's fetched again in the next run.
+        var bundle = Open(DownloadPath);
+        // A corrupt bundle isn't recorded, so that the next run downloads it again.
         if (bundle != null) LoadResPolicy.AddPersistentPathToLocalInfo(StoredName, bOpCount: false);
         End(EDownloadState.finish, bundle);
     }

@@ -6,10 +6,10 @@ public enum EFileSources : byte
 {
     None,
 
-    /// <summary>What was installed.</summary>
+    /// <summary>The installed package.</summary>
     DataPath,
 
-    /// <summary>What was downloaded.</summary>
+    /// <summary>The download folder.</summary>
     PersistentPath,
 
     /// <summary>The content server.</summary>
@@ -18,15 +18,15 @@ public enum EFileSources : byte
 }
 
 /// <summary>
-/// Looks for a file in the places of the current policy, one after the other. Once reading it has failed, only the content
-/// server is asked, and that four times at most.
+/// Searches the current policy's sources for a file, in order. After a failed read, only the content server is tried, at
+/// most four times.
 /// </summary>
 public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFinish) : LoadHelper(url, loadedFinish)
 {
-    /// <summary>After so many failures the file is looked for among the required ones.</summary>
+    /// <summary>After this many failures, the server's required-files folder is tried instead of its optional folder.</summary>
     const int FailuresInOptionalFolder = 2;
 
-    /// <summary>Begins as if this machine's files had failed already.</summary>
+    /// <summary>Goes straight to the content server, as if the local read had already failed.</summary>
     internal bool SkipsLocalFiles
     {
         init => failCount = value ? 1 : 0;
@@ -42,13 +42,13 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
         currentState = EDownloadState.downloading;
         UseVersionKey(AES.NewVersionKey);
         var order = LoadResPolicy.GetCurrentPolicyOrders();
-        for (var position = 0; position < order.Length;)
+        for (var index = 0; index < order.Length;)
         {
-            var isLast = position == order.Length - 1;
-            var source = failCount > 0 ? EFileSources.Web : GetLoadSource(order[position]);
+            var isLast = index == order.Length - 1;
+            var source = failCount > 0 ? EFileSources.Web : GetLoadSource(order[index]);
             if (source == EFileSources.None)
             {
-                position++;
+                index++;
                 continue;
             }
             var address = GetLoadPath(source);
@@ -61,26 +61,26 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
                 yield break;
             }
             failCount++;
-            if (isLast && IsWorthTelling(failCount)) Tell(request.Error);
-            if (!isLast || failCount > MaxfailCount) position++;
+            if (isLast && IsWorthTelling(failCount)) ReportFailure(request.Error);
+            if (!isLast || failCount > MaxfailCount) index++;
         }
         End(EDownloadState.fail, null);
     }
 
     protected abstract string GetStoredName(string versionKey);
 
-    /// <summary>The place to use for one of the policy; none to pass it over.</summary>
+    /// <summary>Returns the source to use for a policy entry, or None to skip the entry.</summary>
     protected abstract EFileSources GetLoadSource(EFileSources policy);
 
-    /// <summary>True when the job has ended with that.</summary>
+    /// <summary>Opens a local file synchronously. Returns true if that completed the job.</summary>
     protected virtual bool OpenAtOnce(string address) => false;
 
     protected abstract WebRequest Send(string address);
 
-    /// <summary>Ends the job with what the request has brought.</summary>
+    /// <summary>Completes the job with the result of a successful request.</summary>
     protected abstract void Take(WebRequest request, EFileSources source);
 
-    /// <param name="failures">So far, this one included.</param>
+    /// <param name="failures">The failure count, including this failure.</param>
     protected abstract bool IsWorthTelling(int failures);
 
     string GetLoadPath(EFileSources source)
@@ -96,7 +96,7 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
 
     void UseVersionKey(string key) => (VersionKey, StoredName) = (key, GetStoredName(key));
 
-    void Tell(string error)
+    void ReportFailure(string error)
     {
         error = $"Error:{error}({Name})[{StoredName}]";
         CustomDebug.LogError(error);

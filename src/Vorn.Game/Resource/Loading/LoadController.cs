@@ -3,19 +3,19 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Reads the files of the game, no more at a time than what it's doing allows. Jobs start in the order in which they were
-/// queued, those of low priority only while no others are queued. Then the asset caches hand out what has arrived, so an
-/// asset that lies on this machine is there in the frame in which its job starts.
+/// Schedules file loads, with a concurrency limit that depends on the game state. Jobs start in queue order; low-priority
+/// jobs start only while no normal jobs are queued. The asset caches then run their callbacks, so a local asset is delivered
+/// in the frame in which its job starts.
 /// </summary>
-// Right behind the managers, which ask for most of it.
+// Updates right after the managers, which make most of the requests.
 [FrameOrder(Update = int.MinValue + 1)]
 public sealed class LoadController : Component
 {
     /// <summary>
-    /// Seconds of a frame in which jobs are started. Each reads at once what lies on this machine, and the picture must not
-    /// halt for hundreds of them.
+    /// Seconds per frame spent starting jobs. Jobs read local files synchronously, so starting hundreds at once would stall the
+    /// frame.
     /// </summary>
-    const double LongestStart = 0.002;
+    const double StartTimeBudget = 0.002;
 
     readonly List<LoadHelper> lowPriorityResList = [], normalPriorityList = [];
     int currentCount;
@@ -30,16 +30,16 @@ public sealed class LoadController : Component
         }
     }
 
-    /// <summary>How many jobs of normal priority may run.</summary>
+    /// <summary>The maximum number of concurrent normal-priority jobs.</summary>
     public int CountAtOnce =>
         LevelManager.Instance.IsCheckingRes ? Config.countInDownloadRes
         : LevelManager.Instance.IsRunning ? Config.countInRunning
         : Config.countInLoading;
 
-    // The caches outlive this component, which goes with the root object.
+    // Stored outside this component: the caches outlive it, since it is destroyed with the root object.
     static List<AbstractBaseLab> Labs => Shared.Of<Scheduling>().Labs;
 
-    /// <summary>Opens a bundle; the callback gets it.</summary>
+    /// <summary>Opens a bundle and passes it to the callback.</summary>
     public string LoadAssetBundleRes(string path, LoadResFinishDelegate? doFinish)
     {
         normalPriorityList.Add(new AssetBundleLoadHelper(path, doFinish));
@@ -54,7 +54,7 @@ public sealed class LoadController : Component
         return path;
     }
 
-    /// <summary>Loads and decrypts a text file from the content server, whatever this machine has.</summary>
+    /// <summary>Downloads and decrypts a text file from the content server, ignoring local copies.</summary>
     internal void FetchTextFile(string path, LoadResFinishDelegate doFinish, ResExtType extType) =>
         normalPriorityList.Add(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt: false) { SkipsLocalFiles = true });
 
@@ -85,13 +85,13 @@ public sealed class LoadController : Component
 
     public void RegiestLab(AbstractBaseLab lab) => Labs.Add(lab); // sic
 
-    /// <summary>Has all caches give up what nobody holds.</summary>
+    /// <summary>Unloads the unreferenced assets of all caches.</summary>
     public void ClearUnuseRes()
     {
         foreach (var lab in Labs.ToArray()) lab.ClearUnuseRes(true);
     }
 
-    /// <summary>Drops the jobs of low priority. What runs goes on but no longer takes a part of the budget.</summary>
+    /// <summary>Drops low-priority jobs. Running jobs continue but no longer count toward the concurrency limit.</summary>
     public void OnReset()
     {
         foreach (var job in normalPriorityList) job.IsCounted = false;
@@ -110,12 +110,12 @@ public sealed class LoadController : Component
         {
             Advance(lowPriorityResList, Config.lowPriorityCountAtOnce);
         }
-        // One may come up while another hands out its assets.
+        // Indexed loop: a callback may register a new cache.
         var labs = Labs;
         for (var i = 0; i < labs.Count; i++) labs[i].Update();
     }
 
-    /// <summary>Lets go of jobs that have ended and starts waiting ones, up to the first that the budget doesn't allow.</summary>
+    /// <summary>Removes finished jobs and starts waiting jobs in order, until the concurrency or time budget runs out.</summary>
     void Advance(List<LoadHelper> jobs, int budget)
     {
         int next = 0, kept = 0;
@@ -130,7 +130,7 @@ public sealed class LoadController : Component
             }
             if (job.currentState == EDownloadState.wait)
             {
-                if (currentCount >= budget || App.Clock.FrameTime - start > LongestStart) break;
+                if (currentCount >= budget || App.Clock.FrameTime - start > StartTimeBudget) break;
                 currentCount++;
                 job.IsCounted = true;
                 Start(job.StartDown());

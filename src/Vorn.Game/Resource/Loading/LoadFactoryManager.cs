@@ -9,14 +9,14 @@ public enum LoadFactoryType
     Player,
 }
 
-/// <summary>Loads the parts of a map side by side and tells how far all of it is.</summary>
+/// <summary>Loads the parts of a map concurrently and reports their overall progress.</summary>
 public sealed class LoadFactoryManager
 {
     readonly AbstractLoadFactory?[] factoryDict = new AbstractLoadFactory?[3];
 
     public static LoadFactoryManager Instance => Shared.Of<LoadFactoryManager>();
 
-    /// <summary>Seconds that the loading screen's bar takes. Nobody sets it yet; 0 leaves it to the screen.</summary>
+    /// <summary>Seconds the loading bar takes to fill; 0 uses the loading screen's default. Nothing sets it yet.</summary>
     public float LastTime { get; set; }
 
     internal IEnumerable<AbstractLoadFactory> Present => factoryDict.OfType<AbstractLoadFactory>();
@@ -33,7 +33,7 @@ public sealed class LoadFactoryManager
         foreach (var factory in Present) factory.StartDownloadRes();
     }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Returns the average progress, from 0 to 1.</summary>
     public float OnProgress() => Present.Select(static factory => factory.Percent).DefaultIfEmpty(1).Average();
 
     public void OnReenter() => factoryDict[(int)LoadFactoryType.Player]?.Reset();

@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Of load jobs and of cached assets.</summary>
+/// <summary>The state of a load job or a cached asset.</summary>
 public enum EDownloadState
 {
     wait,
@@ -11,14 +11,14 @@ public enum EDownloadState
     fail,
     destroy,
 
-    /// <summary>It's there, and those who wait for it haven't been told yet.</summary>
+    /// <summary>Loaded, but the callbacks have not run yet.</summary>
     loaded,
 }
 
-/// <summary>Gets what was loaded, by the path that was asked for; none when that failed.</summary>
+/// <summary>Receives the requested path and the loaded object, which is null on failure.</summary>
 public delegate void LoadResFinishDelegate(string resName, object? res);
 
-/// <summary>A load job in a queue of <see cref="LoadController"/>. It answers once, and then it has ended.</summary>
+/// <summary>A load job queued in <see cref="LoadController"/>. It calls its callback once, when it ends.</summary>
 public abstract class LoadHelper(string url, LoadResFinishDelegate? loadedFinish)
 {
     public const int MaxfailCount = 3;
@@ -30,18 +30,18 @@ public abstract class LoadHelper(string url, LoadResFinishDelegate? loadedFinish
 
     public int failCount { get; protected set; }
 
-    /// <summary>It takes a part of the scheduler's budget.</summary>
+    /// <summary>True while the job counts toward the scheduler's concurrency limit.</summary>
     internal bool IsCounted { get; set; }
 
     internal bool HasEnded => currentState is EDownloadState.finish or EDownloadState.fail;
 
     public abstract IEnumerator<Wait?> StartDown();
 
-    /// <param name="state">Finish or fail.</param>
+    /// <param name="state">Either finish or fail.</param>
     protected void End(EDownloadState state, object? res)
     {
         currentState = state;
-        // The job's own end must not depend on whoever asked for it.
+        // An exception in the callback must not keep the job from ending.
         App.Current.Guard(() => loadedFinish?.Invoke(url, res));
     }
 }

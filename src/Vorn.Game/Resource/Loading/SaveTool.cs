@@ -4,8 +4,8 @@ namespace Vorn.Core;
 
 public static class SaveTool
 {
-    /// <summary>Keeps a file below the folder of downloads. What the disk or the name doesn't allow is logged.</summary>
-    /// <param name="inputurl">Its name there.</param>
+    /// <summary>Saves a file in the download folder. Disk errors and invalid names are logged, not thrown.</summary>
+    /// <param name="inputurl">The path relative to the download folder.</param>
     public static void WriteFileToLocal(byte[] bytes, string inputurl)
     {
         try

@@ -2,11 +2,11 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The scripts' sources. Their runtime can't wait, so they are read at once and never from a server.</summary>
+/// <summary>Reads Lua sources. The Lua runtime can't wait, so they are read synchronously and never from a server.</summary>
 static class ScriptFiles
 {
     /// <param name="url">The script's path without extension, such as "lua/main".</param>
-    /// <returns>Its source; none when there is no such script.</returns>
+    /// <returns>The source, or null if the script doesn't exist.</returns>
     public static byte[]? Read(string url)
     {
         var key = AES.NewVersionKey;
@@ -19,7 +19,7 @@ static class ScriptFiles
             byte[]? file;
             if (source == EFileSources.DataPath)
             {
-                // Installed scripts are built in, where files are known without their extensions.
+                // Installed scripts are built-in files, which are looked up without an extension.
                 key = AES.PackageVersionKey;
                 name = Md5.ChangeFileNameToMd5(url, key, ResExtType.Lua, withExtName: false);
                 file = App.Current.Files.ReadBuiltIn(name);

@@ -2,8 +2,8 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Reads what is at an address, once.</summary>
-/// <param name="savePath">Where it's kept below the folder of downloads; empty to keep nothing.</param>
+/// <summary>Reads the bytes at a URL, without retrying.</summary>
+/// <param name="savePath">Where to save a copy, relative to the download folder; empty to skip saving.</param>
 public sealed class TextAssetLoadContentHelper(string url, LoadResFinishDelegate? loadedFinish, string savePath)
 {
     public string Name => url;

@@ -4,11 +4,11 @@ namespace Vorn.Core;
 
 /// <summary>Reads a table, a text or another plain file.</summary>
 /// <param name="url">Without extension.</param>
-/// <param name="bDecrypt">The bytes are wanted as they are.</param>
+/// <param name="bDecrypt">Despite the name, true returns the raw bytes without decrypting.</param>
 public sealed class TextAssetLoadHelper(string url, LoadResFinishDelegate? loadedFinish, ResExtType resExtType, bool bDecrypt)
     : FileLoadHelper(url, loadedFinish)
 {
-    const string CodePatch = "Assembly-Code";
+    const string CodePatchName = "Assembly-Code";
 
     protected override string GetStoredName(string versionKey) =>
         Md5.ChangeFileNameToMd5(Name, versionKey, resExtType, withExtName: true);
@@ -26,7 +26,7 @@ public sealed class TextAssetLoadHelper(string url, LoadResFinishDelegate? loade
         End(text != null ? EDownloadState.finish : EDownloadState.fail, text);
     }
 
-    // Most versions have no patch of their code.
+    // A missing code patch is normal: most versions have none.
     protected override bool IsWorthTelling(int failures) =>
-        !Name.Contains(CodePatch) && StoredName != Deployment.Current.QuietFile;
+        !Name.Contains(CodePatchName) && StoredName != Deployment.Current.QuietFile;
 }

@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Reads the picture at an address, once. Decoding it takes longer than a frame, so other threads do it.</summary>
+/// <summary>Loads the image at a URL, without retrying. Decoding can exceed a frame, so it runs on a worker thread.</summary>
 /// <inheritdoc cref="TextAssetLoadContentHelper"/>
 public sealed class TextureLoadHelper(string url, LoadResFinishDelegate? loadedFinish, string savePath)
 {

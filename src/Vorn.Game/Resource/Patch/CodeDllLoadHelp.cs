@@ -11,8 +11,8 @@ public enum CodeDllOperaType
 }
 
 /// <summary>
-/// Keeps a newer build of the whole program's code beside the downloads, and tells the host where it lies. The program must
-/// start again to run it. No host of today looks there; <see cref="CodePatchLoadHelp"/> is how code is mended.
+/// Saves a newer build of the game assembly in the download folder and records its path for the host application, to be run
+/// after a restart. No current host reads that path; code fixes go through <see cref="CodePatchLoadHelp"/>.
 /// </summary>
 public sealed class CodeDllLoadHelp
 {
@@ -26,11 +26,11 @@ public sealed class CodeDllLoadHelp
 
     static Files Files => App.Current.Files;
 
-    /// <summary>Its stored name.</summary>
+    /// <summary>The assembly's stored name.</summary>
     static string assemlyCodeEncodeRelatePath => // sic
         Md5.ChangeFileNameToMd5(Path.ChangeExtension(assemlyCodeRelatePath, null), AES.NewVersionKey, ResExtType.Lua, true);
 
-    /// <summary>The host reads it before the game's code runs.</summary>
+    /// <summary>Holds the assembly's path. The host reads it before any game code runs.</summary>
     static string PathFile => $"{Files.PersistentPath}/AssemblyCodePath.txt";
 
     public void Init()
@@ -43,9 +43,9 @@ public sealed class CodeDllLoadHelp
 
     public void SavePathFile() => WriteCodeDllPath(PathManager.AssemblyCodeFilePath);
 
-    /// <summary>Takes note of a file that an update changes. Only the one with the code is of interest.</summary>
-    /// <param name="relatePath">Its stored name.</param>
-    /// <param name="isUpdate">False when the version has it no longer.</param>
+    /// <summary>Called for a file that an update changes. Ignores every file except the assembly.</summary>
+    /// <param name="relatePath">The file's stored name.</param>
+    /// <param name="isUpdate">False if the new version deletes the file.</param>
     public void CheckDllUpdate(string relatePath, bool isUpdate)
     {
         if (relatePath != assemlyCodeEncodeRelatePath) return;
@@ -53,8 +53,8 @@ public sealed class CodeDllLoadHelp
         else if (operaType != CodeDllOperaType.Update) operaType = CodeDllOperaType.Delete;
     }
 
-    /// <summary>Does what is due.</summary>
-    /// <param name="onGetResult">Called when it's done; for new code, by <see cref="LoadAssemblyCodeFinish"/>.</param>
+    /// <summary>Carries out the pending operation.</summary>
+    /// <param name="onGetResult">Called when done; for an update, from <see cref="LoadAssemblyCodeFinish"/>.</param>
     public void CheckDllDirty(BaseDelegate? onGetResult)
     {
         operaSuccess = false;
@@ -63,12 +63,12 @@ public sealed class CodeDllLoadHelp
         if (operaType == CodeDllOperaType.Update) return;
         if (operaType == CodeDllOperaType.Delete && DeleteFile(PathManager.AssemblyCodeFilePath)) RestartApplication();
         operaSuccess = true;
-        Answer();
+        InvokeCallback();
     }
 
     public bool CheckDllRes() => operaSuccess;
 
-    /// <summary>Keeps the code, if the publisher has signed it.</summary>
+    /// <summary>Saves the assembly and restarts, if the publisher has signed it.</summary>
     public void LoadAssemblyCodeFinish(string resName, object? res)
     {
         if (res is not byte[] { Length: > 0 } code)
@@ -87,7 +87,7 @@ public sealed class CodeDllLoadHelp
             operaSuccess = true;
             RestartApplication();
         }
-        Answer();
+        InvokeCallback();
     }
 
     public void RestartApplication() => MainUpdate.Instance.ReStartGame();
@@ -98,7 +98,7 @@ public sealed class CodeDllLoadHelp
         Files.Write(PathFile, Encoding.UTF8.GetBytes(path));
     }
 
-    /// <returns>False when there was none.</returns>
+    /// <returns>False if the file didn't exist.</returns>
     public bool DeleteFile(string path)
     {
         if (!Files.Exists(path)) return false;
@@ -106,16 +106,16 @@ public sealed class CodeDllLoadHelp
         return true;
     }
 
-    /// <summary>None when there is no such file.</summary>
+    /// <summary>Returns null if the file doesn't exist.</summary>
     public byte[]? ReadAllBytes(string path) => Files.Read(path);
 
-    /// <summary>True also when both are missing.</summary>
+    /// <summary>Two null arrays are equal.</summary>
     public bool IsBytesEquals(byte[]? b1, byte[]? b2) => b1 == null || b2 == null ? b1 == b2 : b1.AsSpan().SequenceEqual(b2);
 
-    void Answer()
+    void InvokeCallback()
     {
-        var waiting = onCheckDirtyFinish;
+        var callback = onCheckDirtyFinish;
         onCheckDirtyFinish = null;
-        waiting?.Invoke();
+        callback?.Invoke();
     }
 }

@@ -7,12 +7,12 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The methods that a patch has replaced in this process. Its loader has made sure where it comes from.</summary>
+/// <summary>Replaces game methods at run time with those of a patch assembly. The caller verifies its signature.</summary>
 sealed class CodePatch
 {
     /// <summary>
-    /// Marks what a patch may replace: <c>[MethodImpl(CodePatch.Replaceable)]</c>. Such a method is never inlined, or those
-    /// who called it often would go on with the old one.
+    /// Marks a method as patchable: <c>[MethodImpl(CodePatch.Replaceable)]</c>. This disables inlining; otherwise hot callers
+    /// would keep running the old code.
     /// </summary>
     public const MethodImplOptions Replaceable = MethodImplOptions.NoInlining;
 
@@ -22,7 +22,7 @@ sealed class CodePatch
     readonly Harmony harmony = new("vorn.patch");
     readonly Dictionary<MethodBase, MethodInfo> replacements = [];
 
-    /// <summary>Replaces all that the patch has a replacement for, or nothing if there is a fault in it.</summary>
+    /// <summary>Applies all of the patch's replacements, or none of them if any is invalid.</summary>
     public void Load(Stream patch)
     {
         try
@@ -30,11 +30,11 @@ sealed class CodePatch
             var code = new AssemblyLoadContext("patch").LoadFromStream(patch);
             foreach (var method in code.GetTypes().SelectMany(static type => type.GetMethods(All)))
             {
-                if (method.GetCustomAttribute<ReplacesAttribute>() is { } mark) replacements.Add(Find(mark, method), method);
+                if (method.GetCustomAttribute<ReplacesAttribute>() is { } attr) replacements.Add(Find(attr, method), method);
             }
-            foreach (var original in replacements.Keys) harmony.Patch(original, transpiler: new HarmonyMethod(Call));
+            foreach (var original in replacements.Keys) harmony.Patch(original, transpiler: new HarmonyMethod(EmitCall));
         }
-        // It was made for another build of the game, or is no code at all.
+        // The patch was built for a different game build, or is not an assembly.
         catch (Exception e) when (e is not OutOfMemoryException)
         {
             Remove();
@@ -42,19 +42,20 @@ sealed class CodePatch
         }
     }
 
-    /// <summary>The game's own methods run again.</summary>
+    /// <summary>Restores the original methods.</summary>
     public void Remove()
     {
         harmony.UnpatchAll(harmony.Id);
         replacements.Clear();
     }
 
-    static MethodInfo Find(ReplacesAttribute mark, MethodInfo replacement)
+    static MethodInfo Find(ReplacesAttribute attr, MethodInfo replacement)
     {
-        var taken = replacement.GetParameters().Select(static parameter => parameter.ParameterType).ToArray();
-        var original = mark.Type.GetMethods(All).FirstOrDefault(method =>
-            method.Name == mark.Method && method.ReturnType == replacement.ReturnType && TypesOf(method).SequenceEqual(taken));
-        var name = $"{mark.Type.Name}.{mark.Method}";
+        var signature = replacement.GetParameters().Select(static parameter => parameter.ParameterType).ToArray();
+        var original = attr.Type.GetMethods(All).FirstOrDefault(method =>
+            method.Name == attr.Method && method.ReturnType == replacement.ReturnType
+            && TypesOf(method).SequenceEqual(signature));
+        var name = $"{attr.Type.Name}.{attr.Method}";
         if (original == null) throw new MissingMethodException($"there is no such {name}");
         return original.MethodImplementationFlags.HasFlag((MethodImplAttributes)Replaceable)
             ? original
@@ -67,12 +68,12 @@ sealed class CodePatch
         return method.IsStatic ? types : types.Prepend(method.DeclaringType!);
     }
 
-    /// <summary>The new body of a method hands all that it gets to the replacement.</summary>
-    static IEnumerable<CodeInstruction> Call(IEnumerable<CodeInstruction> body, MethodBase original)
+    /// <summary>Transpiler that emits a method body forwarding all arguments to the replacement.</summary>
+    static IEnumerable<CodeInstruction> EmitCall(IEnumerable<CodeInstruction> body, MethodBase original)
     {
         var replacement = Shared.Of<CodePatch>().replacements[original];
         for (var i = 0; i < replacement.GetParameters().Length; i++) yield return new CodeInstruction(OpCodes.Ldarg, (short)i);
-        yield return new CodeInstruction(OpCodes.Call, replacement);
+        yield return new CodeInstruction(OpCodes.EmitCall, replacement);
         yield return new CodeInstruction(OpCodes.Ret);
     }
 }

@@ -1,14 +1,14 @@
 namespace Vorn.Core;
 
-/// <summary>Loads the patch of the program's own code, if the version has one.</summary>
+/// <summary>Loads the code patch, if the current version has one.</summary>
 public sealed class CodePatchLoadHelp
 {
-    /// <summary>The library that replaces methods takes a while to start, so it isn't touched before it's needed.</summary>
+    /// <summary>Harmony is slow to initialize, so <see cref="CodePatch"/> isn't touched until there is a patch.</summary>
     bool isPatched;
 
     public static CodePatchLoadHelp Instance => Shared.Of<CodePatchLoadHelp>();
 
-    /// <summary>Start-up doesn't wait for it: what it replaces is replaced for all calls from then on.</summary>
+    /// <summary>Asynchronous: start-up doesn't wait, and the patch affects only calls made after it has loaded.</summary>
     public void TryLoadCodePatch()
     {
         var path = PathManager.GetPatchPath();

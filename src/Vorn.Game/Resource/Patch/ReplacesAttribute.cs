@@ -1,8 +1,8 @@
 namespace Vorn.Core;
 
 /// <summary>
-/// Stands in a patch on a static method that takes the place of one of the game's. It has the same parameters; in place of an
-/// instance method, the object comes first.
+/// Marks a static method in a patch assembly as the replacement for a game method. It must have the same parameters, preceded
+/// by the instance if it replaces an instance method.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class ReplacesAttribute(Type type, string method) : Attribute

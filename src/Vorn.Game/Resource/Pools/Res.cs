@@ -11,7 +11,7 @@ public enum ResStatus
     Destoryed, // sic
 }
 
-/// <summary>A counted hold of an engine object, handed out by a <see cref="ResFactory{TRes,T}"/>.</summary>
+/// <summary>A reference-counted handle to an engine object, issued by a <see cref="ResFactory{TRes,T}"/>.</summary>
 public class Res<T> where T : EngineObject
 {
     public Res() { }
@@ -22,15 +22,15 @@ public class Res<T> where T : EngineObject
         CreateTime = Now;
     }
 
-    /// <summary>The object is the holder's own, to change as he likes; else others see it, too.</summary>
+    /// <summary>True if the object is a private copy that the owner may modify; false if it is shared.</summary>
     public bool Changeable { get; set; }
 
-    /// <summary>In seconds of game time, like all times here.</summary>
+    /// <summary>In seconds of game time, as is <see cref="RecycleTime"/>.</summary>
     public float CreateTime { get; private set; }
 
     public float RecycleTime { get; private set; }
 
-    /// <summary>For the holder's own use.</summary>
+    /// <summary>Free for the handle's owner to use.</summary>
     public int ID { get; set; }
 
     public uint UID { get; set; }
@@ -57,8 +57,8 @@ public class Res<T> where T : EngineObject
 
 public sealed class MaterialRes : Res<Material>
 {
-    /// <param name="key">Begins with "_Float" or "_Color"; others change nothing.</param>
-    /// <param name="value">A number, or red, green and blue parted by commas.</param>
+    /// <param name="key">Must start with "_Float" or "_Color"; other keys are ignored.</param>
+    /// <param name="value">A number, or comma-separated red, green and blue.</param>
     public void SetProperty(string key, string value)
     {
         if (MayChange()) Set(key, value);

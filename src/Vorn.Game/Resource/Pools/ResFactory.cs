@@ -4,8 +4,8 @@ using Vorn.Engine;
 namespace Vorn.Resource;
 
 /// <summary>
-/// Hands out engine objects by name. Those who don't want to change an object share it; each of the others gets a copy of
-/// his own. What is given back is kept for a while and handed out again, the newest first.
+/// Provides engine objects by name. Read-only requests share one object; each changeable request gets its own copy.
+/// Recycled objects are pooled for a while and reused, most recent first.
 /// </summary>
 public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObject
 {
@@ -18,35 +18,35 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
     float lastResDestroyCheckTime;
     uint resCreatedCount;
 
-    /// <summary>Off, nothing that is given back is kept, and nothing is given up.</summary>
+    /// <summary>When false, recycling, pool expiry and load timeouts are all disabled.</summary>
     protected bool resShouldRecycle { get; init; } = true;
 
-    /// <summary>Seconds after which a load is given up; its name is refused from then on.</summary>
+    /// <summary>Load timeout in seconds. Later requests for a name that has timed out are rejected.</summary>
     protected float maxResLoadTime { get; init; } = 15;
 
-    /// <summary>Seconds for which something is kept at least after it was given back.</summary>
+    /// <summary>The minimum time in seconds that a recycled object stays pooled.</summary>
     protected float resDestroyTime { get; init; } = 100;
 
-    /// <summary>Seconds between two checks.</summary>
+    /// <summary>Seconds between checks for timeouts and expired objects.</summary>
     protected float resDestroyCheckTime { get; init; } = 60;
 
     static float Now => App.Current.Clock.Time;
 
-    /// <param name="cb">Called at once or when it's loaded, and never if that fails.</param>
-    /// <param name="canChange">Asks for an object of one's own.</param>
+    /// <param name="cb">Called immediately or once the object has loaded; never called if loading fails.</param>
+    /// <param name="canChange">Requests a private, modifiable copy.</param>
     public virtual void OrderRes(string resPath, OnResBack<TRes>? cb, bool canChange = false)
     {
         if (cb == null) return;
         var name = GetResNameFromPath(resPath);
         if (inexistendResList.Contains(name)) LogTimeout(name);
-        else if (FindShared(name, canChange) is { } shared) Hand(shared, cb);
-        else if (TakeRecycled(name, canChange) is { } recycled) Hand(recycled, cb);
-        else if (CopyUsed(name, resPath, canChange) is { } copy) Hand(copy, cb);
+        else if (FindShared(name, canChange) is { } shared) AddRefAndNotify(shared, cb);
+        else if (TakeRecycled(name, canChange) is { } recycled) AddRefAndNotify(recycled, cb);
+        else if (CopyUsed(name, resPath, canChange) is { } copy) AddRefAndNotify(copy, cb);
         else if (orderList.Find(order => order.OrderName == name) is { } waiting) waiting.Add(cb, canChange);
         else Load(name, resPath, cb, canChange);
     }
 
-    /// <summary>Gives one hold back.</summary>
+    /// <summary>Releases one reference.</summary>
     public virtual void RecycleRes(TRes mat)
     {
         if (!resShouldRecycle || mat.Status == ResStatus.Recycled) return;
@@ -78,7 +78,7 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
         }
     }
 
-    /// <summary>Its owner calls it each frame.</summary>
+    /// <summary>Called every frame by the factory's owner.</summary>
     public void Update()
     {
         if (!resShouldRecycle || Now - lastResDestroyCheckTime < resDestroyCheckTime) return;
@@ -89,12 +89,12 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
             inexistendResList.Add(order.OrderName);
             LogTimeout(order.OrderName);
         }
-        // Of each name the oldest only, so that little is destroyed at a time.
-        var oldest = recycleResDict.Values.Select(kept => resDict[kept[0]]);
+        // Destroy only the oldest object of each name, to spread the work over time.
+        var oldest = recycleResDict.Values.Select(pooled => resDict[pooled[0]]);
         foreach (var res in oldest.Where(res => res.RecycleTime + resDestroyTime < Now).ToArray()) DestoryRes(res);
     }
 
-    /// <summary>Begins anew; names that were refused may be asked for again.</summary>
+    /// <summary>Clears all state, so names that timed out can be requested again.</summary>
     public virtual void Reset()
     {
         foreach (var res in resDict.Values) res.Destory();
@@ -111,7 +111,7 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
 
     protected virtual void SendReqToLab(ResRequest req) => ScriptableObjLab.Instance.RequestRes(req);
 
-    /// <summary>The object was handed out, so its cache needn't keep it.</summary>
+    /// <summary>Removes the object from its asset cache once it has been delivered.</summary>
     protected virtual void ClearAssetBundle(string resPath) => ScriptableObjLab.Instance.RemoveResRefDirectly(resPath);
 
     static string GetResNameFromPath(string resPath) => Path.GetFileNameWithoutExtension(resPath.Replace('\\', '/'));
@@ -123,21 +123,21 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
         _ => throw new NotSupportedException($"Nobody can have a {typeof(T).Name} of his own."),
     });
 
-    static void Hand(TRes res, OnResBack<TRes> cb)
+    static void AddRefAndNotify(TRes res, OnResBack<TRes> cb)
     {
         res.RefCount++;
         App.Current.Guard(() => cb(res));
     }
 
-    static void AddTo(Dictionary<string, List<uint>> places, TRes res)
+    static void AddTo(Dictionary<string, List<uint>> byName, TRes res)
     {
-        if (!places.TryGetValue(res.Name, out var uids)) places[res.Name] = uids = [];
+        if (!byName.TryGetValue(res.Name, out var uids)) byName[res.Name] = uids = [];
         uids.Add(res.UID);
     }
 
-    static void RemoveFrom(Dictionary<string, List<uint>> places, TRes res)
+    static void RemoveFrom(Dictionary<string, List<uint>> byName, TRes res)
     {
-        if (places.TryGetValue(res.Name, out var uids) && uids.Remove(res.UID) && uids.Count == 0) places.Remove(res.Name);
+        if (byName.TryGetValue(res.Name, out var uids) && uids.Remove(res.UID) && uids.Count == 0) byName.Remove(res.Name);
     }
 
     void LogTimeout(string name) => CustomDebug.LogError($"[资源]资源加载超时！(name:{name} time:{maxResLoadTime}秒)");
@@ -145,21 +145,21 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
     TRes? FindShared(string name, bool canChange) =>
         !canChange && usingChangelessResDict.TryGetValue(name, out var uid) ? resDict[uid] : null;
 
-    /// <summary>One that somebody had for himself is as good for others, and the other way round.</summary>
+    /// <summary>A pooled object can be reused as either shared or changeable, whichever it was before.</summary>
     TRes? TakeRecycled(string name, bool canChange)
     {
-        if (!recycleResDict.TryGetValue(name, out var kept)) return null;
-        var res = resDict[kept[^1]];
+        if (!recycleResDict.TryGetValue(name, out var pooled)) return null;
+        var res = resDict[pooled[^1]];
         RemoveFrom(recycleResDict, res);
         res.Reset();
         res.Changeable = canChange;
-        Use(res);
+        MarkInUse(res);
         return res;
     }
 
     TRes? CopyUsed(string name, string path, bool canChange) =>
         canChange && usingChangeableResDict.TryGetValue(name, out var used)
-            ? Make(name, path, Copy(resDict[used[0]].Value!), canChange)
+            ? CreateRes(name, path, Copy(resDict[used[0]].Value!), canChange)
             : null;
 
     void Load(string name, string path, OnResBack<TRes> cb, bool canChange)
@@ -174,23 +174,23 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
     {
         foreach (var callBack in order.ChangeableCallBackList)
         {
-            Hand(Make(order.OrderName, order.OrderPath, Copy(loaded), true), callBack);
+            AddRefAndNotify(CreateRes(order.OrderName, order.OrderPath, Copy(loaded), true), callBack);
         }
         if (order.ChangelessCallBackList.Count == 0) return;
-        var shared = Make(order.OrderName, order.OrderPath, loaded, false);
-        foreach (var callBack in order.ChangelessCallBackList) Hand(shared, callBack);
+        var shared = CreateRes(order.OrderName, order.OrderPath, loaded, false);
+        foreach (var callBack in order.ChangelessCallBackList) AddRefAndNotify(shared, callBack);
     }
 
-    TRes Make(string name, string path, T value, bool canChange)
+    TRes CreateRes(string name, string path, T value, bool canChange)
     {
         var res = new TRes { UID = CreateNextResUID(), Name = name, Path = path, Value = value, Changeable = canChange };
         res.Reset();
         resDict.Add(res.UID, res);
-        Use(res);
+        MarkInUse(res);
         return res;
     }
 
-    void Use(TRes res)
+    void MarkInUse(TRes res)
     {
         if (res.Changeable) AddTo(usingChangeableResDict, res);
         else usingChangelessResDict[res.Name] = res.UID;

@@ -3,7 +3,7 @@ using Vorn.Resource;
 
 namespace Vorn.Core;
 
-/// <summary>What the root object steps of the pooled factories. They need neither a start nor a step.</summary>
+/// <summary>The root object's lifecycle hooks for the pooled factories. None of them needs Init or Update.</summary>
 public sealed class ResFactoryManager
 {
     public static ResFactoryManager Instance => Shared.Of<ResFactoryManager>();

@@ -2,10 +2,10 @@ using Vorn.Engine;
 
 namespace Vorn.Resource;
 
-/// <summary>Gets a handle that counts him as one more holder.</summary>
+/// <summary>Receives a handle whose reference count already includes the receiver.</summary>
 public delegate void OnResBack<in TRes>(TRes res);
 
-/// <summary>Something that is being loaded, and who waits for it.</summary>
+/// <summary>A pending load and its callbacks.</summary>
 public sealed class ResOrder<TRes>(string orderName, string orderPath)
 {
     /// <summary>In seconds of game time.</summary>

@@ -3,23 +3,23 @@ using Vorn.Engine;
 
 namespace Vorn.Resource;
 
-/// <summary>A sprite of an atlas. Whoever gets it gives it back once, to <see cref="UITextureResFactory"/>.</summary>
+/// <summary>An atlas sprite. Each receiver must recycle it once through <see cref="UITextureResFactory"/>.</summary>
 public sealed class SpriteRes : Res<Sprite>
 {
-    /// <summary>Its picture came from a player.</summary>
+    /// <summary>True if a player uploaded the image.</summary>
     public bool FromUpload { get; set; }
 
-    /// <summary>The atlas.</summary>
+    /// <summary>The atlas name.</summary>
     public string TexName { get; init; } = "";
 }
 
-/// <summary>Gets a sprite with the number that he gave to his order, which tells him whether he still wants it.</summary>
+/// <summary>Receives a sprite with the caller's request number, so that the caller can detect stale results.</summary>
 public delegate void OnSpriteBack(uint resIndex, SpriteRes sprite);
 
-/// <summary>An order that waits for its atlas.</summary>
+/// <summary>A sprite request waiting for its atlas to load.</summary>
 public readonly record struct SpriteReference(uint resIndex, OnSpriteBack callBack);
 
-/// <summary>An atlas: many sprites in one texture, counted as one.</summary>
+/// <summary>A sprite atlas, with one reference count for all its sprites.</summary>
 public sealed class UITextureRes(string name)
 {
     readonly Dictionary<string, SpriteRes> spriteDict = [];
@@ -27,7 +27,7 @@ public sealed class UITextureRes(string name)
 
     public string Name => name;
 
-    /// <summary>The interface needs it at all times.</summary>
+    /// <summary>True if the UI always needs this atlas, so that it survives scene changes.</summary>
     public bool IsResident { get; private set; } =
         name.StartsWith("rtex_", StringComparison.Ordinal) || name.Contains("tex_prop") || name == "tex_emoji";
 
@@ -35,10 +35,10 @@ public sealed class UITextureRes(string name)
 
     public bool IsDestroied { get; private set; } // sic
 
-    /// <summary>Sprites that were handed out and not given back.</summary>
+    /// <summary>The number of outstanding sprite references.</summary>
     public uint RefCount { get; private set; }
 
-    /// <summary>Since when nobody holds a sprite, in seconds of game time; 0 before anybody did.</summary>
+    /// <summary>Game time in seconds at which the last sprite was recycled; 0 while in use or never used.</summary>
     public float RecycleTime { get; private set; }
 
     string ResPath => PathManager.UITexturePath(name);
@@ -54,7 +54,7 @@ public sealed class UITextureRes(string name)
         waiting.Add(new SpriteReference(resIndex, callback));
     }
 
-    /// <summary>Counts one more holder. None when the atlas has no such sprite.</summary>
+    /// <summary>Adds a reference. Returns null if the atlas has no such sprite.</summary>
     public SpriteRes? GetSprite(string spriteName)
     {
         Reuse();
@@ -66,7 +66,7 @@ public sealed class UITextureRes(string name)
 
     public void RecycleSpriteRes(SpriteRes? res)
     {
-        // Given back more often than it was handed out, a sprite would take the atlas from others.
+        // Ignore surplus releases, which could unload the atlas while other sprites are still in use.
         if (res is not { RefCount: > 0 } || !IsResLoaded) return;
         res.RefCount--;
         if (--RefCount == 0) Recycle();
@@ -101,15 +101,15 @@ public sealed class UITextureRes(string name)
             spriteDict.TryAdd(spriteName, new SpriteRes { Name = spriteName, TexName = name, Value = sprite, Changeable = true });
         }
         IsResLoaded = true;
-        Answer();
+        CompleteRequests();
     }
 
     static string GetSpriteNameWithoutVersion(string spriteName) =>
         spriteName.IndexOf('@') is var sign and > 0 ? spriteName[..sign] : spriteName;
 
-    void Answer()
+    void CompleteRequests()
     {
-        // Who gets a sprite may order more, and may have the atlas destroyed.
+        // Iterate over a copy: a callback may request more sprites or destroy the atlas.
         foreach (var spriteName in spriteDict.Keys.ToArray())
         {
             if (!spriteCallBackDict.Remove(spriteName, out var waiting)) continue;
@@ -118,7 +118,7 @@ public sealed class UITextureRes(string name)
                 if (GetSprite(spriteName) is { } sprite) App.Current.Guard(() => callBack(resIndex, sprite));
             }
         }
-        // The others ordered sprites that the atlas doesn't have.
+        // The remaining requests are for sprites that the atlas doesn't contain.
         spriteCallBackDict.Clear();
     }
 }

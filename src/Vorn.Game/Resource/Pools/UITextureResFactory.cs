@@ -4,27 +4,27 @@ using Vorn.Engine;
 namespace Vorn.Resource;
 
 /// <summary>
-/// Hands out the sprites of the interface. An atlas is loaded when its first sprite is ordered, and goes with a change of
-/// scene when nobody holds one any more.
+/// Provides UI sprites. An atlas is loaded when its first sprite is requested, and unloaded on a scene change if none of its
+/// sprites is in use.
 /// </summary>
 public sealed class UITextureResFactory
 {
-    /// <summary>Seconds for which an atlas is kept at least after its last sprite came back.</summary>
+    /// <summary>The minimum time in seconds that an atlas stays loaded after its last sprite is recycled.</summary>
     const float RES_DESTORY_TIME = 10;
 
     readonly List<UITextureRes> texList = [];
 
     public static UITextureResFactory Instance => Shared.Of<UITextureResFactory>();
 
-    /// <param name="fullName">"atlas/sprite"; anything else is passed over.</param>
+    /// <param name="fullName">"atlas/sprite"; any other format is ignored.</param>
     /// <inheritdoc cref="OrderSpriteRes(string, string, uint, OnSpriteBack)"/>
     public void OrderSpriteRes(string? fullName, uint resIndex, OnSpriteBack callBack)
     {
         if (fullName?.Split('/') is [var texName, var spriteName]) OrderSpriteRes(texName, spriteName, resIndex, callBack);
     }
 
-    /// <param name="resIndex">The caller's own number of this order.</param>
-    /// <param name="callBack">Called at once or when the atlas is there, and never if that has no such sprite.</param>
+    /// <param name="resIndex">The caller's request number, passed back to the callback.</param>
+    /// <param name="callBack">Called immediately or once the atlas has loaded; never called if the sprite is missing.</param>
     public void OrderSpriteRes(string texName, string spriteName, uint resIndex, OnSpriteBack callBack)
     {
         if (GetTexRes(texName) is { } known)
@@ -44,10 +44,10 @@ public sealed class UITextureResFactory
         if (spRes != null) GetTexRes(spRes.TexName)?.RecycleSpriteRes(spRes);
     }
 
-    /// <summary>One that couldn't be loaded is as good as none: the next order tries again.</summary>
+    /// <summary>Skips atlases that failed to load, so that the next request retries.</summary>
     public UITextureRes? GetTexRes(string texName) => texList.Find(atlas => atlas.Name == texName && !atlas.IsDestroied);
 
-    /// <param name="force">Also those go whose last sprite has only just come back.</param>
+    /// <param name="force">Also unloads unused atlases whose keep-alive time has not run out.</param>
     public void ClearWhenSwitchingScene(bool force)
     {
         var now = App.Current.Clock.Time;

@@ -1,20 +1,20 @@
 namespace Vorn.Core;
 
-/// <summary>The second line of a file list: six pairs of characters that say how the version's files are stored.</summary>
+/// <summary>The second line of a file list: six 2-character fields that describe how the version's files are stored.</summary>
 static class CodeLine
 {
     const int Length = 12;
 
-    /// <summary>None when the line hasn't got its right length.</summary>
+    /// <summary>Returns null if the line has the wrong length.</summary>
     public static string? VersionKey(string? line) => line?.Length == Length ? line[10..] : null;
 
-    /// <summary>The source order's pair.</summary>
-    public static string Order(string line) => Pair(line, 3);
+    /// <summary>The field that selects the file source order.</summary>
+    public static string Order(string line) => Field(line, 3);
 
-    /// <summary>Has all loaders go by the line. Files have hashed names from then on.</summary>
+    /// <summary>Applies the line's settings to all loaders and enables hashed file names.</summary>
     public static void Apply(string line)
     {
-        AES.EncodeCode = Pair(line, 2) switch
+        AES.EncodeCode = Field(line, 2) switch
         {
             "00" => EncodeCodeType.LuaExcel,
             "01" => EncodeCodeType.AllRes,
@@ -27,5 +27,5 @@ static class CodeLine
         Md5.NeedMD5 = true;
     }
 
-    static string Pair(string line, int place) => line.Length >= 2 * (place + 1) ? line.Substring(2 * place, 2) : "";
+    static string Field(string line, int index) => line.Length >= 2 * (index + 1) ? line.Substring(2 * index, 2) : "";
 }

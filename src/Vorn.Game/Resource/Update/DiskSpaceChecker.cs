@@ -7,7 +7,7 @@ public static class DiskSpaceChecker
 {
     const long NeededSpace = 512L << 20;
 
-    /// <summary>Without room for downloads, the player can't leave the tip that says so.</summary>
+    /// <summary>If there is too little space for downloads, shows a dialog that the player can't dismiss.</summary>
     public static bool IsBlockSizeEnough()
     {
         var free = App.Current.Files.FreeSpace;

@@ -3,26 +3,26 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>What follows from the answer to whether the program itself is too old.</summary>
+/// <summary>Acts on the result of the check for a mandatory app update.</summary>
 static class ForceUpdate
 {
-    /// <param name="url">Where the store has a newer one.</param>
-    /// <param name="goOn">Starts the game as it is.</param>
-    /// <param name="onFailure">Called when the player has read that there was no answer.</param>
-    public static void Answer(LoadingView.ELoadTipType tip, string url, BaseDelegate goOn, BaseDelegate onFailure)
+    /// <param name="url">The store page of the newer app.</param>
+    /// <param name="next">Continues with the current app.</param>
+    /// <param name="onFailure">Called when the player dismisses the "request failed" dialog.</param>
+    public static void Answer(LoadingView.ELoadTipType tip, string url, BaseDelegate next, BaseDelegate onFailure)
     {
-        if (tip == LoadingView.ELoadTipType.ForceReaTip) MainUpdate.Instance.ShowLoadingTip(tip, () => LeaveForStore(url, goOn));
+        if (tip == LoadingView.ELoadTipType.ForceReaTip) MainUpdate.Instance.ShowLoadingTip(tip, () => LeaveForStore(url, next));
         else if (tip == LoadingView.ELoadTipType.ForcePhpFile) MainUpdate.Instance.ShowLoadingTip(tip, onFailure);
-        else goOn();
+        else next();
     }
 
-    /// <param name="url">From the back end; without an address that can be shown, the game goes on as it is.</param>
-    public static void LeaveForStore(string url, BaseDelegate goOn)
+    /// <param name="url">From the back end. If it is not a valid web URL, the game continues without updating.</param>
+    public static void LeaveForStore(string url, BaseDelegate next)
     {
         if (!Web.IsAddress(url, out _))
         {
             if (!string.IsNullOrEmpty(url)) App.Current.Log.Error($"The store's address is none that can be shown: '{url}'");
-            goOn();
+            next();
             return;
         }
         NativeInterfaceHelp.openApplicationMarket(url);

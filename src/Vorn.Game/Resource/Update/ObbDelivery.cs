@@ -3,13 +3,13 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// The expansion file: a store may deliver the largest part of a game beside the package, and the host unpacks it into the
-/// downloads. No build of today has one.
+/// Handles the OBB expansion file: a store may deliver most of a game's data separately from the package, and the host
+/// application unpacks it into the download folder. No current build uses one.
 /// </summary>
-/// <param name="next">Called when it's there.</param>
+/// <param name="next">Called once the file is unpacked.</param>
 sealed class ObbDelivery(BaseDelegate next)
 {
-    /// <summary>The code line's pair of a package that has one.</summary>
+    /// <summary>The value of <see cref="CodeLine.Order"/> for a package with an expansion file.</summary>
     public const string Mark = "02";
 
     bool loadingObb;
@@ -23,12 +23,12 @@ sealed class ObbDelivery(BaseDelegate next)
 
     public void Ignore() => Bus.RemoveMessage(ENotificationInfo.CallFromNative, OnCallFromNative);
 
-    /// <summary>Asks the host for it, if the package has one that isn't here yet.</summary>
+    /// <summary>Requests the expansion file from the host if it is still needed. Returns true if it was requested.</summary>
     public bool Ask(string codeLine)
     {
         if (!IsNeeded || CodeLine.Order(codeLine) != Mark) return false;
-        var held = new InfoContainer(EInfoContainerType.Base).Version;
-        if (!string.IsNullOrEmpty(held) && held != Config.packageVersion) return false;
+        var persistent = new InfoContainer(EInfoContainerType.Base).Version;
+        if (!string.IsNullOrEmpty(persistent) && persistent != Config.packageVersion) return false;
         if (!DiskSpaceChecker.IsBlockSizeEnough()) return false;
         loadingObb = true;
         NativeInterfaceHelp.OnLoadObbFile();
@@ -65,42 +65,42 @@ sealed class ObbDelivery(BaseDelegate next)
     }
 
     /// <summary>
-    /// Keeps the lists so that the next start finds what was unpacked. Without an expansion file there is nothing to keep,
-    /// and the list of an unfinished update must stay.
+    /// Saves the file lists so that the next launch finds the unpacked files. Does nothing without an expansion file, because
+    /// the list of an unfinished update must be preserved.
     /// </summary>
     public void WriteReport()
     {
         if (!IsNeeded) return;
-        var held = new InfoContainer(EInfoContainerType.Base);
-        if (loadingObb) WriteWhileUnpacking(held);
-        else WriteWhenUnpacked(held, new InfoContainer(EInfoContainerType.Temp));
+        var persistent = new InfoContainer(EInfoContainerType.Base);
+        if (loadingObb) WriteWhileUnpacking(persistent);
+        else WriteWhenUnpacked(persistent, new InfoContainer(EInfoContainerType.Temp));
     }
 
-    static void WriteWhenUnpacked(InfoContainer held, InfoContainer unpacked)
+    static void WriteWhenUnpacked(InfoContainer persistent, InfoContainer unpacked)
     {
         if (!string.IsNullOrEmpty(unpacked.Version) && unpacked.Version != unpacked.PackageVerion)
         {
             Config.versionSecondLine = unpacked.SecondLine ?? "";
-            WriteHeld(held, unpacked.Version);
+            WritePersistentList(persistent, unpacked.Version);
         }
         LoadResPolicy.OnDestroyTempPersistInfo();
     }
 
-    static void WriteWhileUnpacking(InfoContainer held)
+    static void WriteWhileUnpacking(InfoContainer persistent)
     {
-        if (!string.IsNullOrEmpty(held.Version))
+        if (!string.IsNullOrEmpty(persistent.Version))
         {
-            if (held.Version == held.PackageVerion) return;
-            Config.versionSecondLine = held.SecondLine ?? "";
-            LoadResPolicy.UpdateTempPersistenVersion(held.Version);
+            if (persistent.Version == persistent.PackageVerion) return;
+            Config.versionSecondLine = persistent.SecondLine ?? "";
+            LoadResPolicy.UpdateTempPersistenVersion(persistent.Version);
         }
         LoadResPolicy.WriteTempPersistenToLocal();
-        if (!string.IsNullOrEmpty(held.Version)) WriteHeld(held, held.PackageVerion ?? "");
+        if (!string.IsNullOrEmpty(persistent.Version)) WritePersistentList(persistent, persistent.PackageVerion ?? "");
     }
 
-    static void WriteHeld(InfoContainer held, string version)
+    static void WritePersistentList(InfoContainer persistent, string version)
     {
-        LoadResPolicy.ReadPairFileData(EPairType.Persistent, held.Content ?? "");
+        LoadResPolicy.ReadPairFileData(EPairType.Persistent, persistent.Content ?? "");
         LoadResPolicy.UpdatePersistenVersion(version);
         LoadResPolicy.WritePersistenToLocal();
     }

@@ -5,14 +5,14 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Fetches files that the game can start without, while it runs: by three tasks, one file each at a time. Others switch it off
-/// while they need the network for themselves.
+/// Downloads optional files in the background, using three tasks that each fetch one file at a time. Other systems pause it
+/// while they need the bandwidth.
 /// </summary>
 public sealed class OpResLoadManager
 {
     const int MaxThreadCount = 3;
 
-    /// <summary>Seconds between two notes of what has come.</summary>
+    /// <summary>Seconds between saves of the download progress.</summary>
     const long MaxThreadDownTime = 30;
 
     readonly StringBuilder opTaskDownInfo = new();
@@ -31,7 +31,7 @@ public sealed class OpResLoadManager
         taskList = [.. Enumerable.Range(0, MaxThreadCount).Select(_ => new OpResDownLoadTask(this))];
     }
 
-    /// <summary>The tasks take turns.</summary>
+    /// <summary>Assigns files to the tasks round-robin.</summary>
     public void AddResDownData(FileInfoData fid)
     {
         taskList[taskIndex].AddResDownData(fid);
@@ -43,7 +43,7 @@ public sealed class OpResLoadManager
         foreach (var task in taskList) task.bStart = start;
     }
 
-    /// <summary>The step of each frame.</summary>
+    /// <summary>Called every frame.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
@@ -69,7 +69,7 @@ public sealed class OpResLoadManager
         opTaskDownInfo.Clear();
     }
 
-    /// <summary>Notes what has come and gives up the rest.</summary>
+    /// <summary>Saves the progress and abandons the remaining downloads.</summary>
     public void OnDestroy()
     {
         AppendPersistenToLocal();
@@ -80,8 +80,8 @@ public sealed class OpResLoadManager
 
 public sealed class OpResDownLoadTask(OpResLoadManager manager)
 {
-    /// <summary>Seconds before a file that failed is tried again, or a lost network would be asked in every frame.</summary>
-    const float Pause = 1;
+    /// <summary>Seconds before a failed file is retried. Without the delay, an offline client would retry every frame.</summary>
+    const float RetryDelay = 1;
 
     readonly Queue<FileInfoData> fileInfoDataQueue = [];
     bool downFlag, isDestroyed;
@@ -103,9 +103,9 @@ public sealed class OpResDownLoadTask(OpResLoadManager manager)
         if (IsFinish || !bStart) return;
         if (fileInfoDataQueue.Peek().LoadingType == LoadType.Fail && App.Current.Clock.RealTime < nextTry) return;
         var file = fileInfoDataQueue.Dequeue();
-        // Only in this very version: an older one is what the download replaces.
-        var place = LoadResPolicy.GetNeedDownPathType(file);
-        if (place is ENeedDownResPathType.InPersistentHot or ENeedDownResPathType.InPersistentOp)
+        // Skip the download only if this exact version is present; an older version must be replaced.
+        var location = LoadResPolicy.GetNeedDownPathType(file);
+        if (location is ENeedDownResPathType.InPersistentHot or ENeedDownResPathType.InPersistentOp)
         {
             LoadResPolicy.AddPersistentPathToLocalInfo(file.RelatePath, bOpCount: true);
             return;
@@ -133,24 +133,24 @@ public sealed class OpResDownLoadTask(OpResLoadManager manager)
         else
         {
             fid.SetFinishState(false);
-            nextTry = App.Current.Clock.RealTime + Pause;
+            nextTry = App.Current.Clock.RealTime + RetryDelay;
             fileInfoDataQueue.Enqueue(fid);
         }
         IsFinish = fileInfoDataQueue.Count == 0;
     }
 }
 
-/// <summary>One download. The old file stays in use until the new one is whole.</summary>
+/// <summary>Downloads one file. The old file stays in use until the new file is complete.</summary>
 public sealed class OpResDownLoadHelper(FileInfoData fileInfoData, BaseDelegate<FileInfoData, bool> loadedFinish)
 {
     public IEnumerator<Wait?> OpResDown()
     {
         var name = fileInfoData.RelatePath;
-        var address = PathManager.WebPath + name;
+        var url = PathManager.WebPath + name;
         using var request = App.Current.Web.GetFile(
-            address, PathManager.BaseInfoPath + name, proof: Publisher.Instance.ProofOf(name));
+            url, PathManager.BaseInfoPath + name, proof: Publisher.Instance.ProofOf(name));
         yield return request;
-        if (request.Error.Length > 0) CustomDebug.LogError($"Error:{request.Error}({address})");
+        if (request.Error.Length > 0) CustomDebug.LogError($"Error:{request.Error}({url})");
         loadedFinish(fileInfoData, request.Error.Length == 0);
     }
 }

@@ -4,7 +4,7 @@ using Tip = Vorn.UI.LoadingView.ELoadTipType;
 
 namespace Vorn.Core;
 
-/// <summary>How the list that is being fetched stands.</summary>
+/// <summary>The state of the current file list download.</summary>
 public enum ELoadCndInfoState
 {
     None,
@@ -15,16 +15,16 @@ public enum ELoadCndInfoState
 }
 
 /// <summary>
-/// One update, from the question for the wanted version to the last file. Read it from top to bottom. The files that are in
-/// use stay as they are until all new ones have come; <see cref="VersionSwitch"/> exchanges them together.
+/// Runs one update, from the version request to the last download; the steps appear below in order. Files in use are left
+/// untouched until all new files have arrived, then <see cref="VersionSwitch"/> swaps them atomically.
 /// </summary>
-/// <param name="tempVersion">Whose files an unfinished update has left; empty when there are none.</param>
-/// <param name="callback">Called when all required files are there.</param>
-/// <param name="tipCallback">Shows the player how it stands and what he can do.</param>
+/// <param name="tempVersion">The version of the files left by an unfinished update; empty if there are none.</param>
+/// <param name="callback">Called once all required files are present.</param>
+/// <param name="tipCallback">Shows a status message or dialog to the player.</param>
 public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, BaseDelegate<Tip> tipCallback)
 {
-    /// <summary>How often the version is asked for before the player decides.</summary>
-    const int FreeRequests = 6;
+    /// <summary>The number of automatic version requests before the player is prompted to retry.</summary>
+    const int MaxAutomaticRequests = 6;
 
     readonly string orgVersion = Config.version;
     BaseDelegate? callback = callback;
@@ -38,12 +38,12 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
 
     public ELoadCndInfoState CheckCndInfoSuccess { get; private set; }
 
-    /// <summary>Megabytes.</summary>
+    /// <summary>In megabytes.</summary>
     public float MaxResDownSize { get; private set; }
 
     static MainUpdate Main => MainUpdate.Instance;
 
-    // 1. Which version is wanted?
+    // 1. Request the target version.
 
     public void StartPhpReq()
     {
@@ -55,10 +55,10 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     IEnumerator<Wait?> RequestVersion()
     {
         phpReqCount++;
-        var question = new SignedForm { { "version", orgVersion }, { "method", "source.get_source_list" } };
-        phpReqAddres = $"{PathManager.VornPHPPort}/?{question.ToQuery()}";
+        var form = new SignedForm { { "version", orgVersion }, { "method", "source.get_source_list" } };
+        phpReqAddres = $"{PathManager.VornPHPPort}/?{form.ToQuery()}";
         CustomDebug.Log($"RequestVersion phpReqAddres:{phpReqAddres}");
-        using var request = question.Post(PathManager.VornPHPPort, BackEnd.Patience);
+        using var request = form.Post(PathManager.VornPHPPort, BackEnd.Patience);
         yield return request;
         InfoCollectionManager.Instance.SendPointInfo("2");
         Main.HideReconnectTipView();
@@ -77,12 +77,12 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         if (isPhpReqSuccess || callback == null) return;
         isPhpReqSuccess = true;
         CustomDebug.Log($"#hotRes  php 数据返回:{content.Length},content:{content}");
-        var answer = Records.Read<HttpRspInfo>(content);
-        switch (answer?.state)
+        var response = Records.Read<HttpRspInfo>(content);
+        switch (response?.state)
         {
             case "success":
                 NotificationManager.Instance.PostCommand(NoticeCommand.HOT_RES_DATA_BACK);
-                Main.Start(Accept(answer, VersionChange.Read(answer.data)));
+                Main.Start(AcceptVersion(response, VersionChange.Read(response.data)));
                 break;
             case "failed":
                 InfoCollectionManager.Instance.SendPointInfo("202");
@@ -98,44 +98,44 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
 
     void DealPhpFailedData()
     {
-        if (phpReqCount < FreeRequests) StartPhpReq();
-        else Tell(Tip.PhpFile);
+        if (phpReqCount < MaxAutomaticRequests) StartPhpReq();
+        else ShowTip(Tip.PhpFile);
     }
 
     public void OnPhpReqFailTipCallBack() => StartPhpReq();
 
-    /// <summary>A version that is refused leaves no trace.</summary>
-    IEnumerator<Wait?> Accept(HttpRspInfo answer, VersionChange wanted)
+    /// <summary>Validates the offered version and starts updating to it. A rejected version changes no state.</summary>
+    IEnumerator<Wait?> AcceptVersion(HttpRspInfo response, VersionChange offeredChange)
     {
-        var version = wanted.Version ?? hotVersion;
-        var codeLine = wanted.CodeLine ?? hotSecondLine;
-        var refusal = Deployment.IsSafe(answer.url) && Deployment.IsSafe(answer.opurl) ? null : "it has no safe address";
-        if (refusal == null && Publisher.Instance.Signs)
+        var version = offeredChange.Version ?? hotVersion;
+        var codeLine = offeredChange.CodeLine ?? hotSecondLine;
+        var rejection = Deployment.IsSafe(response.url) && Deployment.IsSafe(response.opurl) ? null : "it has no safe address";
+        if (rejection == null && Publisher.Instance.Signs)
         {
-            var address = $"{answer.url}/{version}/{Config.hot}/res/{SignedList.FileName}";
+            var address = $"{response.url}/{version}/{Config.hot}/res/{SignedList.FileName}";
             using var list = App.Current.Web.Get(address, BackEnd.Patience);
             yield return list;
-            refusal = list.Error.Length > 0 ? list.Error : Publisher.Instance.Refuse(list.Bytes, version, codeLine);
+            rejection = list.Error.Length > 0 ? list.Error : Publisher.Instance.Refuse(list.Bytes, version, codeLine);
         }
         if (callback == null) yield break;
-        if (refusal != null)
+        if (rejection != null)
         {
-            CustomDebug.LogError($"#hotRes Version {version} is refused: {refusal}");
+            CustomDebug.LogError($"#hotRes Version {version} is refused: {rejection}");
             DealPhpFailedData();
             yield break;
         }
-        (change, hotVersion, hotSecondLine) = (wanted, version, codeLine);
-        (PathManager.VornPHPAdress, PathManager.OpInfoUrl) = (answer.url, answer.opurl);
+        (change, hotVersion, hotSecondLine) = (offeredChange, version, codeLine);
+        (PathManager.VornPHPAdress, PathManager.OpInfoUrl) = (response.url, response.opurl);
         Config.targetVersion = hotVersion;
         if (tempVersion != hotVersion) LoadResPolicy.OnDestroyTempPersistInfo();
         LoadOpInfo();
     }
 
-    // 2. Which of its files can wait until the game runs?
+    // 2. Load the list of optional files.
 
     void LoadOpInfo()
     {
-        Tell(Tip.VerifyRes);
+        ShowTip(Tip.VerifyRes);
         CheckCndInfoSuccess = ELoadCndInfoState.OpInfoActive;
         Main.HideLoadingTip();
         Main.ShowConnecting(GameTips.LoadingOpInfoTip, 1);
@@ -144,28 +144,28 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
 
     void OnLoadOpInfoCallBack(FileInfoDic? list)
     {
-        if (!TakeList(list, Tip.LoadOpInfoFail)) return;
+        if (!CheckListResult(list, Tip.LoadOpInfoFail)) return;
         LoadResPolicy.SaveOptionalList(list);
         if (change.HasFiles)
         {
             AnalysePhpData();
             return;
         }
-        Tell(Tip.NewVersion);
+        ShowTip(Tip.NewVersion);
         EndUpdateRes();
     }
 
     public void OpInfoUpdateFailCallback() => LoadOpInfo();
 
-    bool TakeList(FileInfoDic? list, Tip failure)
+    bool CheckListResult(FileInfoDic? list, Tip failure)
     {
         Main.HideReconnectTipView();
         CheckCndInfoSuccess = list == null ? ELoadCndInfoState.Fail : ELoadCndInfoState.Success;
-        if (list == null) Tell(failure);
+        if (list == null) ShowTip(failure);
         return list != null && callback != null;
     }
 
-    // 3. The others are fetched.
+    // 3. Download the required files.
 
     void AnalysePhpData()
     {
@@ -183,22 +183,22 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         void OnDownloaded()
         {
             if (isFail) CustomDebug.Log("#hotRes   失败资源下载完毕");
-            Tell(Tip.DealRes);
+            ShowTip(Tip.DealRes);
             resFromServerDealer = null;
             EndUpdateRes();
         }
     }
 
-    void OnDownloadFailed(FileInfoData file) => Tell(Tip.LoadHotRepairFail);
+    void OnDownloadFailed(FileInfoData file) => ShowTip(Tip.LoadHotRepairFail);
 
-    /// <summary>Also tries the exchange again, should the disk have refused that.</summary>
+    /// <summary>Retries the failed downloads, or the version switch if that failed with a disk error.</summary>
     public void HotResUpdateFailCallBack()
     {
         if (resFromServerDealer != null) resFromServerDealer.OnFailLoad();
         else EndUpdateRes();
     }
 
-    // 4. The version comes into force.
+    // 4. Switch to the new version.
 
     void EndUpdateRes()
     {
@@ -210,18 +210,18 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         CodeLine.Apply(hotSecondLine);
         if (!VersionSwitch.Try(hotVersion, change))
         {
-            Tell(Tip.LoadHotRepairFail);
+            ShowTip(Tip.LoadHotRepairFail);
             return;
         }
         isHotUpdateEnd = true;
         LoadInfo();
     }
 
-    // 5. Is everything there?
+    // 5. Verify that all required files are present.
 
     void LoadInfo()
     {
-        Tell(Tip.VerifyRes);
+        ShowTip(Tip.VerifyRes);
         CheckCndInfoSuccess = ELoadCndInfoState.InfoActive;
         Main.HideLoadingTip();
         Main.ShowConnecting(GameTips.LoadingInfoTip, 1);
@@ -231,7 +231,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     void OnLoadInfoCallBack(FileInfoDic? list)
     {
         NativeInterfaceHelp.UnzipResStart();
-        if (TakeList(list, Tip.LoadHotInfoFail))
+        if (CheckListResult(list, Tip.LoadHotInfoFail))
         {
             LoadResPolicy.ForgetLostFiles(list!);
             var complete = ResUpdateCheck.Instance.Check(list);
@@ -249,20 +249,20 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         var missing = ResUpdateCheck.Instance.failFileList;
         CustomDebug.Log($"#hotRes 开始下载失败资源 {missing.Count}");
         LoadResPolicy.UpdateTempPersistenVersion(hotVersion);
-        Tell(Tip.RepairRes);
+        ShowTip(Tip.RepairRes);
         Download(missing, isFail: true);
     }
 
     void End()
     {
-        Tell(Tip.ReadyEnter);
+        ShowTip(Tip.ReadyEnter);
         callback?.Invoke();
     }
 
-    // What the driver asks and tells.
+    // Called by ResServerUpdate.
 
-    /// <summary>The step of each frame while there is a network.</summary>
-    /// <returns>How much has come, from 0 to 1; 0 while nothing is fetched.</returns>
+    /// <summary>Advances the downloads. Called every frame while the network is available.</summary>
+    /// <returns>Progress from 0 to 1; 0 while nothing is downloading.</returns>
     public float GetResPercent() => resFromServerDealer?.Update() ?? 0;
 
     public string GetResDownSize()
@@ -273,28 +273,28 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
 
     public void NetworkNotReachable(bool isNetwork) => resFromServerDealer?.OnNetWorkRecover(isNetwork);
 
-    /// <summary>Keeps the lists as they are now: the program may end.</summary>
+    /// <summary>Saves the current file lists, because the app may be about to exit.</summary>
     public void WriteHotResServerReport()
     {
         if (isHotUpdateEnd) LoadResPolicy.WritePersistenToLocal();
         else if (resFromServerDealer != null) LoadResPolicy.WriteTempPersistenToLocal();
     }
 
-    /// <summary>Gives up all downloads and has the program started again, should the files never come to fit.</summary>
+    /// <summary>Last resort when the files can't be made to match: discards all downloads and restarts the game.</summary>
     public void RepairRes()
     {
         CustomDebug.LogError("#hotRes  热更结束后检测资源不匹配,重新覆盖安装");
         Main.RepairRes();
     }
 
-    /// <summary>Takes over what a host has unpacked where unfinished updates lie. Those of today don't.</summary>
-    /// <param name="codeLine">Of what was unpacked. It may say that this is all that the player needs.</param>
+    /// <summary>Adopts files that the host application unpacked into the staging folder. No current host does that.</summary>
+    /// <param name="codeLine">The unpacked files' code line. If it marks an expansion file, other downloads are deleted.</param>
     public void CopyFilesFromTempRes(string codeLine)
     {
         var unpacked = new List<string>();
         ResFileManager.GetFiles(PathManager.TempInfoPath, unpacked);
         if (unpacked.Count == 0) return;
-        // The originals go last, so that a crash leaves nothing worse than the same work.
+        // Delete the originals last, so that after a crash the copy is simply repeated.
         ResFileManager.CopyFiles(unpacked);
         if (CodeLine.VersionKey(codeLine) != null && CodeLine.Order(codeLine) == ObbDelivery.Mark)
         {
@@ -306,12 +306,12 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         LoadResPolicy.OnDestroyTempPersistInfo();
     }
 
-    /// <summary>Answers that are still due change nothing any more.</summary>
+    /// <summary>Responses that arrive after this call are ignored.</summary>
     public void OnDestroy()
     {
         (callback, tipCallback) = (null, null);
         resFromServerDealer = null;
     }
 
-    void Tell(Tip tip) => tipCallback?.Invoke(tip);
+    void ShowTip(Tip tip) => tipCallback?.Invoke(tip);
 }

@@ -4,49 +4,52 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Decides what this installation takes from the network. With the publisher's key, that is what he signed, and no version
-/// before the last one that was taken. Without it, data comes as it comes, and no code from there runs.
+/// Decides which downloads to trust. With a publisher key, only signed files are accepted, and never a version older than the
+/// last accepted one. Without a key, data is accepted unverified and downloaded code is never run.
 /// </summary>
 sealed class Publisher
 {
     readonly string key = Deployment.Current.PublisherKey;
     readonly SignedList? installed;
-    SignedList? inForce;
+    SignedList? active;
 
     public Publisher()
     {
         var files = App.Current.Files;
         installed = SignedList.Read(files.Read(PathManager.GetDataDownPath(SignedList.FileName)), key);
-        inForce = SignedList.Read(files.Read(PathManager.BaseInfoPath + SignedList.FileName), key);
+        active = SignedList.Read(files.Read(PathManager.BaseInfoPath + SignedList.FileName), key);
         _ = long.TryParse(files.ReadText(SerialPath), CultureInfo.InvariantCulture, out var serial);
         LastSerial = Math.Max(serial, installed?.Serial ?? 0);
     }
 
     public static Publisher Instance => Shared.Of<Publisher>();
 
-    /// <summary>Not among the downloads, which are deleted when something is wrong with them.</summary>
+    /// <summary>Stored outside the download folder, which is deleted during a repair.</summary>
     public static string SerialPath => $"{App.Current.Files.PersistentPath}/serial.txt";
 
     public bool Signs => key.Length > 0;
 
     public long LastSerial { get; private set; }
 
-    /// <summary>Of the version that was taken and isn't in force yet.</summary>
+    /// <summary>The signed list of a version that has been accepted but not yet activated.</summary>
     public SignedList? ComingList { get; private set; }
 
-    /// <summary>What a download must be. None when nobody signs; without a place in the signed list, nothing will do.</summary>
-    public FileProof? ProofOf(string name) => Signs ? (ComingList ?? inForce)?.Find(name) ?? FileProof.None : null;
+    /// <summary>
+    /// Returns a download's expected length and hash, or null if signing is disabled. For a file that isn't on the signed list,
+    /// returns a value that matches no file.
+    /// </summary>
+    public FileProof? ProofOf(string name) => Signs ? (ComingList ?? active)?.Find(name) ?? FileProof.None : null;
 
-    /// <summary>True for code that the publisher signed under this very name.</summary>
+    /// <summary>True if the publisher signed this code under exactly this name.</summary>
     public bool Vouches(string name, byte[] code)
     {
         if (!Signs) return false;
         var proof = FileProof.Of(code);
-        return inForce?.Find(name) == proof || installed?.Find(name) == proof;
+        return active?.Find(name) == proof || installed?.Find(name) == proof;
     }
 
-    /// <summary>Looks at the signed list of a version that is offered.</summary>
-    /// <returns>Why the version is refused; none when it's taken, and its files with it.</returns>
+    /// <summary>Validates an offered version's signed list and, if it is valid, stores it as the pending list.</summary>
+    /// <returns>The reason for rejection, or null if the version is accepted.</returns>
     public string? Refuse(byte[]? list, string version, string codeLine)
     {
         ComingList = null;
@@ -60,7 +63,7 @@ sealed class Publisher
 
     public void OnVersionInForce()
     {
-        inForce = ComingList ?? inForce;
-        LastSerial = Math.Max(LastSerial, inForce?.Serial ?? 0);
+        active = ComingList ?? active;
+        LastSerial = Math.Max(LastSerial, active?.Serial ?? 0);
     }
 }

@@ -2,12 +2,12 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-// Folders of downloads.
+// Operations on the download folders.
 public sealed partial class ResFileManager
 {
     static Files Files => App.Current.Files;
 
-    /// <summary>Deletes a folder with all that is in it. What the disk refuses is logged.</summary>
+    /// <summary>Deletes a folder and its contents. Disk errors are logged, not thrown.</summary>
     public static void DeleteFiles(string path)
     {
         try
@@ -20,10 +20,10 @@ public sealed partial class ResFileManager
         }
     }
 
-    /// <summary>Adds all files of a folder and of those below it.</summary>
+    /// <summary>Adds all files in a folder to the list, recursively.</summary>
     public static void GetFiles(string path, List<string> list) => list.AddRange(Files.List(path));
 
-    /// <summary>Copies files of an unfinished update to their places among those in use.</summary>
+    /// <summary>Copies files from the staging folder to the download folder.</summary>
     public static void CopyFiles(IEnumerable<string> filePaths)
     {
         foreach (var path in filePaths) Files.Write(PlaceInUse(path), Files.Read(path), lasting: true);

@@ -1,23 +1,23 @@
-#pragma warning disable IDE0060 // Callers name the size that they expect; a picture has the one in its file.
+#pragma warning disable IDE0060 // Callers pass the size they expect, but the image file determines the actual size.
 using System.Numerics;
 using Vorn.Engine;
 
 namespace Vorn.Core;
 
-// Loose pictures: downloaded ones, else those of the package.
+// Loads loose image files, from the download folder if present and otherwise from the package.
 public sealed partial class ResFileManager
 {
-    /// <param name="callback">Gets the name and the sprite, which is none when there is no such picture.</param>
+    /// <param name="callback">Receives the name and the sprite, which is null if the image doesn't exist.</param>
     public void LoadResTexture(string name, int width, int height, BaseDelegate<string, Sprite?> callback) =>
-        Load(name, isLocal: true, picture => callback(name, FindSprite(name, picture)));
+        Load(name, isLocal: true, texture => callback(name, GetOrCreateSprite(name, texture)));
 
-    /// <param name="callback">Gets the name and the texture, which is none when there is no such picture.</param>
-    /// <param name="loadLocal">Downloaded ones count, too.</param>
+    /// <param name="callback">Receives the name and the texture, which is null if the image doesn't exist.</param>
+    /// <param name="loadLocal">Also searches the download folder.</param>
     public void LoadResTexture(string name, int width, int height, BaseDelegate<string, Texture2D?> callback, bool loadLocal) =>
-        Load(name, loadLocal, picture =>
+        Load(name, loadLocal, texture =>
         {
-            BytesTextureManager.Instance.AddToTextureDic(name, picture, null);
-            callback(name, picture);
+            BytesTextureManager.Instance.AddToTextureDic(name, texture, null);
+            callback(name, texture);
         });
 
     static void Load(string name, bool isLocal, Action<Texture2D?> next)
@@ -28,18 +28,18 @@ public sealed partial class ResFileManager
         else LoadController.Instance.LoadTextureFileAsset(builtIn, (_, loaded) => next(loaded as Texture2D));
     }
 
-    /// <summary>One that was shown before is shown again.</summary>
-    static Sprite? FindSprite(string name, Texture2D? picture)
+    /// <summary>Returns the cached sprite if there is one (destroying the new texture), otherwise creates the sprite.</summary>
+    static Sprite? GetOrCreateSprite(string name, Texture2D? texture)
     {
         var cache = BytesTextureManager.Instance;
         if (cache.GetSpriteFromDic(name) is { } known)
         {
-            picture?.Destroy();
+            texture?.Destroy();
             return known;
         }
-        if (picture == null) return null;
-        var sprite = new Sprite(picture, new Rect(0, 0, picture.Width, picture.Height), new Vector2(0.5f)) { Name = name };
-        cache.AddToTextureDic(name, picture, sprite);
+        if (texture == null) return null;
+        var sprite = new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = name };
+        cache.AddToTextureDic(name, texture, sprite);
         return sprite;
     }
 }

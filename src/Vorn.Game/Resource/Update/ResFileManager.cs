@@ -4,15 +4,15 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// The lists that say which files a version has: those of the package, and those of the content server, which are kept for
-/// the next start. Of each kind one is fetched at a time.
+/// Loads a version's file lists from the package and from the content server. Server lists are cached for the next launch.
+/// Only one request per kind of list may be pending.
 /// </summary>
 public sealed partial class ResFileManager
 {
     public const string infoName = "info.txt";
     public const string opinfoName = "opinfo.txt";
 
-    /// <summary>How often a list is asked for.</summary>
+    /// <summary>The maximum number of download attempts per list.</summary>
     const int Attempts = 5;
 
     BaseDelegate<string, string>? loadInfoCallback;
@@ -21,11 +21,11 @@ public sealed partial class ResFileManager
     public static ResFileManager Instance => Shared.Of<ResFileManager>();
 
     /// <summary>Reads the package's lists.</summary>
-    /// <param name="callback">Gets the version and the code line; both are empty when the package has no list.</param>
+    /// <param name="callback">Receives the version and the code line; both are empty if the package has no list.</param>
     public void StartLoadLocalInfo(BaseDelegate<string, string> callback)
     {
         loadInfoCallback = callback;
-        Read(opinfoName, _ => Read(infoName, Answer));
+        Read(opinfoName, _ => Read(infoName, Complete));
 
         void Read(string name, BaseDelegate<string> next) =>
             LoadController.Instance.LoadTextContentFileAsset(PathManager.GetDataDownPath(name), (_, file) =>
@@ -35,34 +35,35 @@ public sealed partial class ResFileManager
                 next(text);
             });
 
-        void Answer(string text)
+        void Complete(string text)
         {
-            var waiting = loadInfoCallback;
+            var pending = loadInfoCallback;
             loadInfoCallback = null;
-            waiting?.Invoke(GetVersionFromString(text) ?? "", GetSecondLineFromString(text) ?? "");
+            pending?.Invoke(GetVersionFromString(text) ?? "", GetSecondLineFromString(text) ?? "");
         }
     }
 
-    /// <param name="callback">Gets the optional files of the version; none when the list can't be had.</param>
+    /// <param name="callback">Receives the version's optional files, or null if the list can't be loaded.</param>
     public void LoadCdnOpInfo(string hotVersion, BaseDelegate<FileInfoDic?> callback)
     {
         loadCdnOpInfoCallback = callback;
-        // One that was fetched for an unfinished update waits with its files.
-        var kept = FindKept(PathManager.TempInfoPath + opinfoName, hotVersion) ?? FindKept(PathManager.CndOpInfo(), hotVersion);
-        if (kept != null) AnalyseOpInfoData(kept);
+        // A list downloaded by an unfinished update is still in the staging folder.
+        var cached = FindCached(PathManager.TempInfoPath + opinfoName, hotVersion)
+            ?? FindCached(PathManager.CndOpInfo(), hotVersion);
+        if (cached != null) AnalyseOpInfoData(cached);
         else Fetch(new FileInfoData(PathManager.OpInfoUrl ?? "", "", 0, EResType.Op) { SavePath = opinfoName });
     }
 
-    /// <param name="callback">Gets the required files of the version in force; none when the list can't be had.</param>
+    /// <param name="callback">Receives the current version's required files, or null if the list can't be loaded.</param>
     public void LoadCdnInfo(BaseDelegate<FileInfoDic?> callback)
     {
         loadCdnInfoCallback = callback;
-        var address = PathManager.OpInfoUrl?.Replace("opinfo", "info").Replace("optional", "hot") ?? "";
-        if (FindKept(PathManager.CndHotInfo(), Config.version) is { } kept) AnalyseInfoData(kept);
-        else Fetch(new FileInfoData(address, "", 0, EResType.Hot) { SavePath = infoName });
+        var url = PathManager.OpInfoUrl?.Replace("opinfo", "info").Replace("optional", "hot") ?? "";
+        if (FindCached(PathManager.CndHotInfo(), Config.version) is { } cached) AnalyseInfoData(cached);
+        else Fetch(new FileInfoData(url, "", 0, EResType.Hot) { SavePath = infoName });
     }
 
-    /// <param name="version">The version, if the list has files.</param>
+    /// <param name="version">Null if the list has no lines after its header.</param>
     public static void ReadFileData(string orgString, out FileInfoDic hotList, out FileInfoDic opList, out string? version)
     {
         var list = FileListText.Read(orgString);
@@ -73,12 +74,12 @@ public sealed partial class ResFileManager
 
     public static string? GetSecondLineFromString(string text) => InfoContainer.GetSecondLineFromString(text.Split('\n'));
 
-    static string? FindKept(string path, string version) =>
+    static string? FindCached(string path, string version) =>
         Files.ReadText(path) is { } text && FileListText.Read(text).Version == version ? text : null;
 
     static string Decode(object? file) => file is byte[] bytes ? Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF') : "";
 
-    /// <summary>Lists of a version that isn't in force yet are kept apart, or old files would stand beside a new list.</summary>
+    /// <summary>The list of a version that isn't active yet is staged, so that it is never paired with old files.</summary>
     void Fetch(FileInfoData list) => MainUpdate.Instance.Start(Load(list));
 
     IEnumerator<Wait?> Load(FileInfoData list)
@@ -101,22 +102,22 @@ public sealed partial class ResFileManager
         }
         CustomDebug.LogError($"#hotRes cdn的{(isOptional ? "opinfo" : "info")}文件下载失败:{list.RelatePath}"
             + $",fileInfoData.FailtureTime :{list.FailtureTime}");
-        if (isOptional) Answer(ref loadCdnOpInfoCallback, null);
-        else Answer(ref loadCdnInfoCallback, null);
+        if (isOptional) Complete(ref loadCdnOpInfoCallback, null);
+        else Complete(ref loadCdnInfoCallback, null);
     }
 
-    void AnalyseOpInfoData(string text) => Answer(ref loadCdnOpInfoCallback, FileListText.Read(text).Optional);
+    void AnalyseOpInfoData(string text) => Complete(ref loadCdnOpInfoCallback, FileListText.Read(text).Optional);
 
     void AnalyseInfoData(string text)
     {
         LoadResPolicy.hotinfofromsevContent = text;
-        Answer(ref loadCdnInfoCallback, FileListText.Read(text).Hot);
+        Complete(ref loadCdnInfoCallback, FileListText.Read(text).Hot);
     }
 
-    static void Answer(ref BaseDelegate<FileInfoDic?>? callback, FileInfoDic? list)
+    static void Complete(ref BaseDelegate<FileInfoDic?>? callback, FileInfoDic? list)
     {
-        var waiting = callback;
+        var pending = callback;
         callback = null;
-        waiting?.Invoke(list);
+        pending?.Invoke(list);
     }
 }

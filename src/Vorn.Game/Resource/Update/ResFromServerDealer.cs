@@ -1,8 +1,8 @@
 namespace Vorn.Core;
 
 /// <summary>
-/// Fetches the files of a version that aren't here yet. They wait beside those in use until all have come. One that fails is
-/// asked for once more, then the player decides.
+/// Downloads a version's missing files into the staging folder. A failed download is retried once automatically; after that
+/// the player is prompted.
 /// </summary>
 public sealed class ResFromServerDealer
 {
@@ -13,11 +13,11 @@ public sealed class ResFromServerDealer
     int totalCount;
     bool isNetworkAvailable = true, isFailRes;
 
-    /// <summary>Kilobytes that have come or were here before.</summary>
+    /// <summary>Kilobytes downloaded or found already present.</summary>
     public float DownSize { get; private set; }
 
-    /// <param name="hotFail">Gets each file that needs the player.</param>
-    /// <param name="isFail">Fetches also what seems to be here.</param>
+    /// <param name="hotFail">Called for each file whose automatic retry has failed.</param>
+    /// <param name="isFail">Repair mode: also downloads files that are listed as present.</param>
     public void StartLoadRes(
         Queue<FileInfoData> hotResQueue, BaseDelegate hotFinish, BaseDelegate<FileInfoData> hotFail, bool isFail)
     {
@@ -26,8 +26,8 @@ public sealed class ResFromServerDealer
         if (totalCount == 0) Finish();
     }
 
-    /// <summary>The step of each frame while there is a network.</summary>
-    /// <returns>How far it is, from 0 to 1.</returns>
+    /// <summary>Called every frame while the network is available.</summary>
+    /// <returns>Progress from 0 to 1.</returns>
     public float Update()
     {
         if (!isNetworkAvailable) return 0;
@@ -41,7 +41,7 @@ public sealed class ResFromServerDealer
         return totalCount == 0 ? 1 : (float)(totalCount - loadingList.Count - hotResQueue.Count) / totalCount;
     }
 
-    /// <summary>Asks once more for all that was on its way when the network went.</summary>
+    /// <summary>Restarts the downloads that were in progress when the network was lost.</summary>
     public void OnNetWorkRecover(bool isNetwork)
     {
         isNetworkAvailable = isNetwork;
@@ -49,14 +49,14 @@ public sealed class ResFromServerDealer
         foreach (var file in loadingList.ToArray()) DownloadFromFileInfoData(file);
     }
 
-    /// <summary>The player wants to try again.</summary>
+    /// <summary>Retries the failed downloads at the player's request.</summary>
     public void OnFailLoad()
     {
         foreach (var file in loadingList.FindAll(static file => file.LoadingType == LoadType.Fail)) Download(file);
     }
 
     /// <param name="id">The stored name.</param>
-    /// <param name="obj">True when the file has come.</param>
+    /// <param name="obj">True if the download succeeded.</param>
     public void DownHotResFinish(string id, object? obj)
     {
         if (loadingList.Find(file => file.RelatePath == id) is not { } file) return;
@@ -68,21 +68,21 @@ public sealed class ResFromServerDealer
         }
         if (obj is not true) file.SetFinishState(false);
         if (file.FailtureTime == 1) Download(file);
-        else if (NetworkStateIsGood) AskPlayer(file);
+        else if (IsNetworkUp) PromptRetry(file);
     }
 
-    static bool NetworkStateIsGood => Net.NetworkStateManager.Instance.IsNetworkAvailable();
+    static bool IsNetworkUp => Net.NetworkStateManager.Instance.IsNetworkAvailable();
 
     void DownloadFromFileInfoData(FileInfoData file)
     {
-        var place = LoadResPolicy.GetNeedDownPathType(file);
-        if (isFailRes || place == ENeedDownResPathType.None)
+        var location = LoadResPolicy.GetNeedDownPathType(file);
+        if (isFailRes || location == ENeedDownResPathType.None)
         {
             Download(file);
             return;
         }
-        // An installed one is in no list of downloads: it would be looked for among them.
-        if (place is not (ENeedDownResPathType.InPackageHot or ENeedDownResPathType.InPackageOp))
+        // Don't list an installed file as downloaded, or loaders would look for it in the download folder.
+        if (location is not (ENeedDownResPathType.InPackageHot or ENeedDownResPathType.InPackageOp))
         {
             LoadResPolicy.AddTempPersistentPathToLocalInfo(file);
         }
@@ -97,7 +97,7 @@ public sealed class ResFromServerDealer
         DownSize += file.FileSize;
     }
 
-    void AskPlayer(FileInfoData file)
+    void PromptRetry(FileInfoData file)
     {
         CustomDebug.LogError(
             $"#hotRes 热更资源下载失败 弹窗提示玩家手动请求 fileInfoData.RelatePath：{file.RelatePath},FailtureTime:{file.FailtureTime}");
@@ -106,8 +106,8 @@ public sealed class ResFromServerDealer
 
     void Finish()
     {
-        var waiting = hotFinish;
+        var callback = hotFinish;
         hotFinish = null;
-        waiting?.Invoke();
+        callback?.Invoke();
     }
 }

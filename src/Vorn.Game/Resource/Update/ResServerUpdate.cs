@@ -7,15 +7,15 @@ using Tip = Vorn.UI.LoadingView.ELoadTipType;
 namespace Vorn.Core;
 
 /// <summary>
-/// Drives the update before the login: reads the lists that are here, has <see cref="PhpReqResDealer"/> do the rest, and
-/// tells the player how it stands.
+/// Drives the update that runs before login: reads the local file lists, delegates the rest to
+/// <see cref="PhpReqResDealer"/>, and shows progress to the player.
 /// </summary>
 public sealed class ResServerUpdate
 {
-    /// <summary>Seconds that a list may take before the player is asked.</summary>
+    /// <summary>Seconds a file list may take to load before the player is prompted.</summary>
     const float max_cndInfoLoadTime = 15;
 
-    /// <summary>Seconds without network before the player is told.</summary>
+    /// <summary>Seconds without a network before an error dialog is shown.</summary>
     const short connectTime = 180;
 
     readonly BaseDelegate<Tip, BaseDelegate?> showTip;
@@ -32,7 +32,7 @@ public sealed class ResServerUpdate
     {
     }
 
-    /// <param name="showTip">Gets what to tell the player, and what his answer does.</param>
+    /// <param name="showTip">Shows a tip; the second argument is called when the player confirms it.</param>
     internal ResServerUpdate(BaseDelegate<Tip, BaseDelegate?> showTip)
     {
         this.showTip = showTip;
@@ -45,7 +45,7 @@ public sealed class ResServerUpdate
 
     public static bool IsBlockSizeNotEnough() => !DiskSpaceChecker.IsBlockSizeEnough();
 
-    /// <param name="callback">Called when all required files are there.</param>
+    /// <param name="callback">Called once all required files are present.</param>
     public void StartCheck(BaseDelegate callback)
     {
         this.callback = callback;
@@ -61,7 +61,7 @@ public sealed class ResServerUpdate
         StartCheckInfo();
     }
 
-    /// <summary>One may have ended while its files were exchanged. Nothing can be read before that is finished.</summary>
+    /// <summary>Completes a version switch that was interrupted. No file may be read before this succeeds.</summary>
     bool FinishLastUpdate()
     {
         try
@@ -78,7 +78,7 @@ public sealed class ResServerUpdate
         }
     }
 
-    // What is here.
+    // Reading the local file lists.
 
     void StartCheckInfo()
     {
@@ -104,21 +104,21 @@ public sealed class ResServerUpdate
         if (callback == null) return;
         if (Config.version.Length == 0)
         {
-            GoWithoutLists();
+            ContinueWithoutLists();
             return;
         }
-        var held = new InfoContainer(EInfoContainerType.Base);
+        var persistent = new InfoContainer(EInfoContainerType.Base);
         var unfinished = new InfoContainer(EInfoContainerType.Temp);
-        if (held.Version is { Length: > 0 } version) Config.version = version;
-        if (held.SecondLine is { Length: > 0 } line) Config.versionSecondLine = line;
+        if (persistent.Version is { Length: > 0 } version) Config.version = version;
+        if (persistent.SecondLine is { Length: > 0 } line) Config.versionSecondLine = line;
         tempPersistentVersion = unfinished.Version ?? "";
-        if (IsOfOtherPackage(held) || IsOfOtherPackage(unfinished))
+        if (IsOfOtherPackage(persistent) || IsOfOtherPackage(unfinished))
         {
             Main.OnOverInstall();
             return;
         }
-        diskSpaceEnough = !string.IsNullOrEmpty(held.Version) || DiskSpaceChecker.IsBlockSizeEnough();
-        LoadResPolicy.ReadPairFileData(EPairType.Persistent, held.Content ?? "");
+        diskSpaceEnough = !string.IsNullOrEmpty(persistent.Version) || DiskSpaceChecker.IsBlockSizeEnough();
+        LoadResPolicy.ReadPairFileData(EPairType.Persistent, persistent.Content ?? "");
         LoadResPolicy.ReadPairFileData(EPairType.TempPersistent, unfinished.Content ?? "");
         LoadResPolicy.FindPairByType(EPairType.TempPersistent)?.ForgetLostFiles(static _ => true);
         if (diskSpaceEnough)
@@ -131,9 +131,9 @@ public sealed class ResServerUpdate
         CustomDebug.LogError("#hotRes  磁盘空间不足");
     }
 
-    void GoWithoutLists()
+    void ContinueWithoutLists()
     {
-        // A list that can't be read isn't one that's missing: taken for that, it would cost the player all downloads.
+        // Don't treat an unreadable list as missing: that would discard all of the player's downloads.
         if (App.Current.Files.Read(PathManager.GetDataDownPath(ResFileManager.infoName)) is { Length: > 0 })
         {
             showTip(Tip.LoadHotInfoFail, StartCheckInfo);
@@ -149,13 +149,13 @@ public sealed class ResServerUpdate
         !string.IsNullOrEmpty(list.PackageVerion) && list.PackageVerion != Config.packageVersion;
 
     /// <summary>
-    /// Takes the answer to whether the program is too old, for an update that is to begin with that question.
-    /// <see cref="StartUp"/> asks it before there is an update.
+    /// Handles the result of the mandatory app update check, for an update that begins with that check.
+    /// <see cref="StartUp"/> runs the check itself, before the update is created.
     /// </summary>
     public void OnForceResDataCallBack(Tip tipType, string url) => ForceUpdate.Answer(tipType, url, StartCheckInfo, onFailure:
         () => Main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack)));
 
-    // What the player sees.
+    // Progress and dialogs.
 
     void OnResServerDataTipCallBack(Tip tip)
     {
@@ -179,7 +179,7 @@ public sealed class ResServerUpdate
         load();
     }
 
-    /// <summary>The step of each frame. Once all is done, the bar belongs to what comes next.</summary>
+    /// <summary>Called every frame. Once the update has finished, the progress bar is left to the next start-up stage.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
@@ -195,10 +195,10 @@ public sealed class ResServerUpdate
         var step = percent switch { >= 0.75f => "213", >= 0.5f => "212", >= 0.25f => "211", _ => null };
         if (step != null && reported.Add(step)) InfoCollectionManager.Instance.SendPointInfo(step);
         Main.SetHotLoadingProgress(dealer.GetResDownSize());
-        WatchList(dealer.CheckCndInfoSuccess);
+        CheckListTimeout(dealer.CheckCndInfoSuccess);
     }
 
-    void WatchList(ELoadCndInfoState state)
+    void CheckListTimeout(ELoadCndInfoState state)
     {
         var now = App.Current.Clock.Time;
         if (state is not (ELoadCndInfoState.OpInfoActive or ELoadCndInfoState.InfoActive)) cndInfoLoadTime = 0;
@@ -236,7 +236,7 @@ public sealed class ResServerUpdate
         phpReqResDealer.NetworkNotReachable(true);
     }
 
-    // The end.
+    // Completion.
 
     void EndUpdateRes()
     {
@@ -256,7 +256,7 @@ public sealed class ResServerUpdate
         next();
     }
 
-    /// <summary>Keeps the lists as they are now: the program may end.</summary>
+    /// <summary>Saves the current file lists, because the app may be about to exit.</summary>
     public void WriteHotResServerReport()
     {
         if (phpReqResDealer != null) phpReqResDealer.WriteHotResServerReport();

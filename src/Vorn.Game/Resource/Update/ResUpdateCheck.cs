@@ -3,10 +3,10 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>The back end's answer to whether the program itself is too old.</summary>
+/// <summary>The back end's response to the check for a mandatory app update.</summary>
 public sealed class HttpForceRspInfo
 {
-    /// <summary>"success" when a newer one must be installed, "failed" when not.</summary>
+    /// <summary>"success" if a newer app must be installed, "failed" if not.</summary>
     public string state = "";
     public string info = "";
     public ForceUpdateData data = new();
@@ -17,35 +17,35 @@ public sealed class ForceUpdateData
     public string version = "";
     public string type = "";
 
-    /// <summary>Where the newer one is to be had.</summary>
+    /// <summary>The store page of the newer app.</summary>
     public string url = "";
 }
 
-/// <summary>The first and the last check of an update: is the program itself new enough, and are all files there.</summary>
+/// <summary>An update's first and last checks: that the app is recent enough, and that all files are present.</summary>
 public sealed class ResUpdateCheck
 {
     BaseDelegate<LoadingView.ELoadTipType, string>? callback;
 
     public static ResUpdateCheck Instance => Shared.Of<ResUpdateCheck>();
 
-    /// <summary>What the last <see cref="Check"/> found missing.</summary>
+    /// <summary>The files that the last <see cref="Check"/> found missing.</summary>
     public Queue<FileInfoData> failFileList { get; private set; } = [];
 
-    /// <param name="callback">Gets the tip to show and the store's address. A later request takes its place.</param>
+    /// <param name="callback">Receives the tip to show and the store URL. A later request replaces this callback.</param>
     public IEnumerator<Wait?> RequestForceUpdateResInfo(BaseDelegate<LoadingView.ELoadTipType, string> callback)
     {
         MainUpdate.Instance.ShowConnecting(GameTips.ResVersionReqTip, 1);
         this.callback = callback;
         var version = NativeInterfaceHelp.GetVersionCode();
-        var question = new SignedForm
+        var form = new SignedForm
         {
             { "version", version },
             { "partner_id", NativeInterfaceHelp.GetChannel() },
             { "platform", NativeInterfaceHelp.GetPlatform() },
             { "method", "Source.getStrongSource" },
         };
-        using var request = question.Post(PathManager.VornPHPPort, BackEnd.Patience);
-        CustomDebug.Log($"RequestForceVersion PhpReq:{PathManager.VornPHPPort}/?{question.ToQuery()}");
+        using var request = form.Post(PathManager.VornPHPPort, BackEnd.Patience);
+        CustomDebug.Log($"RequestForceVersion PhpReq:{PathManager.VornPHPPort}/?{form.ToQuery()}");
         yield return request;
         MainUpdate.Instance.HideReconnectTipView();
         if (request.Error.Length > 0)
@@ -64,16 +64,16 @@ public sealed class ResUpdateCheck
 
     public void OnDealForcePhpReturn(string content)
     {
-        if (callback is not { } waiting) return;
+        if (callback is not { } pending) return;
         callback = null;
-        var answer = Records.Read<HttpForceRspInfo>(content);
-        if (answer?.state == "failed") InfoCollectionManager.Instance.SendPointInfo("204");
-        if (answer?.state == "success") waiting(LoadingView.ELoadTipType.ForceReaTip, answer.data.url);
-        else waiting(LoadingView.ELoadTipType.DealRes, "");
+        var response = Records.Read<HttpForceRspInfo>(content);
+        if (response?.state == "failed") InfoCollectionManager.Instance.SendPointInfo("204");
+        if (response?.state == "success") pending(LoadingView.ELoadTipType.ForceReaTip, response.data.url);
+        else pending(LoadingView.ELoadTipType.DealRes, "");
     }
 
-    /// <summary>True when all required files are there, installed or downloaded.</summary>
-    /// <param name="hotinfofromsev">The server's list of them; without it, nothing can be said.</param>
+    /// <summary>True if every required file is installed or downloaded.</summary>
+    /// <param name="hotinfofromsev">The server's list of required files. If null, the check fails.</param>
     public bool Check(FileInfoDic? hotinfofromsev)
     {
         if (hotinfofromsev == null) return false;
@@ -81,11 +81,11 @@ public sealed class ResUpdateCheck
         if (failFileList.Count > 0) return false;
         foreach (var file in hotinfofromsev.All)
         {
-            var place = LoadResPolicy.GetNeedDownPathType(file);
-            if (place is not (ENeedDownResPathType.None or ENeedDownResPathType.InTempPersistentHot)) continue;
+            var location = LoadResPolicy.GetNeedDownPathType(file);
+            if (location is not (ENeedDownResPathType.None or ENeedDownResPathType.InTempPersistentHot)) continue;
             failFileList.Enqueue(file);
             CustomDebug.LogError(
-                $"#hotRes server的hotinfo文件丢失 本地和包里info都找不到该文件:{file.RelatePath},md5:{file.MD5},pathType:{place}");
+                $"#hotRes server的hotinfo文件丢失 本地和包里info都找不到该文件:{file.RelatePath},md5:{file.MD5},pathType:{location}");
         }
         return failFileList.Count == 0;
     }

@@ -6,8 +6,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// What the publisher vouches for in one version. The first line signs all that follows it: a line with a serial that only
-/// grows, the version and its code line, then one with name, length and SHA-256 for each file.
+/// The publisher's signed manifest of one version. The first line is the signature of the rest. The second holds an
+/// ever-increasing serial number, the version and its code line. Each further line holds a file's name, length and SHA-256.
 /// </summary>
 sealed class SignedList
 {
@@ -28,7 +28,7 @@ sealed class SignedList
         }
     }
 
-    /// <summary>All of it, signature included.</summary>
+    /// <summary>The raw file, including the signature.</summary>
     public byte[] File { get; }
 
     public long Serial { get; }
@@ -39,20 +39,20 @@ sealed class SignedList
 
     public int Count => files.Count;
 
-    /// <param name="key">Of the publisher, as <see cref="Deployment.PublisherKey"/> has it.</param>
-    /// <returns>None unless he signed the list just like this.</returns>
+    /// <param name="key">The public key, in the format of <see cref="Deployment.PublisherKey"/>.</param>
+    /// <returns>Null if the file is missing or its signature is invalid.</returns>
     public static SignedList? Read(byte[]? file, string key)
     {
-        var cut = Array.IndexOf(file ?? [], (byte)'\n');
-        if (file == null || cut < 0) return null;
+        var signatureEnd = Array.IndexOf(file ?? [], (byte)'\n');
+        if (file == null || signatureEnd < 0) return null;
         try
         {
             using var publisher = ECDsa.Create();
             publisher.ImportSubjectPublicKeyInfo(Convert.FromBase64String(key), out _);
-            var signature = Convert.FromBase64String(Encoding.ASCII.GetString(file, 0, cut));
-            var signed = file.AsSpan(cut + 1);
-            var isGenuine = publisher.VerifyData(signed, signature, HashAlgorithmName.SHA256);
-            return isGenuine ? new SignedList(file, Encoding.UTF8.GetString(signed)) : null;
+            var signature = Convert.FromBase64String(Encoding.ASCII.GetString(file, 0, signatureEnd));
+            var signed = file.AsSpan(signatureEnd + 1);
+            var isValid = publisher.VerifyData(signed, signature, HashAlgorithmName.SHA256);
+            return isValid ? new SignedList(file, Encoding.UTF8.GetString(signed)) : null;
         }
         catch (Exception e) when (e is FormatException or CryptographicException)
         {
@@ -70,7 +70,7 @@ sealed class SignedList
         return [.. Encoding.ASCII.GetBytes(signature), (byte)'\n', .. signed];
     }
 
-    /// <summary>What the file of a name must be; none when the version has no such file.</summary>
+    /// <summary>Returns a file's expected length and hash, or null if the version has no such file.</summary>
     public FileProof? Find(string name) => files.GetValueOrDefault(name);
 
     static long ReadNumber(string text) => long.Parse(text, CultureInfo.InvariantCulture);

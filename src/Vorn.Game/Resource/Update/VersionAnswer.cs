@@ -3,24 +3,24 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The back end's answer to which version is wanted.</summary>
+/// <summary>The back end's response to the version request.</summary>
 public sealed class HttpRspInfo
 {
-    /// <summary>"success", "failed", or what else went wrong.</summary>
+    /// <summary>"success", "failed", or an error description.</summary>
     public string state = "";
     public string info = "";
 
-    /// <summary>Lines of text: the version, its code line, and what has changed since the client's version.</summary>
+    /// <summary>Text lines: the target version, its code line, then the files changed since the client's version.</summary>
     public string data = "";
 
-    /// <summary>Of the content server.</summary>
+    /// <summary>The content server's URL.</summary>
     public string url = "";
 
-    /// <summary>Of the list of optional files.</summary>
+    /// <summary>The URL of the optional file list.</summary>
     public string opurl = "";
 }
 
-/// <summary>What changes with the wanted version: files to fetch and, behind a line "-", files to delete.</summary>
+/// <summary>The changes in the target version: files to download and, after a "-" line, files to delete.</summary>
 sealed class VersionChange
 {
     const int HeadLines = 2;
@@ -29,7 +29,7 @@ sealed class VersionChange
 
     public string? CodeLine { get; private init; }
 
-    /// <summary>There are lines behind the head, even if no file is in them.</summary>
+    /// <summary>True if there are lines after the header, even if none of them names a file.</summary>
     public bool HasFiles { get; private init; }
 
     public List<FileInfoData> ToAdd { get; } = [];
@@ -58,14 +58,14 @@ sealed class VersionChange
     static FileInfoData? ReadFile(string line)
     {
         var fields = line.Split(' ');
-        if (fields.Length < 3 || !IsFileOfServer(fields[0])) return null;
+        if (fields.Length < 3 || !IsAllowedFileName(fields[0])) return null;
         return float.TryParse(fields[2], CultureInfo.InvariantCulture, out var size)
             ? new FileInfoData(fields[0], fields[1], size, EResType.Hot)
             : null;
     }
 
-    /// <summary>Names may come from anyone. The lists among the files are this program's own.</summary>
-    static bool IsFileOfServer(string name)
+    /// <summary>Names are untrusted input: they must be writable paths and must not overwrite the client's own lists.</summary>
+    static bool IsAllowedFileName(string name)
     {
         if (name.Length > 0 && !name.EndsWith("info.txt", StringComparison.OrdinalIgnoreCase) && name != SignedList.FileName
             && App.Current.Files.IsWritable(PathManager.BaseInfoPath + name)) return true;

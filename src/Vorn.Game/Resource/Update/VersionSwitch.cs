@@ -3,10 +3,10 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Exchanges the files of one version for those of the next, all of them or none.</summary>
+/// <summary>Atomically replaces the current version's files with those of the next version.</summary>
 static class VersionSwitch
 {
-    /// <returns>False when the disk refused. It may be tried again.</returns>
+    /// <returns>False on a disk error. The switch can be retried.</returns>
     public static bool Try(string version, VersionChange change)
     {
         try
@@ -26,28 +26,28 @@ static class VersionSwitch
     {
         var journal = new UpdateJournal();
         var files = App.Current.Files;
-        var used = PathManager.BaseInfoPath;
-        var held = LoadResPolicy.FindPairByType(EPairType.Persistent)!;
+        var downloadFolder = PathManager.BaseInfoPath;
+        var persistent = LoadResPolicy.FindPairByType(EPairType.Persistent)!;
         foreach (var file in LoadResPolicy.FindPairByType(EPairType.TempPersistent)!.GetHotInfoDic.All)
         {
-            if (files.Exists(file.TempFilePath)) journal.Move(file.TempFilePath, used + file.RelatePath);
+            if (files.Exists(file.TempFilePath)) journal.Move(file.TempFilePath, downloadFolder + file.RelatePath);
         }
         LoadResPolicy.SaveTempToPersistent();
-        foreach (var name in FindSurplus(change))
+        foreach (var name in FindObsolete(change))
         {
-            held.Forget(name);
-            if (files.Exists(used + name)) journal.Delete(used + name);
+            persistent.Forget(name);
+            if (files.Exists(downloadFolder + name)) journal.Delete(downloadFolder + name);
         }
-        held.UpdateVersion(version);
+        persistent.UpdateVersion(version);
 
         if (files.Exists(PathManager.TempInfoPath + ResFileManager.opinfoName))
         {
             journal.Move(PathManager.TempInfoPath + ResFileManager.opinfoName, PathManager.CndOpInfo());
         }
-        Replace(PathManager.BaseHotInfo(), held.ToFile());
+        Replace(PathManager.BaseHotInfo(), persistent.ToFile());
         if (Publisher.Instance.ComingList is { } list)
         {
-            Replace(used + SignedList.FileName, list.File);
+            Replace(downloadFolder + SignedList.FileName, list.File);
             Replace(Publisher.SerialPath, Encoding.UTF8.GetBytes($"{list.Serial}"));
         }
         return journal;
@@ -55,14 +55,14 @@ static class VersionSwitch
         void Replace(string path, byte[] content)
         {
             if (files.Read(path).AsSpan().SequenceEqual(content)) return;
-            var draft = $"{PathManager.TempInfoPath}new-{Path.GetFileName(path)}";
-            files.Write(draft, content, lasting: true);
-            journal.Move(draft, path);
+            var stagedPath = $"{PathManager.TempInfoPath}new-{Path.GetFileName(path)}";
+            files.Write(stagedPath, content, lasting: true);
+            journal.Move(stagedPath, path);
         }
     }
 
-    /// <summary>What the version drops, and downloads that would stand before the very same installed file.</summary>
-    static IEnumerable<string> FindSurplus(VersionChange change)
+    /// <summary>Returns the files the version deletes, and downloads that would shadow an up-to-date installed file.</summary>
+    static IEnumerable<string> FindObsolete(VersionChange change)
     {
         var added = change.ToAdd.Select(static file => file.RelatePath).ToHashSet();
         var dropped = change.ToDelete.Where(file =>

@@ -2,7 +2,7 @@ using Vorn.Script;
 
 namespace Vorn.Core;
 
-/// <summary>What the facade will have once its subjects are there. Until then a call says so.</summary>
+/// <summary>Registers the StaticModuleFunc functions that are not implemented yet. Calling one raises a Lua error.</summary>
 static class FacadeGaps
 {
     const string Names = """

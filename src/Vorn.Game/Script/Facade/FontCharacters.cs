@@ -4,18 +4,18 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// The characters that the game is going to show. The fonts draw them ahead, so that no panel waits for its glyphs. Nothing is
-/// ever taken out.
+/// The characters that the game will display. Their glyphs are pre-rendered so that no panel has to wait for them.
+/// Characters are never removed.
 /// </summary>
 sealed class FontCharacters
 {
-    const string Typed =
+    const string AsciiCharacters =
         "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789!@#$%^&*()-_+=~`[]{}|\\:;\"'<>,.?/ ";
 
-    /// <summary>Of most texts, in pixels.</summary>
+    /// <summary>The most common font size, in pixels.</summary>
     const int Size = 24;
 
-    readonly StringBuilder sb = new(Typed);
+    readonly StringBuilder sb = new(AsciiCharacters);
     bool isLoadCnText;
 
     public string AllCharactors { get; private set; } = ""; // sic
@@ -49,16 +49,16 @@ sealed class FontCharacters
         Request(SpecialFont, "[error] [Font] special font is null !");
     }
 
-    void Update(bool success, string line)
+    void Update(bool success, string logFormat)
     {
         AllCharactors = sb.ToString();
         UpdateFontTexture();
-        if (IsLogFontDebug) CustomDebug.Log2File(CustomDebug.Fill(line, success, AllCharactors.Length), LogLevel.Info);
+        if (IsLogFontDebug) CustomDebug.Log2File(CustomDebug.Fill(logFormat, success, AllCharactors.Length), LogLevel.Info);
     }
 
-    void Request(Font? font, string missing)
+    void Request(Font? font, string missingMessage)
     {
         if (font.Exists()) font.Request(AllCharactors, Size);
-        else CustomDebug.Log2File(missing, LogLevel.Info);
+        else CustomDebug.Log2File(missingMessage, LogLevel.Info);
     }
 }

@@ -19,7 +19,7 @@ public static partial class StaticModuleFunc
         set => App.Current.Input.Clipboard = value ?? "";
     }
 
-    /// <param name="callback">Told once whether it worked; the player has seen why not.</param>
+    /// <param name="callback">Called once with the result. On failure a message box has already been shown.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void Connect(string host, int port, bool isIp, BaseDelegate<bool>? callback) =>
         NetworkManager.Instance.Connect(host, port, isIp, connected =>
@@ -47,7 +47,7 @@ public static partial class StaticModuleFunc
 
     public static void SetCurrentSex(int sex) => UserDataManager.Instance.Sex = sex;
 
-    /// <summary>Asks the server for something that only testers may: it takes the text as a chat message.</summary>
+    /// <summary>Sends a GM (tester) command to the server as a chat message.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SendGMCommand(string format, string id, string value)
     {
@@ -78,7 +78,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsShowLoading() => MainUpdate.Instance.IsShowLoading();
 
-    /// <summary>Ends with a new start of the program.</summary>
+    /// <summary>Finishes by restarting the application.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void RepairRes()
     {
@@ -101,7 +101,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void CloseLBDownLoad() { }
 
-    /// <param name="lbVersionCode">Plays no part in this build.</param>
+    /// <param name="lbVersionCode">Unused in this build.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsShowVersionUpdate(int versionCode, int lbVersionCode) => Config.pkgVersionCode < versionCode;
 
@@ -153,11 +153,11 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static bool IsNetworkWifi() => NetworkStateManager.Instance.IsNetworkWifi();
 
-    /// <summary>Pixels that a cut-out of the screen takes from the side.</summary>
+    /// <summary>The width in pixels of the screen edge covered by the notch.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static float GetScreenOffset() => Config.hasBanner ? Config.offsetPercent * App.Current.Screen.Width : 0;
 
-    /// <summary>Shows the page on which players praise the game.</summary>
+    /// <summary>Opens the page for rating the game.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void OpenPraiseUrl(string url) => NativeInterfaceHelp.OpenUrl(url);
 
@@ -167,7 +167,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void ShowForumPage(string url) { }
 
-    /// <summary>Hands a picture that the host has named over as a small JPEG.</summary>
+    /// <summary>Loads the photo at a path supplied by the host and passes it on as a small JPEG.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void GetPhonePhoto(string imgPath, int sign, BaseDelegate<int, ByteArray>? callBack) =>
         AndroidPhoto.Instance.GetPhoto(imgPath, sign, callBack);

@@ -5,15 +5,14 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-// Fonts, which draw the glyphs of the game ahead. Texts follow by themselves when these move; scripts may have them built anew
-// all the same.
+// Glyph pre-rendering. Texts update automatically when glyphs move in the font atlas, but scripts can also force a rebuild.
 public static partial class StaticModuleFunc
 {
     public static Font? DefaultFont { get => Characters.DefaultFont; set => Characters.DefaultFont = value; }
 
     public static Font? SpecialFont { get => Characters.SpecialFont; set => Characters.SpecialFont = value; }
 
-    /// <summary>Logs what becomes of fonts.</summary>
+    /// <summary>Enables diagnostic logging for fonts.</summary>
     public static bool IsLogFontDebug { get => Characters.IsLogFontDebug; set => Characters.IsLogFontDebug = value; }
 
     static FontCharacters Characters => State.Characters;

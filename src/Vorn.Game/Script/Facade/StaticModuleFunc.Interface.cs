@@ -6,10 +6,10 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-// Pictures, sounds and what else the interface needs.
+// Sprites, sounds and other UI helpers.
 public static partial class StaticModuleFunc
 {
-    /// <summary>A picture out of bytes. One that is known by the name is taken as it is.</summary>
+    /// <summary>Decodes a sprite from image bytes, or returns the cached sprite of that name.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Sprite GetSpriteFromBytes(ByteArray bytes, int width, int height, string? spriteName)
     {
@@ -24,12 +24,12 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Sprite GetSpriteFromPersistentDataPath(string fileName, int width, int height)
     {
-        var picture = App.Current.Files.Read(PathManager.PersistentDataPath + fileName)
+        var imageBytes = App.Current.Files.Read(PathManager.PersistentDataPath + fileName)
             ?? throw new ScriptError($"There is no picture '{fileName}'.");
-        return BytesTextureManager.Instance.GetSpriteFromDic(fileName) ?? MakeSprite(picture, width, height, fileName);
+        return BytesTextureManager.Instance.GetSpriteFromDic(fileName) ?? MakeSprite(imageBytes, width, height, fileName);
     }
 
-    /// <summary>A downloaded picture, or else one of the package.</summary>
+    /// <summary>Loads a downloaded image, falling back to the one in the package.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void GetSpriteFromAndroidResources(
         string fileName, int width, int height, BaseDelegate<string, Sprite?> callback) =>
@@ -42,11 +42,11 @@ public static partial class StaticModuleFunc
     public static void PlayBGSound(string name) => AudioManager.Instance.PlayBGSound(name);
 
     /// <param name="delay">Seconds.</param>
-    /// <returns>For <see cref="StopUISound"/>; -1 when it isn't played.</returns>
+    /// <returns>An id for <see cref="StopUISound"/>; -1 if the sound is not played.</returns>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static int PlayUISound(string name, int delay, bool isLoop) => AudioManager.Instance.PlayUISound(name, delay, isLoop);
 
-    /// <returns>For <see cref="StopUISound"/>; -1 when it isn't played.</returns>
+    /// <returns>An id for <see cref="StopUISound"/>; -1 if the sound is not played.</returns>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static int PlaySpeechSound(string name) => AudioManager.Instance.PlaySpeechSound(name);
 
@@ -62,7 +62,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void StopUIFX(SceneObject effect) => EffectManager.Instance.StopEffect(effect);
 
-    /// <summary>Where an effect of the interface stands on the screen.</summary>
+    /// <summary>The screen position of a UI effect.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Vector2 GetPosByFxId(int id) =>
         FxTable.GetBaseInfoByTypeID(id) is { } info ? FxTable.ChangeInfoToPos(info, null, null) : Vector2.Zero;
@@ -70,7 +70,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void DestoryHUDName() => HUDManager.Instance.DestoryHUDName(); // sic
 
-    /// <summary>Also the controls of a fight.</summary>
+    /// <summary>Allows or hides both the health bars and the combat controls.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetUICanShow(bool canShow) =>
         BloodUIManager.Instance.CanShow = BattleInputManager.Instance.CanShow = canShow;
@@ -87,15 +87,15 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Camera? GetUICam() => UIRoot.Instance.UICam;
 
-    /// <param name="point">In pixels of the screen.</param>
+    /// <param name="point">In screen pixels.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Vector2 ScreenPointToLocalPoint(Transform rect, Vector2 point) =>
         rect.ToLocal(UIRoot.Instance.UICam.FromScreen(new Vector3(point, rect.Position.Z))).Xy();
 
-    static Sprite MakeSprite(byte[] picture, int width, int height, string name)
+    static Sprite MakeSprite(byte[] imageBytes, int width, int height, string name)
     {
-        // What is no picture is shown empty.
-        var texture = App.Current.Pictures.Decode(picture, name)
+        // Undecodable data gives a blank texture.
+        var texture = App.Current.Pictures.Decode(imageBytes, name)
             ?? new Texture2D(Math.Clamp(width, 1, 4096), Math.Clamp(height, 1, 4096));
         var sprite = new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = name };
         BytesTextureManager.Instance.AddToTextureDic(name, texture, sprite);

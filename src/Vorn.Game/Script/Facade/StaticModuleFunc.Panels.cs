@@ -5,26 +5,26 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-// Panels, and what fills their lists.
+// Panels and their list data.
 public static partial class StaticModuleFunc
 {
-    /// <summary>Opens a full panel, or takes over the one that is open.</summary>
-    /// <param name="callback">Gets its name and the panel when that is loaded, which may be now.</param>
+    /// <summary>Opens a top-level panel, or reuses it if it is already open.</summary>
+    /// <param name="callback">Receives the panel's name and instance once loaded; may be called synchronously.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void LoadCompInstance(string pnlCid, BaseDelegate<string, UICompInstance, int?>? callback)
     {
         if (callback != null) UICompInstanceManager.Instance.RequestRes(pnlCid, callback, needSelfCanvas: true);
     }
 
-    /// <summary>Makes a panel that is a part of another one.</summary>
-    /// <param name="callback">Also gets the index back.</param>
+    /// <summary>Creates a sub-panel, to be nested in another panel.</summary>
+    /// <param name="callback">Also receives <paramref name="elemIndex"/>.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void LoadCompInstance(string pnlCid, BaseDelegate<string, UICompInstance, int?>? callback, int elemIndex)
     {
         if (callback != null) UICompInstanceManager.Instance.RequestRes(pnlCid, callback, needSelfCanvas: false, elemIndex);
     }
 
-    /// <summary>Puts it away for the next who wants one of its name.</summary>
+    /// <summary>Returns the panel to the pool for reuse under the same name.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void RecycleCompInstance(UICompInstance? panel) => UICompInstanceManager.Instance.Recycle(panel);
 

@@ -6,7 +6,7 @@ namespace Vorn.Core;
 // The player and other actors.
 public static partial class StaticModuleFunc
 {
-    // How a level is shown. They take the level itself, whatever their parameter is called.
+    // Peak level display. Despite its name, the parameter is the player's ordinary level.
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static string GetPeakLvlIcon(int peakLvl) => PeakLvlTable.GetPeakLvlIcon(peakLvl);

@@ -5,8 +5,8 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// What the scripts call that belongs to no object: one name for each wish, whoever fulfils it. This file has data and the
-/// settings of the player; the others stand beside it by subject.
+/// The static facade through which Lua calls the game's managers. This file covers data files and player preferences; the
+/// other partial files cover one subject each.
 /// </summary>
 public static partial class StaticModuleFunc
 {
@@ -14,10 +14,10 @@ public static partial class StaticModuleFunc
 
     public static void Init() { }
 
-    /// <summary>What the scripts still wait for is forgotten.</summary>
+    /// <summary>Drops the scripts' pending file requests.</summary>
     public static void Reset() => State.BytesRequestQueue.Clear();
 
-    /// <summary>Hands over the descriptions of messages. The buffer is the callback's until it returns.</summary>
+    /// <summary>Loads a message descriptor file. The buffer is valid only during the callback.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void GetProtoPBBytes(string fileName, BaseDelegate<string, ByteArray>? callback)
     {
@@ -26,7 +26,7 @@ public static partial class StaticModuleFunc
         LoadController.Instance.LoadTextFileAsset(path, BytesLoaded, ResExtType.Proto, bDecrypt: false);
     }
 
-    /// <summary>Hands over a table's file. The buffer is the callback's until it returns.</summary>
+    /// <summary>Loads a table file. The buffer is valid only during the callback.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void GetExlContentBytes(string fileName, BaseDelegate<string, ByteArray>? callback)
     {
@@ -41,7 +41,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetTableFieldNum(uint mapId, int fieldNum) => TableManager.Instance.SetTableFieldNum(mapId, fieldNum);
 
-    /// <param name="valueType">1 an integer, 2 a float, 3 a text; others store nothing.</param>
+    /// <param name="valueType">1 integer, 2 float, 3 string; any other value stores nothing.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetLocalInfo(int valueType, string key, object? value)
     {
@@ -57,7 +57,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetLocalInfo2(int valueType, string key, float value) => SetLocalInfo(valueType, key, value);
 
-    /// <returns>None when nothing was stored under the key.</returns>
+    /// <returns>Null if nothing is stored under the key.</returns>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static object? GetLocalInfo(int valueType, string key)
     {
@@ -81,16 +81,16 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void DoLuaString(string text) => LuaManager.Instance.DoString(text);
 
-    /// <summary>Gets every line of the log, as its kind and its text with the trace. There is one such callback.</summary>
+    /// <summary>Sets the single callback that receives each log entry: its kind, and its text with the stack trace.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void AddDebugLogCallback(BaseDelegate<int, string>? callback) => CustomDebug.LogCallBack = callback;
 
-    /// <summary>Answers all that wait for the file, in the order in which they asked.</summary>
+    /// <summary>Invokes the callbacks waiting for this file, in request order.</summary>
     static void BytesLoaded(string path, object? content)
     {
         var (requests, buffer) = (State.BytesRequestQueue, State.ByteArray);
         buffer.SetData(content as byte[]);
-        // A callback may ask for more; that waits for its own file.
+        // Requests added by a callback are left in the queue until their own load completes.
         for (var left = requests.Count; left > 0 && requests.TryDequeue(out var request); left--)
         {
             if (request.RelatePath == path) request.Callback?.Invoke(request.FileName, buffer);

@@ -5,8 +5,8 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// Where a service would hook in that wants to know which advertisement brought a player and how far he gets. There is none:
-/// the events of the game's progress arrive here and go no further.
+/// The hook for an ad attribution service (install source and player progress). No service is integrated: the progress
+/// events arrive here and are dropped.
 /// </summary>
 public sealed class AttributionManager
 {
@@ -72,17 +72,17 @@ public sealed class AttributionManager
         }
     }
 
-    /// <summary>A name for something that belongs to the account.</summary>
+    /// <summary>Returns a key scoped to the current account.</summary>
     [ForScripts]
     public string GetAccountRelatedKey(string orginKey) => // sic
         $"platform_{SDKManager.Instance.GetPlatformUniqueSign()}_key_{orginKey}";
 
-    /// <summary>A name for something that belongs to the role.</summary>
+    /// <summary>Returns a key scoped to the current role.</summary>
     [ForScripts]
     public string GetRoleRelatedKey(string orginKey) => // sic
         string.Create(CultureInfo.InvariantCulture, $"dbid_{UserDataManager.Instance.DBID}_key_{orginKey}");
 
-#pragma warning disable IDE0060 // Nobody hears what the events tell.
+#pragma warning disable IDE0060 // The event hooks are empty, so their parameters are unused.
 
     [ForScripts] public void OnOpenApp() { }
     [ForScripts] public void OnConnectCdnSuccess() { }

@@ -1,7 +1,7 @@
 namespace Vorn.Core;
 
-// Events of the host and its answers, read from JSON texts. Each text is read as more than one of these, so what a text
-// lacks or means otherwise stays as it is here.
+// JSON events and responses from the host. One JSON text is deserialised as several of these types, so fields that are
+// missing or have a different type keep their defaults.
 
 public sealed class NativMessage // sic
 {
@@ -29,7 +29,7 @@ public sealed class InitCallBackData
     public string? game_pkg;
 }
 
-/// <summary>How far the host is with the package's second file, in percent.</summary>
+/// <summary>The host's progress with the OBB expansion file, in percent.</summary>
 public sealed class ObbMessage
 {
     public string? msgName;

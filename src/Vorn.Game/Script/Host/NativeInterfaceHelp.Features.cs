@@ -3,7 +3,7 @@ using Vorn.Script;
 
 namespace Vorn.Core;
 
-// What the host does for the game. Most of it exists on some publishers' platforms only; elsewhere the host isn't called.
+// Host features. Most exist only on some publishers' platforms; on the others the host is not called.
 public sealed partial class NativeInterfaceHelp
 {
     [ForScripts]
@@ -15,7 +15,7 @@ public sealed partial class NativeInterfaceHelp
     [ForScripts]
     public static void SetScreenBrightness(float brightness) => Android_CallOnMainActivity("SetScreenBrightnessN", brightness);
 
-    /// <summary>Shows a page in the browser. By addresses other than http and https a desktop would start programs.</summary>
+    /// <summary>Opens a page in the browser. Only http and https: other schemes could launch programs on a desktop.</summary>
     [ForScripts]
     public static void OpenUrl(string url)
     {
@@ -39,24 +39,24 @@ public sealed partial class NativeInterfaceHelp
         if (IsSupportSDK) Android_CallOnMainActivity("onLoadObbFile", PathManager.PersistentDataPath);
     }
 
-    /// <summary>Lets the host load on while the game is played, where its service can do that.</summary>
+    /// <summary>Starts the host's play-while-downloading service, if this package version supports it.</summary>
     public static void OpenLBDownload()
     {
         if (!IsSupportSDK) return;
         CustomDebug.Log($"调用边玩边下接口，Version：{Config.pkgVersionCode}");
-        var oldest = CheckRunPlatform("IOS") ? 42 : 40;
-        if (Config.pkgVersionCode >= oldest) CallNative("openDownload", "");
+        var minVersionCode = CheckRunPlatform("IOS") ? 42 : 40;
+        if (Config.pkgVersionCode >= minVersionCode) CallNative("openDownload", "");
     }
 
-    public static void CheckUpdateStart() => TellPublisher("CheckUpdateStart");
+    public static void CheckUpdateStart() => CallIfPublisher("CheckUpdateStart");
 
-    public static void CheckUpdateFinish() => TellPublisher("CheckUpdateFinish");
+    public static void CheckUpdateFinish() => CallIfPublisher("CheckUpdateFinish");
 
-    public static void UnzipResStart() => TellPublisher("UnzipResStart");
+    public static void UnzipResStart() => CallIfPublisher("UnzipResStart");
 
-    public static void UnzipResFinish() => TellPublisher("UnzipResFinish");
+    public static void UnzipResFinish() => CallIfPublisher("UnzipResFinish");
 
-    /// <summary>A file couldn't be loaded.</summary>
+    /// <summary>Reports a resource load error to the host.</summary>
     public static void GameResLoading(string error)
     {
         if (IsSupportSDK && IsBrimselPlatform) Android_CallOnMainActivity("GameResLoadingError", error);
@@ -65,7 +65,7 @@ public sealed partial class NativeInterfaceHelp
     // Signing in.
 
     [ForScripts]
-    public static void ClickEnterGameButton() => TellPublisher("ClickEnterGameButton");
+    public static void ClickEnterGameButton() => CallIfPublisher("ClickEnterGameButton");
 
     [ForScripts]
     public static void GameServerSelect(string arg)
@@ -73,25 +73,25 @@ public sealed partial class NativeInterfaceHelp
         if (isVornSDKPlatform || IsBrimselPlatform) Android_CallOnMainActivity("GameServerSelect", arg);
     }
 
-    // Services at home.
+    // Services of the home edition.
 
     [ForScripts]
-    public static void OpenRedPack() => TellHome("OpenRedPack");
+    public static void OpenRedPack() => CallIfHome("OpenRedPack");
 
     [ForScripts]
-    public static void OpenIdCheck() => TellHome("OpenIdCheck");
+    public static void OpenIdCheck() => CallIfHome("OpenIdCheck");
 
     [ForScripts]
-    public static void GetCertificationInfo() => TellHome("GetCertificationInfo");
+    public static void GetCertificationInfo() => CallIfHome("GetCertificationInfo");
 
     [ForScripts]
-    public static string DcSdkConfig() => AskHome("GetDcSdkConfig");
+    public static string DcSdkConfig() => QueryIfHome("GetDcSdkConfig");
 
     [ForScripts]
-    public static string GetLoadingVersion1() => AskHome("SetLoadingVersion1");
+    public static string GetLoadingVersion1() => QueryIfHome("SetLoadingVersion1");
 
     [ForScripts]
-    public static string GetLoadingVersion2() => AskHome("SetLoadingVersion2");
+    public static string GetLoadingVersion2() => QueryIfHome("SetLoadingVersion2");
 
     // Services of the regional editions.
 
@@ -107,7 +107,7 @@ public sealed partial class NativeInterfaceHelp
         if (IsBrimselPlatform) Android_CallOnMainActivity("CloseUI", UIViewName);
     }
 
-    /// <summary>Asks for a translation, which comes as an event.</summary>
+    /// <summary>Requests a translation; the result arrives as a host event.</summary>
     [ForScripts]
     public static void GetTranslateStr(string? str, string? targetLanguage)
     {
@@ -116,18 +116,18 @@ public sealed partial class NativeInterfaceHelp
         Android_CallOnMainActivity("TranslationLanguage", request);
     }
 
-    /// <summary>Players write these texts, and a quote in one would end it.</summary>
+    /// <summary>The text is player input, and an unescaped quote would end the string literal.</summary>
     static string Escape(string text) => text.Replace("\\", "\\\\").Replace("'", "\\'");
 
-    static void TellPublisher(string method)
+    static void CallIfPublisher(string method)
     {
         if (isVornSDKPlatform) Android_CallOnMainActivity(method);
     }
 
-    static void TellHome(string method)
+    static void CallIfHome(string method)
     {
         if (IsHomePlatform) Android_CallOnMainActivity(method);
     }
 
-    static string AskHome(string method) => IsHomePlatform ? Ask(method) : "";
+    static string QueryIfHome(string method) => IsHomePlatform ? QueryHost(method) : "";
 }

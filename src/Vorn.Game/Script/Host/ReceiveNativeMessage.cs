@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Takes the host's events. The hot update begins when the host's account service is ready.</summary>
+/// <summary>Receives events from the host. Starts the hot update once the host's account SDK is ready.</summary>
 public sealed class ReceiveNativeMessage : Component
 {
     /// <param name="content">JSON with "msgName" and "data"; anything else is logged and changes nothing.</param>
@@ -54,7 +54,7 @@ public sealed class ReceiveNativeMessage : Component
 
     protected override void OnDestroyed() => App.Shell.Receiver = null;
 
-    /// <summary>The table of known devices goes before what the host measures.</summary>
+    /// <summary>A notch height from the device table takes precedence over the host's measurement.</summary>
     static void AdaptScreen(ScreenData screen)
     {
         if (Config.bannerHeight < 1) MainUpdate.Instance.RefreshScreenSetting(screen.height);

@@ -2,7 +2,7 @@ using Vorn.Script;
 
 namespace Vorn.Core;
 
-/// <summary>Who the player is to the account service of his phone's platform.</summary>
+/// <summary>The player's identity in the platform's account SDK.</summary>
 [ForScripts]
 public sealed class SDKManager
 {

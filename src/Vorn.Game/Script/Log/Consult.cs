@@ -5,62 +5,62 @@ using Vorn.Net;
 namespace Vorn.Core;
 
 /// <summary>
-/// Keeps the newest errors and sends them to the web back end, with the state of device and game. Until the host's account
-/// service is ready, nothing that tells one device from another is asked or sent.
+/// Error reporting: buffers recent errors and sends them to the web back end with device and game state. No device
+/// identifiers are read or sent until the host's account SDK is ready.
 /// </summary>
 public sealed class Consult
 {
-    /// <summary>Characters after which a block of errors is full.</summary>
+    /// <summary>The length in characters at which an error block counts as full.</summary>
     public const int maxLength = 2000;
 
     public const int maxBlock = 4;
 
-    /// <summary>Seconds that the end of the program may wait for the last report.</summary>
-    const float LastWords = 2;
+    /// <summary>Seconds that shutdown may wait for the last report.</summary>
+    const float ShutdownTimeout = 2;
 
-    /// <summary>Something was captured since the last report.</summary>
+    /// <summary>An error was captured since the last report.</summary>
     public static bool GotError
     {
-        get => Now.GotError;
-        set => Now.GotError = value;
+        get => Current.GotError;
+        set => Current.GotError = value;
     }
 
-    static State Now => Shared.Of<State>();
+    static State Current => Shared.Of<State>();
 
     static Device Device => App.Current.Device;
 
-    /// <param name="logType">A <see cref="LogKind"/>; only failures are kept.</param>
+    /// <param name="logType">A <see cref="LogKind"/>; only errors, assertions and exceptions are kept.</param>
     public static void AddNetString(string logString, string stackTrace, int logType)
     {
         var kind = (LogKind)logType;
         if (kind is not (LogKind.Error or LogKind.Assert or LogKind.Exception)) return;
-        Now.Errors.Add($"--------------------type:{kind}  time:{GetDateTime()}\n{logString}\n{stackTrace}\n");
+        Current.Errors.Add($"--------------------type:{kind}  time:{GetDateTime()}\n{logString}\n{stackTrace}\n");
         GotError = true;
     }
 
     public static void SendToServer()
     {
-        Now.Unsent += GetLogForNet();
+        Current.Unsent += GetLogForNet();
         GotError = false;
-        if (!NativeInterfaceHelp.IsReview && Now.Unsent != "") PostInfo();
+        if (!NativeInterfaceHelp.IsReview && Current.Unsent != "") PostInfo();
     }
 
-    /// <summary>Waits for a report that is on its way, since nothing will be sent once the program has ended.</summary>
-    internal static void FinishSending() => Now.Request?.Finish(LastWords);
+    /// <summary>Blocks until the report in flight is sent or times out. Called on shutdown.</summary>
+    internal static void FinishSending() => Current.Request?.Finish(ShutdownTimeout);
 
-    public static void SetSDKInitState(bool state) => Now.isSDKInited = state;
+    public static void SetSDKInitState(bool state) => Current.isSDKInited = state;
 
-    public static string GetDeviceIDInfo() => Now.isSDKInited ? Device.Id : GetTempDeviceID();
+    public static string GetDeviceIDInfo() => Current.isSDKInited ? Device.Id : GetTempDeviceID();
 
-    /// <summary>Made up for this run.</summary>
-    public static string GetTempDeviceID() => Now.TempUUID;
+    /// <summary>A random id, valid for this run only.</summary>
+    public static string GetTempDeviceID() => Current.TempUUID;
 
-    public static string GetDeviceModelInfo() => Now.isSDKInited ? Device.Model : "";
+    public static string GetDeviceModelInfo() => Current.isSDKInited ? Device.Model : "";
 
-    public static string GetDeviceSystemInfo() => Now.isSDKInited ? Device.SystemName : "";
+    public static string GetDeviceSystemInfo() => Current.isSDKInited ? Device.SystemName : "";
 
-    /// <summary>All memory of the device, in MB.</summary>
-    public static int GetDeviceMemeryInfo() => Now.isSDKInited ? Device.MemorySize : 0; // sic
+    /// <summary>The device's total memory in MB.</summary>
+    public static int GetDeviceMemeryInfo() => Current.isSDKInited ? Device.MemorySize : 0; // sic
 
     /// <summary>MB.</summary>
     public static string GetTotalAllocatedMemeryInfo() => Text(ProcessMemory.Used); // sic
@@ -68,11 +68,11 @@ public sealed class Consult
     public static string GetReservedMemeryInfo() => GetTotalAllocatedMemeryInfo(); // sic
 
     /// <summary>Minutes.</summary>
-    public static string GetRunningTime() => Text((App.Current.Clock.Time - Now.startTime) / 60, "F2");
+    public static string GetRunningTime() => Text((App.Current.Clock.Time - Current.startTime) / 60, "F2");
 
     public static string GetLevelID() => Text(LevelManager.Instance.CurrentDupID);
 
-    /// <summary>Where the role stands; empty when it is nowhere.</summary>
+    /// <summary>The player's position; empty if there is no player actor.</summary>
     public static string GetPos() => ActorManager.Instance.Player is { } player
         ? string.Create(CultureInfo.InvariantCulture, $"({player.Pos.X:F1}, {player.Pos.Y:F1}, {player.Pos.Z:F1})")
         : "";
@@ -93,12 +93,12 @@ public sealed class Consult
     public static string GetDateTime() =>
         App.Current.Clock.LocalNow.ToString("yyyy-MM-dd hh:mm:ss", CultureInfo.InvariantCulture);
 
-    /// <summary>Takes the captured errors out, oldest first.</summary>
-    public static string GetLogForNet() => Now.Errors.Take();
+    /// <summary>Returns the captured errors, oldest first, and clears the buffer.</summary>
+    public static string GetLogForNet() => Current.Errors.Take();
 
-    public static void RemoveLogFile() => Now.Errors.Clear();
+    public static void RemoveLogFile() => Current.Errors.Clear();
 
-    // Of an older way to report, by files on the device. They do nothing any more.
+    // No-ops left from the earlier file-based reporting.
 
 #pragma warning disable IDE0060
     public static void AddLocalString(string s) { }
@@ -116,23 +116,23 @@ public sealed class Consult
 
     public static string GetFileContentForNet() => "";
 
-    /// <summary>The game starts: what went wrong before doesn't count.</summary>
+    /// <summary>Called at game start: resets the run timer and the error flag.</summary>
     internal static void Begin()
     {
-        Now.startTime = App.Current.Clock.Time;
+        Current.startTime = App.Current.Clock.Time;
         GotError = false;
     }
 
     static void PostInfo()
     {
-        var content = Now.Unsent;
-        Now.Unsent = "";
-        BackEnd.Ask(() => Now.Request = MakeReport(content).Post(PathManager.ReportToPHPPath), request =>
+        var content = Current.Unsent;
+        Current.Unsent = "";
+        BackEnd.Ask(() => Current.Request = MakeReport(content).Post(PathManager.ReportToPHPPath), request =>
         {
             if (request.Error == "") return;
-            // Kept for the next report, as far as the blocks would have kept it.
-            var unsent = content + Now.Unsent;
-            Now.Unsent = unsent[Math.Max(0, unsent.Length - (maxLength * maxBlock))..];
+            // Keep the text for the next report, truncated to the error buffer's capacity.
+            var unsent = content + Current.Unsent;
+            Current.Unsent = unsent[Math.Max(0, unsent.Length - (maxLength * maxBlock))..];
             CustomDebug.LogError(request.Error);
         });
     }
@@ -167,7 +167,7 @@ public sealed class Consult
     {
         public readonly ErrorBlocks Errors = new(maxLength, maxBlock);
 
-        /// <summary>What the next report will say.</summary>
+        /// <summary>The content of the next report.</summary>
         public string Unsent = "";
         public WebRequest? Request;
         public bool GotError, isSDKInited;
@@ -180,7 +180,7 @@ public sealed class Consult
         static string MakeId()
         {
             var id = App.Current.Random.GetItems<char>("ABCDEF0123456789", 36);
-            foreach (var place in (ReadOnlySpan<int>)[8, 13, 18, 23]) id[place] = '-';
+            foreach (var index in (ReadOnlySpan<int>)[8, 13, 18, 23]) id[index] = '-';
             return new string(id);
         }
     }

@@ -13,8 +13,8 @@ public enum LogLevel : byte
 }
 
 /// <summary>
-/// What the framework logs through: the engine's log and the file of this run. Any thread that the game has started may
-/// use it.
+/// The game's logging API, writing to the engine log and this run's log file. Safe to use from any thread that the game
+/// started.
 /// </summary>
 public sealed class CustomDebug
 {
@@ -36,19 +36,19 @@ public sealed class CustomDebug
         set => LogFront.Current.LogError = value;
     }
 
-    /// <summary>The scripts' ear: gets the <see cref="LogKind"/> and the text with its stack.</summary>
+    /// <summary>The scripts' log listener. Receives the <see cref="LogKind"/> and the text with its stack trace.</summary>
     public static BaseDelegate<int, string>? LogCallBack
     {
         get => LogFront.Current.LogCallBack;
         set => LogFront.Current.LogCallBack = value;
     }
 
-    /// <summary>The file of this run; none before its first line.</summary>
+    /// <summary>The path of this run's log file; null until it is opened.</summary>
     public static string? log_file_url => LogFront.Current.File.Address;
 
     static Log Engine => LogFront.Current.Engine;
 
-    /// <summary>Listens to the engine's log from now on.</summary>
+    /// <summary>Subscribes to the engine log.</summary>
     public static void Init()
     {
         Consult.Begin();
@@ -56,7 +56,7 @@ public sealed class CustomDebug
         log.Received += static line => OnGetLog(line.Text, line.Stack, (int)line.Kind);
         log.Received += static line =>
         {
-            // A callback that logs would hear itself for ever.
+            // Skip lines logged by a listener, or a callback that logs would recurse forever.
             if (!line.FromListener) OnGetLogToView(line.Text, line.Stack, (int)line.Kind);
         };
     }
@@ -73,13 +73,13 @@ public sealed class CustomDebug
 
     public static void LogErrorFormat(string format, params object?[] args) => Engine.Error(Fill(format, args));
 
-    /// <summary>Writes a line to the file of this run, and to the engine's log.</summary>
+    /// <summary>Writes a line to this run's log file and to the engine log.</summary>
     public static void Log2File(string msg, LogLevel log_type) => LogFront.Current.File.Write(msg, log_type);
 
-    /// <summary>Finds this run's file now rather than with its first line.</summary>
+    /// <summary>Opens the log file now instead of on the first write.</summary>
     public static void InitLog2File() => LogFront.Current.File.Open();
 
-    /// <summary>A line with a stray brace is better than none.</summary>
+    /// <summary>Like string.Format, but returns a malformed format string unchanged instead of throwing.</summary>
     internal static string Fill(string format, params object?[] args)
     {
         try

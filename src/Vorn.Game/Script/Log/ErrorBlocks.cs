@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Vorn.Core;
 
-/// <summary>The text of the newest errors, in a few blocks: for a new one, the oldest gives way whole.</summary>
+/// <summary>A ring of text blocks holding recent errors. When it is full, the oldest block is discarded whole.</summary>
 sealed class ErrorBlocks(int maxLength, int maxBlock)
 {
     readonly Queue<StringBuilder> stringQueue = [];
     StringBuilder? netStringBuilder;
 
-    /// <summary>An entry is never parted, so a block may end up longer than it should.</summary>
+    /// <summary>Entries are never split, so a block may exceed the maximum length.</summary>
     public void Add(string entry)
     {
         if (netStringBuilder == null || netStringBuilder.Length > maxLength)
@@ -19,7 +19,7 @@ sealed class ErrorBlocks(int maxLength, int maxBlock)
         netStringBuilder.Append(entry);
     }
 
-    /// <summary>All of it, oldest first. It is gone from here then.</summary>
+    /// <summary>Returns all text, oldest first, and clears the buffer.</summary>
     public string Take()
     {
         var text = string.Concat(stringQueue);

@@ -4,17 +4,17 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The log file of this run, "log0.txt". Beside it lie those of the runs before, up to "log9.txt". Any thread.</summary>
+/// <summary>This run's log file, "log0.txt". Earlier runs are kept as "log1.txt" to "log9.txt". Thread-safe.</summary>
 sealed class LogFile(App app)
 {
-    const int Oldest = 9;
+    const int OldestIndex = 9;
 
-    readonly Lock door = new();
+    readonly Lock fileLock = new();
 
-    /// <summary>None until it is open.</summary>
+    /// <summary>Null until the file is opened.</summary>
     public string? Address { get; private set; }
 
-    /// <summary>A failure costs this line alone; the engine's log tells of it.</summary>
+    /// <summary>A failed write loses only this line and is reported in the engine log.</summary>
     public void Write(string text, LogLevel level)
     {
         var now = app.Clock.LocalNow;
@@ -24,7 +24,7 @@ sealed class LogFile(App app)
         if (!entry.EndsWith('\n')) entry += '\n';
         try
         {
-            lock (door) app.Files.Append(Open(), Encoding.UTF8.GetBytes(entry));
+            lock (fileLock) app.Files.Append(Open(), Encoding.UTF8.GetBytes(entry));
         }
         catch (Exception e)
         {
@@ -32,20 +32,20 @@ sealed class LogFile(App app)
         }
     }
 
-    /// <summary>The first call of a run moves the files of those before it on by one.</summary>
+    /// <summary>Returns the file's path. The first call rotates the files of earlier runs.</summary>
     public string Open()
     {
-        lock (door)
+        lock (fileLock)
         {
             if (Address != null) return Address;
-            app.Files.Delete(AddressOf(Oldest));
-            for (var n = Oldest - 1; n >= 0; n--)
+            app.Files.Delete(PathOf(OldestIndex));
+            for (var n = OldestIndex - 1; n >= 0; n--)
             {
-                if (app.Files.Exists(AddressOf(n))) app.Files.Move(AddressOf(n), AddressOf(n + 1));
+                if (app.Files.Exists(PathOf(n))) app.Files.Move(PathOf(n), PathOf(n + 1));
             }
-            return Address = AddressOf(0);
+            return Address = PathOf(0);
         }
     }
 
-    string AddressOf(int run) => $"{app.Files.CachePath}/logs/log{run}.txt";
+    string PathOf(int run) => $"{app.Files.CachePath}/logs/log{run}.txt";
 }

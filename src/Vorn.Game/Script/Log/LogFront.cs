@@ -2,10 +2,10 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Where the lines of one game go.</summary>
+/// <summary>The log destinations of one game instance.</summary>
 sealed class LogFront
 {
-    // Work on other threads inherits it from the main one, which starts that work.
+    // Flows from the main thread to the tasks that it starts, so worker threads log to the same destinations.
     static readonly AsyncLocal<LogFront?> Inherited = new();
 
     readonly int mainThread = Environment.CurrentManagedThreadId;
@@ -22,7 +22,9 @@ sealed class LogFront
     }
 
     public static LogFront Current =>
-        Inherited.Value is { } known && known.mainThread != Environment.CurrentManagedThreadId ? known : Shared.Of<LogFront>();
+        Inherited.Value is { } inherited && inherited.mainThread != Environment.CurrentManagedThreadId
+            ? inherited
+            : Shared.Of<LogFront>();
 
     public Log Engine { get; }
     public LogFile File { get; }

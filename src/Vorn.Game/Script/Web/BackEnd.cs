@@ -2,17 +2,17 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Web requests as tasks of the root component: they end with it, and one that fails ends only itself.</summary>
+/// <summary>Runs web requests as coroutines of the root component: they stop with it, and each fails independently.</summary>
 static class BackEnd
 {
-    /// <summary>Seconds that it may take to answer while the player waits for the game to start.</summary>
+    /// <summary>The timeout in seconds for requests that start-up waits for.</summary>
     public const float Patience = 25;
 
-    /// <param name="start">Makes the request.</param>
-    /// <param name="onEnd">Gets it when it has ended, well or not.</param>
+    /// <param name="start">Creates the request.</param>
+    /// <param name="onEnd">Receives the finished request, whether it succeeded or failed.</param>
     public static void Run(Func<WebRequest> start, Action<WebRequest> onEnd) => MainUpdate.Instance.Start(Await(start, onEnd));
 
-    /// <summary>The same for requests that carry a sign. Without a key there is no back end that would know it.</summary>
+    /// <summary>Runs a signed request. Skipped with a warning if no signing key is configured.</summary>
     /// <inheritdoc cref="Run"/>
     public static void Ask(Func<WebRequest> start, Action<WebRequest> onEnd)
     {

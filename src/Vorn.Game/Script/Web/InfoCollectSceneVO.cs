@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>What a developer wants to know of a resource that a scene uses.</summary>
+/// <summary>A diagnostic record of one resource that a scene uses.</summary>
 public sealed class InfoCollectSceneVO
 {
     public string resname = "";

@@ -5,15 +5,15 @@ using Vorn.UI;
 namespace Vorn.Core;
 
 /// <summary>
-/// The framework's own requests to the web back end: how far each start gets, what the loading views show, and what players
-/// write to the service. Answers go over the bus as they come; a request that fails is logged, and nothing follows.
+/// Web back end requests made from C#: start-up telemetry, loading screen configuration and player support messages.
+/// Responses are posted to the NotificationManager. Failed requests are logged and not retried.
 /// </summary>
 public sealed class InfoCollectionManager
 {
     const int PhotoTag = 2;
 
-    /// <summary>Where <see cref="SendSceneInfo"/> reports to: a program on the developer's own machine.</summary>
-    const string SceneReports = "http://127.0.0.1:8080";
+    /// <summary>The URL that <see cref="SendSceneInfo"/> posts to: a tool on the developer's machine.</summary>
+    const string SceneReportUrl = "http://127.0.0.1:8080";
 
     readonly List<byte[]> byteList = [];
     byte[]? photoBytes;
@@ -23,7 +23,7 @@ public sealed class InfoCollectionManager
 
     public static InfoCollectionManager Instance => Shared.Of<InfoCollectionManager>();
 
-    /// <summary>What the community's page shows; null until the back end has told.</summary>
+    /// <summary>The community page's data; null until the back end has responded.</summary>
     public string? communityData { get; private set; }
 
     static string ReportPath => PathManager.ReportToPHPPath;
@@ -38,18 +38,18 @@ public sealed class InfoCollectionManager
         bus.AddMessage(ENotificationInfo.ValidatePhoneCode, ValidatePhone);
     }
 
-    /// <param name="pointType">A step of the start-up: "1" to "7", or something that went wrong on the way.</param>
+    /// <param name="pointType">A start-up step, "1" to "7", or the code of a start-up failure.</param>
     public void SendPointInfo(string pointType)
     {
         CustomDebug.Log($"StartSendPointInfo:{pointType}");
-        BackEnd.Ask(() => MakePoint(pointType).Post(ReportPath), static request =>
+        BackEnd.Ask(() => MakeStepReport(pointType).Post(ReportPath), static request =>
         {
             if (request.Error == "") CustomDebug.Log($"sendPointInfo result:{request.Text}");
             else CustomDebug.LogError($"sendPointInfo error:{request.Error}");
         });
     }
 
-    /// <param name="screenId">"1": the progress of loading, "2": the community, "3": texts while loading.</param>
+    /// <param name="screenId">"1": loading bar, "2": community, "3": loading texts.</param>
     public void GetServerScreen(string screenId)
     {
         CustomDebug.Log($"SendGetServerScreen:{screenId}");
@@ -64,35 +64,35 @@ public sealed class InfoCollectionManager
             }.Post(PathManager.VornPHPPort),
             request =>
             {
-                if (request.Error == "") TakeServerScreen(screenId, request.Text);
+                if (request.Error == "") OnServerScreenResponse(screenId, request.Text);
                 else CustomDebug.LogError($"SendGetServerScreen error:{request.Error}");
             });
     }
 
     public void Send(int id, object? info)
     {
-        if (ServiceInfo.Read(info) is { } read) SendQuestion(read);
+        if (ServiceInfo.Read(info) is { } parsed) SendQuestion(parsed);
     }
 
     public void SendGuild(int id, object? info)
     {
-        if (ServiceInfo.Read(info) is { } read) SendGuildReport(read);
+        if (ServiceInfo.Read(info) is { } parsed) SendGuildReport(parsed);
     }
 
     public void SendPhone(int id, object? info)
     {
-        if (ServiceInfo.Read(info) is { } read) SendPhoneData(read);
+        if (ServiceInfo.Read(info) is { } parsed) SendPhoneData(parsed);
     }
 
     public void ValidatePhone(int id, object? info)
     {
-        if (ServiceInfo.Read(info) is { } read) ValidatePhoneData(read);
+        if (ServiceInfo.Read(info) is { } parsed) ValidatePhoneData(parsed);
     }
 
-    /// <param name="path">Of the picture that the player has picked.</param>
+    /// <param name="path">The path of the photo that the player picked.</param>
     public void getPhoto(int id, object? path) => StaticModuleFunc.GetPhonePhoto($"{path}", PhotoTag, getPhotoCallback);
 
-    /// <summary>A guild report takes all pictures that are picked, a question the last one.</summary>
+    /// <summary>A guild report attaches every picked photo; a support question only the last.</summary>
     public void getPhotoCallback(int sign, ByteArray? photo)
     {
         if (photo?.Data is not { Length: > 0 } bytes)
@@ -121,10 +121,10 @@ public sealed class InfoCollectionManager
             { "resdup", scene.resdup },
             { "resversion", scene.resversion },
         };
-        BackEnd.Run(() => App.Current.Web.Post(SceneReports, form), static request => CustomDebug.Log(request.Text));
+        BackEnd.Run(() => App.Current.Web.Post(SceneReportUrl, form), static request => CustomDebug.Log(request.Text));
     }
 
-    SignedForm MakePoint(string pointType)
+    SignedForm MakeStepReport(string pointType)
     {
         var now = App.Current.Clock.Time;
         var stayTime = now - lastSendPointTime;
@@ -142,29 +142,29 @@ public sealed class InfoCollectionManager
         };
     }
 
-    void TakeServerScreen(string screenId, string answer)
+    void OnServerScreenResponse(string screenId, string response)
     {
-        CustomDebug.Log($"SendGetServerScreen:{screenId}SendGetServerScreen result:{answer}");
-        if (screenId == "2") communityData = answer;
-        if (screenId == "1") NotificationManager.Instance.PostMessage(ENotificationInfo.GetServerScreen, answer);
-        if (screenId == "3") NotificationManager.Instance.PostMessage(ENotificationInfo.GetLoadingTextScreen, answer);
+        CustomDebug.Log($"SendGetServerScreen:{screenId}SendGetServerScreen result:{response}");
+        if (screenId == "2") communityData = response;
+        if (screenId == "1") NotificationManager.Instance.PostMessage(ENotificationInfo.GetServerScreen, response);
+        if (screenId == "3") NotificationManager.Instance.PostMessage(ENotificationInfo.GetLoadingTextScreen, response);
     }
 
     void SendQuestion(ServiceInfo info)
     {
-        var picture = photoBytes;
-        Upload(() => info.MakeQuestion(picture), "UploadQuestion", ENotificationInfo.UploadQuestionFeedback, () =>
+        var photo = photoBytes;
+        Upload(() => info.MakeQuestion(photo), "UploadQuestion", ENotificationInfo.UploadQuestionFeedback, () =>
         {
-            // It may be private, and the next question is another one.
-            if (photoBytes == picture) photoBytes = null;
+            // The photo may be private, so do not attach it to the next question as well.
+            if (photoBytes == photo) photoBytes = null;
         });
     }
 
     void SendGuildReport(ServiceInfo info)
     {
-        var pictures = byteList.ToArray();
-        Upload(() => info.MakeGuildReport(pictures), "UploadGuild", ENotificationInfo.UpGuildReportUpdate,
-            () => byteList.RemoveAll(pictures.Contains));
+        var photos = byteList.ToArray();
+        Upload(() => info.MakeGuildReport(photos), "UploadGuild", ENotificationInfo.UpGuildReportUpdate,
+            () => byteList.RemoveAll(photos.Contains));
     }
 
     static void SendPhoneData(ServiceInfo info) =>
@@ -173,18 +173,19 @@ public sealed class InfoCollectionManager
     static void ValidatePhoneData(ServiceInfo info) =>
         Upload(info.MakePhoneValidation, "UploadValidatePhone", ENotificationInfo.ValidatePhoneCodeUpdate);
 
-    /// <param name="name">Of the upload, for the log.</param>
-    /// <param name="answer">Takes the answer to the scripts.</param>
-    static void Upload(Func<SignedForm> make, string name, ENotificationInfo answer, Action? onSuccess = null) => BackEnd.Ask(
-        () => make().Post(ReportPath),
-        request =>
-        {
-            if (request.Error != "")
+    /// <param name="name">The upload's name, for the log.</param>
+    /// <param name="response">The message that delivers the response to the scripts.</param>
+    static void Upload(Func<SignedForm> make, string name, ENotificationInfo response, Action? onSuccess = null) =>
+        BackEnd.Ask(
+            () => make().Post(ReportPath),
+            request =>
             {
-                CustomDebug.LogError($"{name} error:{request.Error}");
-                return;
-            }
-            onSuccess?.Invoke();
-            NotificationManager.Instance.PostMessage(answer, request.Text);
-        });
+                if (request.Error != "")
+                {
+                    CustomDebug.LogError($"{name} error:{request.Error}");
+                    return;
+                }
+                onSuccess?.Invoke();
+                NotificationManager.Instance.PostMessage(response, request.Text);
+            });
 }

@@ -3,10 +3,10 @@ using Vorn.Script;
 
 namespace Vorn.Core;
 
-// Web requests of the scripts, like those of PHPTool.
+// Web requests made by the scripts; see also PHPTool.
 public sealed partial class NativeInterfaceHelp
 {
-    /// <summary>The answer to what the web back end shows to players of this edition; null until it is there.</summary>
+    /// <summary>The community page's data for this edition; null until the back end has responded.</summary>
     [ForScripts]
     public static string? GetCommunityData() => InfoCollectionManager.Instance.communityData;
 
@@ -17,26 +17,26 @@ public sealed partial class NativeInterfaceHelp
     [ForScripts]
     public static void RequestURL(string address, string[] param, BaseDelegate<string>? callback)
     {
-        var asked = "";
+        var description = "";
         BackEnd.Ask(
             () =>
             {
                 if (param.Length % 2 != 0) CustomDebug.LogError($"RequestURL:参数{param[^1]}错误");
                 var form = PHPTool.MakeForm(param);
-                asked = $"RequestURL:{address}/?{form}";
-                CustomDebug.Log(asked);
+                description = $"RequestURL:{address}/?{form}";
+                CustomDebug.Log(description);
                 return form.Post(address);
             },
-            request => Answer(request, asked, callback));
+            request => HandleResponse(request, description, callback));
     }
 
     [ForScripts]
     public static void RequestGetURL(string address, BaseDelegate<string>? callback) =>
-        BackEnd.Run(() => App.Current.Web.Get(address), request => Answer(request, $"RequestURL:{address}", callback));
+        BackEnd.Run(() => App.Current.Web.Get(address), request => HandleResponse(request, $"RequestURL:{address}", callback));
 
-    static void Answer(WebRequest request, string asked, BaseDelegate<string>? callback)
+    static void HandleResponse(WebRequest request, string description, BaseDelegate<string>? callback)
     {
         if (request.Error == "") callback?.Invoke(request.Text);
-        else CustomDebug.LogError($"{asked} 请求错误: {request.Error}");
+        else CustomDebug.LogError($"{description} 请求错误: {request.Error}");
     }
 }

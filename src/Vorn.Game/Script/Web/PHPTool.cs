@@ -5,16 +5,16 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// Web requests of the scripts. Fields come as a list of name, value, name, value and so on; one named "content" is sent, but
-/// takes no part in the sign. A request that fails is logged and calls nobody back.
+/// Web requests made by the scripts. Fields are passed as a flat list of alternating names and values. The "content" field is
+/// sent but not signed. A failed request is logged and its callback is not called.
 /// </summary>
 public sealed class PHPTool
 {
     [ForScripts]
     public PHPTool() { }
 
-    /// <summary>Signs the fields in the order in which they are given. The answer comes over the bus.</summary>
-    /// <param name="reqSign">Comes back with the answer.</param>
+    /// <summary>Signs the fields in the given order. The response is posted as a PhpResponse message.</summary>
+    /// <param name="reqSign">A tag that is passed back with the response.</param>
     [ForScripts]
     public static void SendPhpReq(string? reqSign, string phpAddress, string[] phpFields) => BackEnd.Ask(
         () =>
@@ -30,8 +30,8 @@ public sealed class PHPTool
                 CustomDebug.Log($"PHP({phpAddress}) 请求错误: {request.Error}");
                 return;
             }
-            var answer = new PhpReturn(reqSign, phpAddress, request.Text);
-            NotificationManager.Instance.PostMessage(ENotificationInfo.PhpResponse, answer);
+            var response = new PhpReturn(reqSign, phpAddress, request.Text);
+            NotificationManager.Instance.PostMessage(ENotificationInfo.PhpResponse, response);
         });
 
     [ForScripts]
@@ -49,13 +49,13 @@ public sealed class PHPTool
                 CustomDebug.LogError($"PHP({phpAddress}) 请求错误: {request.Error}");
                 return;
             }
-            // Answers may hold tokens, so not what it says but how much.
+            // Responses may contain tokens, so log only the size.
             CustomDebug.Log($"PHP({phpAddress}) content: {request.Bytes.Length} B");
             callback?.Invoke(request.Text);
         });
 
-    /// <summary>Downloads a file into the folder of the resources.</summary>
-    /// <param name="callBack">Gets the file's full path and its bytes.</param>
+    /// <summary>Downloads a file into the persistent data folder.</summary>
+    /// <param name="callBack">Receives the file's full path and its bytes.</param>
     [ForScripts]
     public static void PhpGetBytesAndSave(
         string phpAddress, string fileName, BaseDelegate<string, ByteArray> callBack) => BackEnd.Run(
@@ -68,13 +68,13 @@ public sealed class PHPTool
                 return;
             }
             var path = PathManager.PersistentDataPath + fileName;
-            // Names that lead out of the folder are refused there.
+            // Files.Write rejects paths that escape the folder.
             App.Current.Files.Write(path, request.Bytes);
             var bytes = new ByteArray(request.Bytes);
             callBack(path, bytes);
         });
 
-    /// <summary>What is signed of some fields: names and values, in the order of the names.</summary>
+    /// <summary>Builds the text to sign: names and values, sorted by name.</summary>
     public static string GetSortParamsString(IReadOnlyDictionary<string, string> argDic) => string.Join('&', argDic
         .Where(static field => IsSigned(field.Key)).OrderBy(static field => field.Key, StringComparer.Ordinal)
         .Select(static field => field.Key + field.Value));
@@ -90,7 +90,7 @@ public sealed class PHPTool
         return form;
     }
 
-    /// <summary>The same in the given order. Only the last pair of all has no "&amp;" behind it, signed or not.</summary>
+    /// <summary>Builds the text to sign in the given order. Each signed pair gets a "&amp;" unless it ends the list.</summary>
     static string GetParamsString(string[] fields)
     {
         var text = new StringBuilder();
@@ -105,7 +105,7 @@ public sealed class PHPTool
 
     static bool IsSigned(string name) => name is not ("content" or "sign");
 
-    /// <summary>A last name without a value has an empty one.</summary>
+    /// <summary>A trailing name without a value gets an empty value.</summary>
     static IEnumerable<(string Name, string Value)> Pairs(string[] fields) =>
         fields.Chunk(2).Select(static pair => (pair[0], pair.ElementAtOrDefault(1) ?? ""));
 }

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>What scripts send for an upload: a text such as "[title,content,...]", in which each value has its place.</summary>
+/// <summary>Builds upload forms from the scripts' positional argument list, a string such as "[title,content,...]".</summary>
 sealed class ServiceInfo
 {
-    const int FewestValues = 10;
+    const int MinValueCount = 10;
 
     readonly string[] list;
 
@@ -13,82 +13,82 @@ sealed class ServiceInfo
 
     static string RoleId => UserDataManager.Instance.DBID.ToString(CultureInfo.InvariantCulture);
 
-    /// <returns>None when values are missing.</returns>
+    /// <returns>Null if the list has too few values.</returns>
     public static ServiceInfo? Read(object? info)
     {
-        if ((info as string).JsonSimpleDecode() is { Length: >= FewestValues } list) return new ServiceInfo(list);
-        CustomDebug.LogError($"An upload needs a list of at least {FewestValues} values");
+        if ((info as string).JsonSimpleDecode() is { Length: >= MinValueCount } list) return new ServiceInfo(list);
+        CustomDebug.LogError($"An upload needs a list of at least {MinValueCount} values");
         return null;
     }
 
-    public SignedForm MakeQuestion(byte[]? picture)
+    public SignedForm MakeQuestion(byte[]? image)
     {
-        var form = MakeReport(title: Plain(0), accused: null);
-        if (picture != null) AddPictures(form, [picture]);
+        var form = MakeReport(title: Value(0), accused: null);
+        if (image != null) AddImages(form, [image]);
         return form;
     }
 
-    public SignedForm MakeGuildReport(byte[][] pictures)
+    public SignedForm MakeGuildReport(byte[][] images)
     {
-        var form = MakeReport(title: Plain(5), accused: Plain(0));
-        AddPictures(form, pictures);
+        var form = MakeReport(title: Value(5), accused: Value(0));
+        AddImages(form, images);
         return form;
     }
 
     public SignedForm MakePhoneCodeRequest() => new()
     {
-        { "phone", Plain(0) },
+        { "phone", Value(0) },
         { "method", "User.get_code" },
         { "partner_id", NativeInterfaceHelp.GetChannel() },
-        { "uid", Plain(6) },
+        { "uid", Value(6) },
         { "role_id", RoleId },
         { "game_pkg", NativeInterfaceHelp.GetPackageName() },
         { "ip", PathManager.GetLocalIPv4() },
-        { "server_id", Plain(9) },
-        { "version_num", Plain(8) },
+        { "server_id", Value(9) },
+        { "version_num", Value(8) },
     };
 
     public SignedForm MakePhoneValidation() => new()
     {
-        { "phone", Plain(0) },
-        { "code", Plain(1) },
+        { "phone", Value(0) },
+        { "code", Value(1) },
         { "method", "User.validate_code" },
         { "partner_id", NativeInterfaceHelp.GetChannel() },
         { "game_id", NativeInterfaceHelp.GetPlatform() },
         { "role_id", RoleId },
-        { "uid", Plain(6) },
+        { "uid", Value(6) },
         { "game_pkg", NativeInterfaceHelp.GetPackageName() },
-        { "server_id", Plain(9) },
-        { "version_num", Plain(8) },
+        { "server_id", Value(9) },
+        { "version_num", Value(8) },
     };
 
-    /// <param name="accused">Whom a guild report is about.</param>
+    /// <param name="accused">The player that a guild report is about.</param>
     SignedForm MakeReport(string title, string? accused)
     {
-        var form = new SignedForm { { "account", Plain(6) } };
-        form.AddUnsigned("content", Plain(1));
+        var form = new SignedForm { { "account", Value(6) } };
+        form.AddUnsigned("content", Value(1));
         form.Add("method", "User.uploadQuestion");
         form.Add("partner_id", NativeInterfaceHelp.GetChannel());
         form.Add("plat_uid", NativeInterfaceHelp.GetPlatform());
         form.Add("playerId", RoleId);
-        form.Add("server_id", Plain(9));
+        form.Add("server_id", Value(9));
         form.Add("time", list[3]);
         form.AddUnsigned("title", title);
         if (accused != null) form.Add("tiped_playerId", accused); // sic
         form.Add("type", list[2]);
-        form.Add("version_num", Plain(8));
+        form.Add("version_num", Value(8));
         return form;
     }
 
-    static void AddPictures(SignedForm form, byte[][] pictures)
+    static void AddImages(SignedForm form, byte[][] images)
     {
-        if (pictures.Length > 0) CustomDebug.Log("已传入有效图片 ");
-        foreach (var (i, picture) in pictures.Index())
+        if (images.Length > 0) CustomDebug.Log("已传入有效图片 ");
+        foreach (var (i, image) in images.Index())
         {
-            form.Add(i == 0 ? "img_url" : string.Create(CultureInfo.InvariantCulture, $"img_url_{i}"), picture);
+            form.Add(i == 0 ? "img_url" : string.Create(CultureInfo.InvariantCulture, $"img_url_{i}"), image);
         }
     }
 
-    /// <summary>Texts may come in quotes.</summary>
-    string Plain(int place) => list[place].Trim('"');
+    /// <summary>Returns a value without its surrounding quotes, if any.</summary>
+    string Value(int index) => list[index].Trim('"');
 }

@@ -4,8 +4,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// A form for the web back end, which knows by its sign that the game sends it. Players write into such forms, and phone
-/// numbers and passwords travel in them: only the names of the fields may be logged.
+/// A form whose signature tells the web back end that the game sent it. Values may include player input, phone numbers
+/// and passwords, so only field names may be logged.
 /// </summary>
 sealed class SignedForm : IEnumerable
 {
@@ -15,7 +15,7 @@ sealed class SignedForm : IEnumerable
 
     string SignedText => PHPTool.GetSortParamsString(signed);
 
-    /// <exception cref="ArgumentException">There is a signed field of this name.</exception>
+    /// <exception cref="ArgumentException">A signed field of this name already exists.</exception>
     public void Add(string name, string value)
     {
         signed.Add(name, value);
@@ -28,31 +28,31 @@ sealed class SignedForm : IEnumerable
         names.Add(name == "method" ? $"method={value}" : name);
     }
 
-    /// <summary>Pictures are never signed.</summary>
-    public void Add(string name, byte[] picture)
+    /// <summary>Images are never signed.</summary>
+    public void Add(string name, byte[] image)
     {
-        form.Add(name, picture);
+        form.Add(name, image);
         names.Add(name);
     }
 
-    /// <param name="timeOut">Seconds; 0 lets it take as long as bytes arrive.</param>
-    public WebRequest Post(string address, float timeOut = 0) => Post(address, SignedText, timeOut);
+    /// <param name="timeOut">Seconds; 0 means no limit as long as data keeps arriving.</param>
+    public WebRequest Post(string url, float timeOut = 0) => Post(url, SignedText, timeOut);
 
-    /// <param name="text">What is signed, when it isn't the fields in the order of their names.</param>
-    public WebRequest Post(string address, string text, float timeOut = 0)
+    /// <param name="text">The text to sign, instead of the fields sorted by name.</param>
+    public WebRequest Post(string url, string text, float timeOut = 0)
     {
         form.Add("sign", Md5.GetResInfoMd5(text));
-        return App.Current.Web.Post(address, form, timeOut);
+        return App.Current.Web.Post(url, form, timeOut);
     }
 
-    /// <summary>All of it with its sign, for the log. Only for forms that tell nothing of the player.</summary>
+    /// <summary>The signed fields and signature, for logging. Use only on forms without player data.</summary>
     public string ToQuery()
     {
         var fields = signed.Append(new KeyValuePair<string, string>("sign", Md5.GetResInfoMd5(SignedText)));
         return string.Join('&', fields.Select(static field => $"{field.Key}={field.Value}"));
     }
 
-    /// <summary>What may be logged of it.</summary>
+    /// <summary>A description that is safe to log: the field names and the method.</summary>
     public override string ToString() => string.Join('&', names);
 
     IEnumerator IEnumerable.GetEnumerator() => names.GetEnumerator();

@@ -1,28 +1,28 @@
 namespace Vorn.UI;
 
-/// <summary>One element of a panel. A part counts only when it is there and its isInited is set.</summary>
+/// <summary>Describes one element of a panel. A "CompData" part applies only if it is non-null and has isInited set.</summary>
 public sealed class ElementData
 {
     public bool hasConverted;
 
-    /// <summary>The place among the children of the parent.</summary>
+    /// <summary>Sibling index under the parent.</summary>
     public int elemOrder;
 
-    /// <summary>Names the template; how it begins decides what kind of element it is.</summary>
+    /// <summary>Template name. Its prefix selects the element class; see <see cref="ElementKinds"/>.</summary>
     public string elemType = "";
 
-    /// <summary>No other element of the panel has it; parents are named by it.</summary>
+    /// <summary>Unique within the panel; <see cref="parentId"/> refers to this id.</summary>
     public string elemId = "";
 
-    /// <summary>What scripts call it; may be empty.</summary>
+    /// <summary>The id that scripts use to find the element; may be empty.</summary>
     public string customId = "";
 
-    /// <summary>Empty for the panel itself.</summary>
+    /// <summary>Empty for a direct child of the panel.</summary>
     public string parentId = "";
 
     public bool supportOutLine;
 
-    /// <summary>How it answers a press: see <see cref="UIFeedBack.FeedBackType"/>.</summary>
+    /// <summary>Visual feedback on press, as a <see cref="UIFeedBack.FeedBackType"/> value.</summary>
     public int feedBackType;
 
     public bool active = true;
@@ -36,7 +36,6 @@ public sealed class ElementData
     public RectTransformCompData[]? childRtCompDataArray;
     public List<ElemPresetData> presetDataList = [];
 
-    /// <summary>A copy that shares nothing which may change.</summary>
     public ElementData DeepClone()
     {
         var copy = (ElementData)MemberwiseClone();

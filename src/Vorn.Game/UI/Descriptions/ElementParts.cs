@@ -4,18 +4,18 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>How an element looks in one state.</summary>
+/// <summary>The appearance of an element in one state.</summary>
 public sealed class ElemPresetData
 {
     public int presetId;
 
-    /// <summary>Of the text table; 0 keeps the text.</summary>
+    /// <summary>Text table id; 0 keeps the current text.</summary>
     public int textId;
 
-    /// <summary>All zero keeps the colour.</summary>
+    /// <summary>All zero keeps the current colour.</summary>
     public Color textColor;
 
-    /// <summary>Of the outline table; 0 for no outline.</summary>
+    /// <summary>Outline table id; 0 for no outline.</summary>
     public uint outlineId;
 
     public string? spriteName;
@@ -27,7 +27,7 @@ public sealed class RectTransformCompData
 {
     public bool isInited;
 
-    /// <summary>Seconds that it takes to come here or to leave for here.</summary>
+    /// <summary>Duration in seconds, when this data defines an enter or exit tween.</summary>
     public float tweenTime = 0.5f;
 
     public int compOrder;
@@ -54,14 +54,14 @@ public sealed class ImageCompData
     public string matName = "";
     public List<string> matKeys = [], matValues = [];
 
-    /// <summary>The numbers of <see cref="Engine.ImageType"/> and <see cref="Engine.FillMethod"/>.</summary>
+    /// <summary>imageType and fillMethod are <see cref="Engine.ImageType"/> and <see cref="Engine.FillMethod"/> values.</summary>
     public int imageType, fillCenter, fillMethod, fillOrigin;
 
     public float fillAmount;
     public int ClockWise;
     public bool fillClockWise;
 
-    /// <summary>How <see cref="matValues"/> hold a colour.</summary>
+    /// <summary>Formats a colour for <see cref="matValues"/>.</summary>
     public static string EncodeMatColor(Color color) =>
         string.Create(CultureInfo.InvariantCulture, $"{color.R},{color.G},{color.B}");
 
@@ -78,33 +78,33 @@ public sealed class TextCompData
     public bool isInited;
     public int compOrder;
 
-    /// <summary>Of the text table; below 1 for none.</summary>
+    /// <summary>Text table id; below 1 for no text.</summary>
     public int textId;
 
     public string fontName = "";
     public int fontSize;
     public Color fontColor;
 
-    /// <summary>The numbers of <see cref="FontStyle"/>.</summary>
+    /// <summary>A <see cref="FontStyle"/> value.</summary>
     public int fontStyle;
 
     public float lineSpacing;
 
-    /// <summary>The numbers of <see cref="TextAnchor"/>.</summary>
+    /// <summary>A <see cref="TextAnchor"/> value.</summary>
     public int alignment;
 
-    /// <summary>1: lines may run beyond its width; 2: beyond its height; 3: both.</summary>
+    /// <summary>Flags: 1 allows horizontal overflow, 2 allows vertical overflow.</summary>
     public int overflow;
 
     public uint outlineId;
 
-    /// <summary>It shows emoji and links.</summary>
+    /// <summary>Enables inline emoji and links.</summary>
     public bool supportEmoji;
 
     public TextCompData DeepClone() => (TextCompData)MemberwiseClone();
 }
 
-/// <summary>Colours that run into each other between the corners of a text.</summary>
+/// <summary>A four-corner colour gradient for a text.</summary>
 public sealed class TextEffectCompData
 {
     public bool isInited;
@@ -116,7 +116,7 @@ public sealed class TextEffectCompData
     public TextEffectCompData DeepClone() => (TextEffectCompData)MemberwiseClone();
 }
 
-/// <summary>What an input field shows while it is empty.</summary>
+/// <summary>Input field settings. The "pre" members describe the placeholder text.</summary>
 public sealed class InputFieldCompData
 {
     public bool isInited;

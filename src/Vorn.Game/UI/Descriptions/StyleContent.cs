@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Lists the templates of elements, and what the first of them brings along for all.</summary>
+/// <summary>Lists the element templates and their shared dependencies, which are loaded with the first template.</summary>
 public sealed class StyleContent : Asset
 {
     public List<string> styleContentList = [];

@@ -3,8 +3,8 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// What a panel is built from. Lengths and font sizes in it are meant for a screen of 720 x 1280 pixels. It belongs to the
-/// asset cache: nobody changes it. Members without a reader here are the authors'.
+/// The description that a panel is built from. Lengths and font sizes are in 720 x 1280 reference pixels. Owned by the asset
+/// cache, so treat it as read-only. Fields that the game never reads are authoring data.
 /// </summary>
 public sealed class UIGroupVO : Asset
 {
@@ -13,10 +13,10 @@ public sealed class UIGroupVO : Asset
     public string panelId = "";
     public int panelVersion;
 
-    /// <summary>The sorting order of a panel that was given none.</summary>
+    /// <summary>Default sorting order of the panel.</summary>
     public int panelOrder;
 
-    /// <summary>The first number that is free for the id of an element made while the game runs.</summary>
+    /// <summary>The first free number for ids of elements created at run time.</summary>
     public int elemOrderCount;
 
     public List<ElementData> elemDataList = [];

@@ -1,20 +1,20 @@
 namespace Vorn.UI;
 
-/// <summary>Where an element stands in its life.</summary>
+/// <summary>Lifecycle state of an element.</summary>
 public enum ElementStatus
 {
     Destoryed, // sic
 
-    /// <summary>Put away with its panel, until somebody uses that again.</summary>
+    /// <summary>Pooled with its panel until the panel is reused.</summary>
     Recycled,
 
-    /// <summary>Its description wasn't read yet.</summary>
+    /// <summary>The element's description has not been read yet.</summary>
     Created,
 
-    /// <summary>Waits for the panel's first move.</summary>
+    /// <summary>Waiting for the panel to start the enter tweens.</summary>
     ResLoading,
 
-    /// <summary>The next frame makes it ready.</summary>
+    /// <summary>Becomes ready on the next update.</summary>
     ResLoaded,
     TweenEnter,
     Normal,

@@ -4,25 +4,25 @@ using Vorn.Resource;
 namespace Vorn.UI;
 
 /// <summary>
-/// The sprite that one image shows, ordered by its path. Orders are numbered: whatever the order in which their answers come,
-/// none replaces a newer one, and what isn't shown is given back.
+/// Loads the sprite of one image by path. Requests are numbered, so a late result never replaces the result of a newer request.
+/// Sprites that are not displayed are released.
 /// </summary>
 sealed class OrderedSprite
 {
     SpriteRes? imageSpriteRes;
     uint usingSpriteIndex, reqingSpriteIndex;
 
-    /// <summary>The image shows one that was ordered.</summary>
+    /// <summary>True while a loaded sprite is held.</summary>
     public bool IsShown => imageSpriteRes != null;
 
     static UITextureResFactory Factory => UITextureResFactory.Instance;
 
     /// <param name="path">"atlas/sprite".</param>
-    /// <param name="onBack">Is to hand the answer on to <see cref="Take"/>.</param>
+    /// <param name="onBack">Must pass the result to <see cref="Take"/>.</param>
     public void Order(string path, OnSpriteBack onBack) => Factory.OrderSpriteRes(path, ++reqingSpriteIndex, onBack);
 
-    /// <summary>Shows an answer, unless it comes too late. An answer with the number 0 never does.</summary>
-    /// <param name="image">None when there is nothing any more that could show it.</param>
+    /// <summary>Assigns a loaded sprite to the image unless the result is stale. Index 0 is never stale.</summary>
+    /// <param name="image">If null or destroyed, the sprite is released.</param>
     public bool Take(uint resIndex, SpriteRes res, Image? image)
     {
         if (!image.Exists() || (resIndex != 0 && resIndex < usingSpriteIndex))
@@ -30,10 +30,10 @@ sealed class OrderedSprite
             Factory.RecycleRes(res);
             return false;
         }
-        var former = imageSpriteRes;
+        var previous = imageSpriteRes;
         (usingSpriteIndex, imageSpriteRes) = (resIndex, res);
         image.Sprite = res.Value;
-        Factory.RecycleRes(former);
+        Factory.RecycleRes(previous);
         return true;
     }
 
@@ -43,6 +43,6 @@ sealed class OrderedSprite
         imageSpriteRes = null;
     }
 
-    /// <summary>No answer that is still to come is wanted.</summary>
+    /// <summary>Marks all pending requests as stale.</summary>
     public void Forget() => usingSpriteIndex = ++reqingSpriteIndex;
 }

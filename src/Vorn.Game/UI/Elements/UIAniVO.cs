@@ -8,22 +8,22 @@ public enum EUIAniType
 {
     LerpPos,
 
-    /// <summary>In an arc.</summary>
+    /// <summary>Moves along an arc.</summary>
     CurvePos,
     LerpScale,
     LerpAlpha,
 }
 
 /// <summary>
-/// A slide of a whole panel, fast at first and slow at the end. Its owner asks for the value in each frame while
-/// <see cref="IsInValue"/>, and no longer: behind the end it runs back.
+/// An ease-out animation of a whole panel. The owner samples it every frame while <see cref="IsInValue"/> is true, and must
+/// then stop: past the end, the curve runs backwards.
 /// </summary>
-/// <param name="lastTime">Seconds.</param>
+/// <param name="lastTime">Duration in seconds.</param>
 public readonly struct UIAniVO(
     UICompInstance? compInstance, Vector2 startPos, Vector2 endPos, float lastTime, BaseDelegate<bool>? callback,
     EUIAniType aniType)
 {
-    /// <summary>How high the arc is, as a share of the screen's height.</summary>
+    /// <summary>As a fraction of the screen height.</summary>
     const float ArcHeight = 0.2f;
 
     readonly float startTime = App.Current.Clock.Time;
@@ -48,10 +48,10 @@ public readonly struct UIAniVO(
 
     public Vector2 GetLerpValue()
     {
-        var left = lastTime > 0 ? 1 - (Elapsed / lastTime) : 0;
-        var share = 1 - (left * left);
-        var value = Vector2.Lerp(startPos, endPos, Math.Clamp(share, 0, 1));
-        if (aniType == EUIAniType.CurvePos) value.Y += MathF.Sin(share * MathF.PI) * App.Current.Screen.Height * ArcHeight;
+        var remaining = lastTime > 0 ? 1 - (Elapsed / lastTime) : 0;
+        var eased = 1 - (remaining * remaining);
+        var value = Vector2.Lerp(startPos, endPos, Math.Clamp(eased, 0, 1));
+        if (aniType == EUIAniType.CurvePos) value.Y += MathF.Sin(eased * MathF.PI) * App.Current.Screen.Height * ArcHeight;
         return value;
     }
 }

@@ -3,21 +3,22 @@ using Vorn.Core;
 namespace Vorn.UI;
 
 /// <summary>
-/// Effects on an element: one that follows its place, and others that hang on it and end where the panel's area ends.
+/// Effects on an element: one standalone effect that follows its position, and "dynamic" effects that are attached to the
+/// element and clipped to the panel's area.
 /// </summary>
 public partial class UIComponent
 {
     readonly List<EffectRes> dynEffectList = [];
     EffectRes? effectRes;
 
-    /// <summary>Just above the panel; none leaves it to the table of effects.</summary>
+    /// <summary>Sorting order just above the panel; null uses the order from the effect table.</summary>
     int? EffectOrder => UiPanel is { PanelOrder: > 0 and var order } ? order + 1 : null;
 
     public virtual void EffectActive() => ShowEffects(true);
 
     public virtual void EffectDeactive() => ShowEffects(false);
 
-    /// <summary>Shows these effects and no others of this kind. Those that run already go on.</summary>
+    /// <summary>Replaces the set of dynamic effects. Listed effects that are already playing continue.</summary>
     public void CreateDynamicUIEffect(int[]? idArray)
     {
         if (idArray == null || UiPanel == null || !GetComponentRectTransform()) return;
@@ -33,8 +34,8 @@ public partial class UIComponent
                 running.SetArea(UiPanel.PanelArea);
                 continue;
             }
-            var made = EffectManager.Instance.CreateDynamicUIEffect(Transform, UiPanel.PanelArea, id, EffectOrder);
-            if (made != null) dynEffectList.Add(made);
+            var created = EffectManager.Instance.CreateDynamicUIEffect(Transform, UiPanel.PanelArea, id, EffectOrder);
+            if (created != null) dynEffectList.Add(created);
         }
     }
 
@@ -43,15 +44,15 @@ public partial class UIComponent
         foreach (var effect in dynEffectList) effect.SetArea(UiPanel?.PanelArea);
     }
 
-    /// <summary>Shows an effect at the element's place, instead of the one there.</summary>
-    /// <param name="effectId">Below 1 for none.</param>
+    /// <summary>Replaces the standalone effect at the element's position.</summary>
+    /// <param name="effectId">Below 1 only removes the current effect.</param>
     public void CreateEffect(int effectId)
     {
         if (effectRes?.ID == effectId) return;
         StopSingleEffect();
         if (effectId < 1) return;
-        var place = GetPosition(false);
-        effectRes = EffectManager.Instance.CreateUIEffect3(effectId, place.X, place.Y, (UiPanel?.PanelOrder ?? 0) + 1);
+        var position = GetPosition(false);
+        effectRes = EffectManager.Instance.CreateUIEffect3(effectId, position.X, position.Y, (UiPanel?.PanelOrder ?? 0) + 1);
         effectRes?.SetScale(Transform.LocalScale * UIRoot.ScaleFactorBaseOn720);
     }
 

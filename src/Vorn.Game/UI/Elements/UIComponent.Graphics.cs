@@ -5,16 +5,15 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>Colour, text and picture of an element. Kinds that show text override what is about colour.</summary>
+/// <summary>Colour, text and sprite of an element. Text elements override the colour methods.</summary>
 public partial class UIComponent
 {
     readonly OrderedSprite sprite = new();
     Color cacheColor;
 
-    /// <summary>What shows its text.</summary>
     internal Text? TextGraphic => textComp;
 
-    /// <param name="isTemp">Until the next <see cref="UpdateColor"/>.</param>
+    /// <param name="isTemp">If true, the colour lasts only until the next <see cref="UpdateColor"/>.</param>
     [ForScripts]
     public virtual void SetColor(Color col, bool isTemp)
     {
@@ -22,20 +21,20 @@ public partial class UIComponent
         UpdateColor(col);
     }
 
-    /// <summary>Shows a colour, or its own one, through that of the panel.</summary>
+    /// <summary>Applies the given colour (or the element's base colour, if null), tinted by the panel colour.</summary>
     public virtual void UpdateColor(Color? assignColor)
     {
         if (imageComp.Exists()) imageComp.Color = Tint(assignColor);
     }
 
-    /// <param name="ignoreTemp">Its own colour, whatever it shows now.</param>
+    /// <param name="ignoreTemp">Returns the base colour instead of the displayed colour.</param>
     public virtual Color GetColor(bool ignoreTemp)
     {
         if (!hasReadElemData) return HasImageCompData ? Data.imageCompData!.color : Color.White;
         return ignoreTemp || !imageComp.Exists() ? cacheColor : imageComp.Color;
     }
 
-    /// <summary>Until the next <see cref="UpdateColor"/>.</summary>
+    /// <summary>The alpha lasts only until the next <see cref="UpdateColor"/>.</summary>
     [ForScripts]
     public virtual void SetAlpha(float alpha)
     {
@@ -46,11 +45,11 @@ public partial class UIComponent
     public virtual void SetText(string? str)
     {
         if (str == null || !textComp.Exists()) return;
-        // Lines don't break at the other kind of blank.
+        // Non-breaking spaces prevent wrapping at spaces.
         textComp.Content = Config.isReplaceBlank ? str.Replace(' ', '\u00A0') : str;
     }
 
-    /// <param name="id">Of the text table.</param>
+    /// <param name="id">Text table id.</param>
     [ForScripts]
     public virtual void SetText(int id) => SetText(TextTable.GetTextByID(id));
 
@@ -60,7 +59,7 @@ public partial class UIComponent
         if (pdata.textId > 0) SetText(pdata.textId);
         if (pdata.textColor != Color.Clear)
         {
-            // The colour of a button is that of its picture; its words came with the template.
+            // On a button, SetColor would tint the image, so colour the template's label directly.
             if (HasTextCompData && !imageComp.Exists()) SetColor(pdata.textColor, isTemp: false);
             else textComp.Color = pdata.textColor;
         }
@@ -68,7 +67,7 @@ public partial class UIComponent
         else OrderOutline(pdata.outlineId);
     }
 
-    /// <summary>The image is clear until its sprite is there.</summary>
+    /// <summary>The image is transparent until the sprite has loaded.</summary>
     /// <param name="spritePath">"atlas/sprite".</param>
     [ForScripts]
     public void SetImage(string? spritePath)
@@ -86,7 +85,7 @@ public partial class UIComponent
         imageComp.Sprite = sprite;
     }
 
-    /// <param name="spriteId">Of the table of interface ids.</param>
+    /// <param name="spriteId">An id in <see cref="UIIDTable"/>.</param>
     [ForScripts]
     public void SetImage(int spriteId) => SetImage(UIIDTable.GetImagePathByID(spriteId));
 
@@ -101,7 +100,7 @@ public partial class UIComponent
         sprite.GiveBack();
     }
 
-    /// <summary>A colour, or else the element's own, as it looks in this panel.</summary>
+    /// <summary>Multiplies the given colour (or the element's base colour, if null) by the panel colour.</summary>
     protected Color Tint(Color? assignColor)
     {
         var (own, panel) = (assignColor ?? cacheColor, UiPanel?.PanelColor ?? Color.White);

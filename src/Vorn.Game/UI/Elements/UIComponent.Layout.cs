@@ -6,21 +6,21 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// Where an element is, how large and how turned. What is set here is where it rests; the node follows in the next frame, and
-/// only while the element is shown.
+/// Position, size and rotation of an element. The position setters change the rest position; the transform follows in the next
+/// frame, and only while the element is shown.
 /// </summary>
 public partial class UIComponent
 {
-    // As described, in the element's own way to count places.
+    // Position from the description: anchored or in screen space, depending on UseAnchorPosition.
     Vector3 originPos;
     bool hasCachePos;
 
     Vector2 DescribedSize => (elementData?.rtCompData?.deltaSize ?? Vector2.Zero) * UIRoot.ScaleFactorBaseOn720;
 
-    /// <summary>The panel's way. Elements in others are taken along by those.</summary>
+    /// <summary>Zero for nested elements, which already move with their parent.</summary>
     Vector3 PanelOffset => UseAnchorPosition ? Vector3.Zero : UiPanel?.PanelPosition ?? Vector3.Zero;
 
-    /// <param name="inWorldSpace">Of a hidden element, or one on its way, it's the same either way.</param>
+    /// <param name="inWorldSpace">Ignored while the element is hidden or has a pending position change.</param>
     [ForScripts]
     public Vector3 GetPosition(bool inWorldSpace)
     {
@@ -35,10 +35,10 @@ public partial class UIComponent
 
     public Vector3 GetPositoinFromRtCompData() => hasReadElemData ? originPos : Vector3.Zero; // sic
 
-    /// <param name="x">None keeps it as it is.</param>
-    /// <param name="y">None keeps it as it is.</param>
-    /// <param name="adaptRelolution">The numbers are meant for a screen of 720 x 1280 pixels.</param>
-    /// <param name="directly">At once instead of in the next frame.</param>
+    /// <param name="x">Null keeps the current value.</param>
+    /// <param name="y">Null keeps the current value.</param>
+    /// <param name="adaptRelolution">The coordinates are in 720 x 1280 reference pixels.</param>
+    /// <param name="directly">Applies the position immediately instead of in the next frame.</param>
     [ForScripts]
     public void SetPosition(float? x, float? y, bool adaptRelolution, bool directly) // sic
     {
@@ -52,7 +52,7 @@ public partial class UIComponent
     public void SetPosition(Vector3 pos, bool adaptRelolution, bool directly) =>
         MoveTo(pos * (adaptRelolution ? UIRoot.ScaleFactorBaseOn720 : 1), directly);
 
-    /// <summary>Moves it by some pixels, hidden or not.</summary>
+    /// <summary>Offsets the rest position, in pixels. Also works while the element is hidden.</summary>
     [ForScripts]
     public virtual void SetDeltaPosition(float? x, float? y)
     {
@@ -61,14 +61,14 @@ public partial class UIComponent
         hasCachePos = true;
     }
 
-    /// <summary>Back to where it was described.</summary>
+    /// <summary>Restores the position from the description.</summary>
     [ForScripts]
     public void ResetPosition(bool directly)
     {
         if (HasRectTransformCompData) MoveTo(PositionOf(Data.rtCompData!), directly);
     }
 
-    /// <summary>Brings it to where it rests.</summary>
+    /// <summary>Moves the transform to the rest position.</summary>
     public virtual void UpdatePosition()
     {
         if (!hasReadElemData || !IsElemShowing) return;
@@ -79,7 +79,7 @@ public partial class UIComponent
         effectRes?.SetPosition(target);
     }
 
-    /// <summary>Hides it by moving it away, the further the deeper it hangs.</summary>
+    /// <summary>Hides the element by moving it off screen, by an offset proportional to its nesting depth.</summary>
     public void SetToDisablePlace()
     {
         if (rtComp == null || !hasReadElemData) return;
@@ -87,32 +87,32 @@ public partial class UIComponent
         hasCachePos = true;
     }
 
-    /// <summary>Hangs it into another element; it stays where it is.</summary>
+    /// <summary>Reparents the element without moving it on screen.</summary>
     public void SetParent(UIComponent parent)
     {
         if (!hasReadElemData) return;
-        var place = GetPosition(false);
-        if (!UseAnchorPosition) place -= Transform.Parent?.Position ?? Vector3.Zero;
+        var position = GetPosition(false);
+        if (!UseAnchorPosition) position -= Transform.Parent?.Position ?? Vector3.Zero;
         Transform.SetParent(parent.Transform);
         UseAnchorPosition = true;
-        SetPosition(place, adaptRelolution: false, directly: false);
+        SetPosition(position, adaptRelolution: false, directly: false);
     }
 
-    /// <summary>A place that counts from anchors on the screen, as one of the screen.</summary>
+    /// <summary>Converts a position relative to screen anchors to screen space.</summary>
     public Vector3 ConvertToWorldPos(Vector2 anchorMin, Vector2 anchorMax, Vector3 savePos) =>
         savePos.Add((anchorMin + anchorMax) / 2 * new Vector2(App.Screen.Width, App.Screen.Height));
 
-    /// <summary>Keeps an anchor out of the band at the top that a camera notch takes.</summary>
+    /// <summary>Clamps an anchor below the display notch at the top of the screen.</summary>
     public Vector2 ClampBannerAnchor(Vector2 anchor) => anchor with { Y = Math.Min(anchor.Y, 1 - Config.offsetPercent) };
 
     [ForScripts]
     public Vector2 GetSize()
     {
         if (!hasReadElemData || rtComp == null) return DescribedSize;
-        var (span, now) = (rtComp.AnchorMax - rtComp.AnchorMin, rtComp.Size);
+        var (span, current) = (rtComp.AnchorMax - rtComp.AnchorMin, rtComp.Size);
         return new Vector2(
-            span.X == 0 ? rtComp.SizeDelta.X : span.X * now.X,
-            span.Y == 0 ? rtComp.SizeDelta.Y : span.Y * now.Y);
+            span.X == 0 ? rtComp.SizeDelta.X : span.X * current.X,
+            span.Y == 0 ? rtComp.SizeDelta.Y : span.Y * current.Y);
     }
 
     /// <param name="size">In pixels.</param>
@@ -133,17 +133,19 @@ public partial class UIComponent
     [ForScripts]
     public Vector2 GetPivot() => hasReadElemData ? elementData?.rtCompData?.pivot ?? Vector2.Zero : Vector2.Zero;
 
-    /// <param name="inWorldSpace">False, for an element in another: around its place there, whatever its pivot and scale.</param>
+    /// <param name="inWorldSpace">
+    /// If false, a nested element's rectangle is centred on its anchored position, ignoring pivot and scale.
+    /// </param>
     [ForScripts]
     public virtual Rect GetRect(bool inWorldSpace)
     {
-        var (place, size) = (GetPosition(inWorldSpace).Xy(), GetSize());
+        var (position, size) = (GetPosition(inWorldSpace).Xy(), GetSize());
         var pivot = new Vector2(0.5f);
         if (inWorldSpace || !UseAnchorPosition) (pivot, size) = (GetPivot(), size * GetScale(false));
-        return Rect.Between(place - (pivot * size), place + ((Vector2.One - pivot) * size));
+        return Rect.Between(position - (pivot * size), position + ((Vector2.One - pivot) * size));
     }
 
-    /// <param name="ignoreTemp">Without what a press or a tween does to it.</param>
+    /// <param name="ignoreTemp">Ignores temporary scaling by press feedback or tweens.</param>
     [ForScripts]
     public Vector2 GetScale(bool ignoreTemp)
     {
@@ -151,7 +153,7 @@ public partial class UIComponent
         return (ignoreTemp ? cacheData.localScale : Transform.LocalScale).Xy();
     }
 
-    /// <param name="isTemp">Until the next <see cref="UpdateScale"/>.</param>
+    /// <param name="isTemp">If true, the scale lasts only until the next <see cref="UpdateScale"/>.</param>
     [ForScripts]
     public void SetScale(Vector3 scale, bool isTemp)
     {
@@ -161,14 +163,14 @@ public partial class UIComponent
 
     public void UpdateScale() => Transform.LocalScale = cacheData.localScale.Mul(UiPanel?.PanelScale ?? Vector3.One);
 
-    /// <summary>Degrees, in the world.</summary>
+    /// <summary>World-space Euler angles in degrees.</summary>
     public Vector3 GetRotation() => IsElemShowing ? Transform.Euler : cacheData.rotation;
 
-    /// <summary>None keeps an angle as it is.</summary>
+    /// <summary>A null angle keeps its current value.</summary>
     public void SetRotation(float? x, float? y, float? z)
     {
-        var now = Transform.Euler;
-        Transform.Euler = new Vector3(x ?? now.X, y ?? now.Y, z ?? now.Z);
+        var current = Transform.Euler;
+        Transform.Euler = new Vector3(x ?? current.X, y ?? current.Y, z ?? current.Z);
     }
 
     /// <inheritdoc cref="SetRotation"/>
@@ -178,11 +180,11 @@ public partial class UIComponent
         if (hasReadElemData) SetRotation(x, y, z);
     }
 
-    /// <summary>Within what it hangs in.</summary>
+    /// <summary>Sets the local Euler angles.</summary>
     [ForScripts]
     public virtual void SetAngle(Vector3 angle) => Transform.LocalEuler = angle;
 
-    /// <summary>Turns it on the screen.</summary>
+    /// <summary>Sets the local rotation around Z, in degrees.</summary>
     [ForScripts]
     public virtual void SetAngle(float angle) => Transform.LocalEuler = Transform.LocalEuler with { Z = angle };
 
@@ -194,10 +196,10 @@ public partial class UIComponent
         if (directly) UpdatePosition();
     }
 
-    void Place(Vector3 place)
+    void Place(Vector3 position)
     {
-        if (UseAnchorPosition && rtComp != null) rtComp.Position = place.Xy();
-        else Transform.Position = place;
+        if (UseAnchorPosition && rtComp != null) rtComp.Position = position.Xy();
+        else Transform.Position = position;
     }
 
     (Vector2 Min, Vector2 Max) AnchorsOf(RectTransformCompData data) =>
@@ -207,8 +209,8 @@ public partial class UIComponent
 
     Vector3 PositionOf(RectTransformCompData data)
     {
-        var place = data.position * UIRoot.ScaleFactorBaseOn720;
+        var position = data.position * UIRoot.ScaleFactorBaseOn720;
         var (anchorMin, anchorMax) = AnchorsOf(data);
-        return UseAnchorPosition ? place : ConvertToWorldPos(anchorMin, anchorMax, place);
+        return UseAnchorPosition ? position : ConvertToWorldPos(anchorMin, anchorMax, position);
     }
 }

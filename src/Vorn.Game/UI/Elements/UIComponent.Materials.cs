@@ -4,16 +4,16 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>Materials and fonts of an element. They are held in their caches for as long as it uses them.</summary>
+/// <summary>Materials and fonts of an element. The element holds a cache reference to each while using it.</summary>
 public partial class UIComponent
 {
     const string GrayMaterial = "mat_image_gray";
 
     Material? imageMat, textMat;
-    // What the image was to have last; an answer to anything else is given back.
-    string? imageMatOnTheWay, fontOnTheWay;
+    // Paths of the latest pending requests. A loaded image material with any other path is released.
+    string? pendingImageMatPath, pendingFontPath;
     string? fontPath;
-    // The outline that the text is to have; an answer to an earlier wish comes too late.
+    // The most recently requested outline; results of earlier requests are ignored.
     uint outlineId;
     bool imageMatChanglable; // sic
 
@@ -23,8 +23,8 @@ public partial class UIComponent
 
     public virtual void OnImageMaterialBack(string resPath, object? obj)
     {
-        var isWanted = resPath == imageMatOnTheWay;
-        if (isWanted) imageMatOnTheWay = null;
+        var isWanted = resPath == pendingImageMatPath;
+        if (isWanted) pendingImageMatPath = null;
         if (!isWanted || obj is not Material material || !imageComp.Exists())
         {
             MaterialLab.Instance.RemoveResRef(resPath);
@@ -34,7 +34,7 @@ public partial class UIComponent
         imageComp.Material = imageMat = imageMatChanglable ? new Material(material) : material;
     }
 
-    /// <summary>Takes the image its material, whatever that was.</summary>
+    /// <summary>Removes the image's material and releases it.</summary>
     public virtual void RecycleImageMateril() // sic
     {
         if (imageMat == null || !imageComp.Exists()) return;
@@ -44,13 +44,13 @@ public partial class UIComponent
         (imageMat, imageMatChanglable) = (null, false);
     }
 
-    /// <param name="setToGray">False takes it any material.</param>
+    /// <param name="setToGray">False removes any material, not only the grey one.</param>
     public virtual void SetGray(bool setToGray)
     {
         if (!imageComp.Exists()) return;
         if (!setToGray)
         {
-            if (imageMatOnTheWay == GrayMaterialPath) imageMatOnTheWay = null;
+            if (pendingImageMatPath == GrayMaterialPath) pendingImageMatPath = null;
             RecycleImageMateril();
         }
         else if (imageMat == null)
@@ -77,7 +77,7 @@ public partial class UIComponent
         textComp.Material = textMat = mat;
     }
 
-    /// <summary>Takes the text its outline, which others may go on using.</summary>
+    /// <summary>Removes the text's outline. The material is shared, so it is not destroyed.</summary>
     public void RecycleTextMaterialRes()
     {
         if (textMat != null && textComp.Exists()) textComp.Material = null;
@@ -86,12 +86,12 @@ public partial class UIComponent
 
     public void OnTextFontResBack(string name, object? obj)
     {
-        fontOnTheWay = null;
+        pendingFontPath = null;
         if (obj is Font font && textComp.Exists()) (textComp.Font, fontPath) = (font, name);
         else FontLab.Instance.RemoveResRef(name);
     }
 
-    /// <summary>Takes the text its font, unless the template brought that along.</summary>
+    /// <summary>Releases the font that this element loaded. A font from the template is kept.</summary>
     public virtual void RecycleFontRes()
     {
         if (fontPath == null) return;
@@ -101,8 +101,8 @@ public partial class UIComponent
     }
 
     /// <summary>
-    /// The image's material for changing it. From then on it is this element's own, or others that have the same one would show
-    /// the change too.
+    /// Returns the image's material for modification. A shared material is copied first, so that changes do not affect other
+    /// elements.
     /// </summary>
     protected Material? TakeOwnMaterial()
     {
@@ -112,7 +112,7 @@ public partial class UIComponent
         return imageMat;
     }
 
-    /// <summary>Asks for an outline of the text. One that the table doesn't have changes nothing.</summary>
+    /// <summary>Requests an outline material for the text. Ids missing from the outline table are ignored.</summary>
     protected void OrderOutline(uint id)
     {
         if (OutLineTable.GetOutLineEcont(id) == null) return;
@@ -123,19 +123,19 @@ public partial class UIComponent
         });
     }
 
-    /// <summary>Asks for the text's font, which goes back when the element is destroyed.</summary>
+    /// <summary>Requests the text's font. The font is released when the element is destroyed.</summary>
     protected void OrderFont(string path)
     {
-        if (fontOnTheWay == path || fontPath == path) return;
-        fontOnTheWay = path;
+        if (pendingFontPath == path || fontPath == path) return;
+        pendingFontPath = path;
         FontLab.Instance.RequestRes(path, OnTextFontResBack);
     }
 
-    /// <summary>Asks for the image's material, which <see cref="OnImageMaterialBack"/> takes. A later wish replaces it.</summary>
+    /// <summary>Requests the image's material, superseding any pending request. See <see cref="OnImageMaterialBack"/>.</summary>
     protected void OrderImageMaterial(string path)
     {
-        if (imageMatOnTheWay == path) return;
-        imageMatOnTheWay = path;
+        if (pendingImageMatPath == path) return;
+        pendingImageMatPath = path;
         MaterialLab.Instance.RequestRes(path, OnImageMaterialBack);
     }
 

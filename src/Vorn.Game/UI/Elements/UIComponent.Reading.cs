@@ -4,14 +4,14 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>How the description becomes graphics on the element's object.</summary>
+/// <summary>Sets up the element's components from its description.</summary>
 public partial class UIComponent
 {
     const int OverflowsWidth = 1, OverflowsHeight = 2;
 
-    /// <param name="elemData">None reads the one that it has again.</param>
-    /// <param name="useAnchorPosition">None leaves <see cref="UseAnchorPosition"/> as it is.</param>
-    /// <returns>False when a part of it can't be read; the element then stays out of the way.</returns>
+    /// <param name="elemData">Null rereads the current description.</param>
+    /// <param name="useAnchorPosition">Null leaves <see cref="UseAnchorPosition"/> unchanged.</param>
+    /// <returns>False if any part could not be read; the element then ignores layout changes and tweens.</returns>
     public virtual bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)
     {
         elementData = elemData ?? elementData;
@@ -37,7 +37,7 @@ public partial class UIComponent
         Transform.Euler = cacheData.rotation = data.rotation;
         Transform.LocalScale = cacheData.localScale = data.scale;
         rtComp.SizeDelta = cacheData.sizeDelta = data.deltaSize * UIRoot.ScaleFactorBaseOn720;
-        // Out of sight until it comes in.
+        // Keep the element off screen until its enter tween starts.
         Transform.Position = originPos.Add(UIManager.UI_SHOW_HIDE_DETAL);
         hasCachePos = true;
         return true;
@@ -54,7 +54,10 @@ public partial class UIComponent
         imageComp.FillCenter = data.fillCenter == 1;
         imageComp.FillOrigin = data.fillOrigin;
         imageComp.FillClockwise = data.fillClockWise;
-        if (imageMat == null && data.matName is not ("" or DEFAULT_MATERIAL_NAME)) OrderImageMaterial(MaterialPath(data.matName));
+        if (imageMat == null && data.matName is not ("" or DEFAULT_MATERIAL_NAME))
+        {
+            OrderImageMaterial(MaterialPath(data.matName));
+        }
         SetImage(data.imageName);
         return true;
     }
@@ -104,7 +107,7 @@ public partial class UIComponent
         return true;
     }
 
-    /// <summary>The language may have changed.</summary>
+    /// <summary>Reloads the text from the text table after a language change.</summary>
     public bool RereadTextCompText()
     {
         if (!HasTextCompData || !GetComponentTextComp()) return false;
@@ -119,7 +122,7 @@ public partial class UIComponent
         return rtComp != null;
     }
 
-    public bool GetComponentImageComp() => Find(ref imageComp, "Image");
+    public bool GetComponentImageComp() => EnsureComponent(ref imageComp, "Image");
 
     public bool GetComponentTextComp()
     {
@@ -127,27 +130,27 @@ public partial class UIComponent
         if (Data.textCompData is { supportEmoji: true })
         {
             var plain = Object.Get<Text>();
-            // An object has one text, and its template may have brought another kind.
+            // An object can have only one Text, so replace the template's plain Text with an InlineText.
             if (plain is not InlineText) plain?.DestroyNow();
             InlineText? rich = null;
-            if (Find(ref rich, "Text")) rich!.Font ??= plain?.Font;
+            if (EnsureComponent(ref rich, "Text")) rich!.Font ??= plain?.Font;
             textComp = rich;
         }
         else
         {
-            Find(ref textComp, "Text");
+            EnsureComponent(ref textComp, "Text");
         }
         if (textComp == null) return false;
         (textComp.Markup, textComp.BestFit) = (true, false);
         return true;
     }
 
-    public bool GetComponentTextEffectComp() => Find(ref textEffectComp, "TextEffect");
+    public bool GetComponentTextEffectComp() => EnsureComponent(ref textEffectComp, "TextEffect");
 
     public bool GetComponentInputFieldComp()
     {
         if (inputFieldComp.Exists()) return true;
-        if (!Find(ref inputFieldComp, "OverWriteInputField")) return false;
+        if (!EnsureComponent(ref inputFieldComp, "OverWriteInputField")) return false;
         inputFieldComp!.Placeholder = Object.GetAll<Text>().FirstOrDefault() ?? inputFieldComp.Placeholder;
         inputFieldComp.Target = imageComp ?? inputFieldComp.Target;
         return true;
@@ -157,8 +160,8 @@ public partial class UIComponent
 
     protected static int ScaledFontSize(int size) => (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
 
-    /// <summary>Takes the one on its object, or adds one.</summary>
-    bool Find<T>(ref T? found, string name) where T : Component, new()
+    /// <summary>Gets or adds a component on the element's object, and logs an error on failure.</summary>
+    bool EnsureComponent<T>(ref T? found, string name) where T : Component, new()
     {
         if (found.Exists()) return true;
         found = Object.Exists() ? Object.GetOrAdd<T>() : null;

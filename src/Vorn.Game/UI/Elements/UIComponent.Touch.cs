@@ -4,18 +4,18 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>What touches do to an element before anybody else hears of them.</summary>
+/// <summary>The element's own touch handling, which runs before the registered callbacks.</summary>
 public partial class UIComponent
 {
-    // The area has to follow the element to its new place.
+    // The touch area must be moved to the element's new position.
     bool hasCacheTriggerPos;
 
-    /// <summary>Lists and queues look through their cells.</summary>
+    /// <summary>Overridden by lists and queues to search their cells.</summary>
     public virtual ViewTrigger? FindTriggerInListOrQueueWithSameID(string id) => null;
 
     public virtual void SetViewTrigger(ViewTrigger vt) => viewTrigger = vt;
 
-    /// <summary>Lets it take touches if it is seen.</summary>
+    /// <summary>Enables the touch area if the element is visible.</summary>
     public virtual bool TriggerActive()
     {
         if (viewTrigger == null || !IsActuallyShowing) return false;
@@ -37,10 +37,10 @@ public partial class UIComponent
 
     public virtual void OnCancel() => SetFeedBack(UIFeedBack.FeedBackStatus.releaseUp);
 
-    /// <summary>The mouse's wheel turned over its touch area; upwards positive.</summary>
+    /// <summary>Called when the mouse wheel turns over the touch area. Positive is up.</summary>
     internal virtual void OnWheel(float notches) { }
 
-    /// <param name="type">0 none, 1 darkens, 2 shrinks. An element that was described without feedback gets none.</param>
+    /// <param name="type">0: none, 1: darken, 2: shrink. Ignored if the element's description has no feedback.</param>
     [ForScripts]
     public void SetFeedBackType(int type) => feedBack?.SetFeedBackType((UIFeedBack.FeedBackType)type);
 
@@ -50,7 +50,7 @@ public partial class UIComponent
         if (elementData != null) SetFeedBackType(elementData.feedBackType);
     }
 
-    /// <summary>Moves its touch area to where it is now.</summary>
+    /// <summary>Moves the touch area to the element's current position.</summary>
     [ForScripts]
     public void UpdateTriggerPos()
     {
@@ -59,7 +59,7 @@ public partial class UIComponent
         viewTrigger.Set2DPos(Transform.Position.Xy() + ((new Vector2(0.5f) - rtComp.Pivot) * rtComp.Size));
     }
 
-    /// <summary>Its touch area gets the size that it has now, and soon its place.</summary>
+    /// <summary>Resizes the touch area to match the element, and repositions it on the next update.</summary>
     void ResizeTrigger()
     {
         if (viewTrigger?.TriggerAera is not { } area) return;

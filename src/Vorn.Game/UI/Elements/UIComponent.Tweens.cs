@@ -3,17 +3,17 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>How an element comes in, leaves, and moves in between. A hidden one waits on its way.</summary>
+/// <summary>Enter, exit, position and scale tweens. A tween pauses while the element is hidden.</summary>
 public partial class UIComponent
 {
-    /// <summary>Seconds, a year of them: the end of any move.</summary>
-    const float ToTheEnd = 31_536_000;
+    /// <summary>One year in seconds: long enough to finish any tween.</summary>
+    const float SkipToEndSeconds = 31_536_000;
 
     readonly UIElemTween tween = new();
     BaseDelegate? inOutTweenCallback;
 
-    /// <param name="cb">Called once when it has come in, now if there is nothing to see.</param>
-    /// <returns>False when it isn't the time for that.</returns>
+    /// <param name="cb">Called once when the tween ends; immediately if there is no enter tween to play.</param>
+    /// <returns>False if the element's state does not allow the tween.</returns>
     public bool PlayEnterTween(BaseDelegate? cb)
     {
         if (Status != ElementStatus.ResLoading) return false;
@@ -21,7 +21,7 @@ public partial class UIComponent
         if (CanPlayTween && HasEnterTween)
         {
             var from = Data.enterRtCompData!;
-            Begin(ElementStatus.TweenEnter, from.tweenTime, OnEnterTweenEndCallBack);
+            BeginTween(ElementStatus.TweenEnter, from.tweenTime, OnEnterTweenEndCallBack);
             SetKeys(KeysOf(from), KeysAtRest());
         }
         else
@@ -32,7 +32,7 @@ public partial class UIComponent
         return true;
     }
 
-    /// <summary>Lets it leave; then it is recycled.</summary>
+    /// <summary>Plays the exit tween, then calls the callback or, without one, recycles the element.</summary>
     /// <inheritdoc cref="PlayEnterTween"/>
     public bool PlayExitTween(BaseDelegate? cb)
     {
@@ -40,30 +40,30 @@ public partial class UIComponent
         TriggerDeactive();
         inOutTweenCallback = cb;
         var to = Data.exitRtCompData!;
-        Begin(ElementStatus.TweenExit, to.tweenTime, OnExitTweenEndCallBack);
+        BeginTween(ElementStatus.TweenExit, to.tweenTime, OnExitTweenEndCallBack);
         SetKeys(KeysAtRest(), KeysOf(to));
         return true;
     }
 
-    /// <summary>Moves it, but not the place where it rests.</summary>
-    /// <param name="callback">Gets true at the end, and is never called when the element can't move now.</param>
+    /// <summary>Animates the position without changing the rest position.</summary>
+    /// <param name="callback">Called with true at the end. Never called if the tween cannot start.</param>
     public void PlayPosTween(Vector3 startPosition, Vector3 endPosition, float totalTime, BaseDelegate<bool>? callback)
     {
         if (!CanPlayTween) return;
         if (Status is not (ElementStatus.Normal or ElementStatus.TweenPlaying or ElementStatus.TweenExit)) return;
-        Begin(ElementStatus.TweenPlaying, totalTime, (BaseDelegate<bool>)OnPlayTweenEndCallBack + callback);
-        tween.SetPosition(OnScreen(startPosition), OnScreen(endPosition));
+        BeginTween(ElementStatus.TweenPlaying, totalTime, (BaseDelegate<bool>)OnPlayTweenEndCallBack + callback);
+        tween.SetPosition(ToScreenSpace(startPosition), ToScreenSpace(endPosition));
     }
 
     /// <inheritdoc cref="PlayPosTween"/>
     public void PlayScaleTween(Vector3 startScale, Vector3 endScale, float totalTime, BaseDelegate<bool>? callback)
     {
         if (!CanPlayTween || Status != ElementStatus.Normal) return;
-        Begin(ElementStatus.TweenPlaying, totalTime, (BaseDelegate<bool>)OnPlayTweenEndCallBack + callback);
+        BeginTween(ElementStatus.TweenPlaying, totalTime, (BaseDelegate<bool>)OnPlayTweenEndCallBack + callback);
         tween.SetLocalScale(startScale, endScale);
     }
 
-    /// <summary>Shows where the tween is, and moves it on. It ends in the frame after its last one.</summary>
+    /// <summary>Applies the tween's current values and advances it. The callback runs one frame after time runs out.</summary>
     public void UpdateTween()
     {
         if (tween.HasPosition) Place(tween.Position);
@@ -76,7 +76,7 @@ public partial class UIComponent
 
     public void InterruptEnterTween()
     {
-        tween.SpendTime(ToTheEnd);
+        tween.SpendTime(SkipToEndSeconds);
         UpdateTween();
         AfterLoadProcess();
     }
@@ -85,7 +85,7 @@ public partial class UIComponent
 
     void OnExitTweenEndCallBack(bool b)
     {
-        // Whoever waits for it sees it once more before it goes.
+        // With a callback, recycling is left to the caller, which may still need the element.
         if (TakeInOutCallback() is { } ended) ended();
         else Recycle();
     }
@@ -99,7 +99,7 @@ public partial class UIComponent
         return callback;
     }
 
-    void Begin(ElementStatus status, float seconds, BaseDelegate<bool> ended)
+    void BeginTween(ElementStatus status, float seconds, BaseDelegate<bool> ended)
     {
         tween.Clear();
         tween.SetTween(seconds);
@@ -119,11 +119,11 @@ public partial class UIComponent
     Keys KeysOf(RectTransformCompData data) =>
         new(PositionOf(data), data.rotation, data.deltaSize * UIRoot.ScaleFactorBaseOn720, data.scale);
 
-    Vector3 OnScreen(Vector3 place)
+    Vector3 ToScreenSpace(Vector3 position)
     {
-        if (!UseAnchorPosition || !HasRectTransformCompData) return place;
+        if (!UseAnchorPosition || !HasRectTransformCompData) return position;
         var (anchorMin, anchorMax) = AnchorsOf(Data.rtCompData!);
-        return ConvertToWorldPos(anchorMin, anchorMax, place);
+        return ConvertToWorldPos(anchorMin, anchorMax, position);
     }
 
     readonly record struct Keys(Vector3 Position, Vector3 Rotation, Vector2 SizeDelta, Vector3 Scale);

@@ -7,39 +7,40 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// An element of a panel: the base of all kinds, and by itself one that only holds others.
+/// Base class of all panel elements. Used directly, it is a plain container for other elements.
 /// </summary>
 /// <remarks>
 /// <para>
-/// <b>Life.</b> The panel makes it from a template, says where it hangs, and calls <see cref="ReadElemData"/>. Two updates later
-/// <see cref="PlayEnterTween"/> lets it come in, and with <see cref="OnFinishReadElemData"/> it is ready. From then on it is
-/// shown, hidden, put away (<see cref="Recycle"/>), taken out again (<see cref="OnReuse"/>) and in the end destroyed.
-/// <see cref="Status"/> tells where it stands.
+/// <b>Lifecycle.</b> The panel instantiates the element from a template, parents it, and calls <see cref="ReadElemData"/>. Two
+/// updates later <see cref="PlayEnterTween"/> runs, and after <see cref="OnFinishReadElemData"/> the element is ready. It can
+/// then be shown, hidden, pooled (<see cref="Recycle"/>), reused (<see cref="OnReuse"/>) and finally destroyed.
+/// <see cref="Status"/> holds the current state.
 /// </para>
 /// <para>
-/// <b>A new kind</b> derives from it, overrides what it does otherwise and calls the base in each method that it overrides. It
-/// gets its line in <see cref="ElementKinds"/>. It finds its graphics in <see cref="imageComp"/> and the others when
-/// ReadElemData has run, and they are none before and after its life, so it asks each time.
+/// <b>Subclassing.</b> Call the base method in every override, and register the class in <see cref="ElementKinds"/>.
+/// <see cref="imageComp"/> and the other component fields are null before ReadElemData and after Destroy, so check them on
+/// every use.
 /// </para>
 /// <para>
-/// <b>Hidden</b> means moved far to the upper right, not switched off. <see cref="cacheData"/> keeps where it belongs. In a
-/// panel with a canvas of its own, <see cref="OnActuallyShow"/> and <see cref="OnActuallyHide"/> tell when it is really seen.
+/// <b>Hiding</b> moves the element off screen to the upper right instead of deactivating it; <see cref="cacheData"/> keeps the
+/// rest position. In a panel with its own canvas, <see cref="OnActuallyShow"/> and <see cref="OnActuallyHide"/> are called when
+/// the effective visibility changes.
 /// </para>
 /// <para>
-/// <b>Touches</b> come through its <see cref="ViewTrigger"/>: first to <see cref="OnPressDown"/>, <see cref="OnMove"/>,
-/// <see cref="OnReleaseUp"/> or <see cref="OnCancel"/> here, then to whoever registered with the panel.
+/// <b>Touches</b> arrive through the element's <see cref="ViewTrigger"/>: first at <see cref="OnPressDown"/>,
+/// <see cref="OnMove"/>, <see cref="OnReleaseUp"/> or <see cref="OnCancel"/>, then at the callbacks registered with the panel.
 /// </para>
 /// <para>
-/// <b>Files.</b> Reading: description to graphics. Layout: place, size, turn. Tweens. Graphics: colour, text, sprites,
-/// materials, fonts. Effects.
+/// <b>Partial files.</b> Reading (setup from the description), Layout (position, size, rotation), Tweens, Touch, Graphics
+/// (colour, text, sprite), Materials (materials, fonts) and Effects.
 /// </para>
 /// </remarks>
 public partial class UIComponent : Component
 {
-    /// <summary>The state in which an element is grey.</summary>
+    /// <summary>The <see cref="SetChangeState"/> value that greys an element out.</summary>
     public const int STATE_GRAY = -1;
 
-    /// <summary>What descriptions call having no material.</summary>
+    /// <summary>In a description, this material name means "no material".</summary>
     public const string DEFAULT_MATERIAL_NAME = "Default UI Material";
 
     protected Image? imageComp;
@@ -63,20 +64,20 @@ public partial class UIComponent : Component
 
     public string ElemId => elementData?.elemId ?? "";
 
-    /// <summary>Its place counts from its anchors in the parent; else it is one of the screen.</summary>
+    /// <summary>True if positions are relative to the anchors in the parent; false if they are in screen space.</summary>
     public bool UseAnchorPosition { get; set; }
 
-    /// <summary>It isn't hidden itself; see <see cref="IsActuallyShowing"/>.</summary>
+    /// <summary>The element's own visibility flag; see also <see cref="IsActuallyShowing"/>.</summary>
     public bool IsElemShowing { get; set; }
 
     public UICompInstance? UiPanel { get; set; }
 
     public ElementStatus Status { get; set; } = ElementStatus.Created;
 
-    /// <summary>How deep it hangs in the panel: 1 right below it.</summary>
+    /// <summary>Nesting depth in the panel; 1 for a direct child.</summary>
     public uint Layer { get; set; } = 1;
 
-    /// <summary>Neither it nor the panel is hidden.</summary>
+    /// <summary>True if neither the element nor its panel is hidden.</summary>
     public bool IsActuallyShowing => IsElemShowing && UiPanel?.IsPanelShowing != false && Running;
 
     public bool CanPlayTween => hasReadElemData && IsActuallyShowing;
@@ -99,22 +100,22 @@ public partial class UIComponent : Component
 
     public bool HasDynamicQueueCompData => elementData?.dynamicQueueCompData is { isInited: true };
 
-    /// <summary>What the object is called, and what the log calls the element.</summary>
+    /// <summary>Used as the scene object's name and in log messages.</summary>
     public string ElementName => string.IsNullOrEmpty(elementName) ? elementName = MakeName() : elementName;
 
-    /// <summary>Its description, once it has one.</summary>
+    /// <summary>The element's description. Throws if none has been assigned.</summary>
     protected internal ElementData Data => elementData ?? throw new InvalidOperationException("This element has no description.");
 
     protected bool HasData => elementData != null;
 
-    /// <summary>The panel lies in another one, and no canvas tells the element what is seen of it.</summary>
+    /// <summary>The panel is nested in another panel, so the element gets no canvas visibility events.</summary>
     bool IsInSubPanel => UiPanel is { HasSelfCanvas: false };
 
-    /// <summary>What its description says of a state; mostly one or none.</summary>
+    /// <summary>Returns the description's presets for a state; usually zero or one.</summary>
     protected List<ElemPresetData> PresetsOf(int state) =>
         elementData?.presetDataList.FindAll(preset => preset.presetId == state) ?? [];
 
-    /// <summary>Sets what it is, before it is read.</summary>
+    /// <summary>Assigns the description and names the object. Called before <see cref="ReadElemData"/>.</summary>
     internal void Describe(ElementData data)
     {
         elementData = data;
@@ -181,35 +182,35 @@ public partial class UIComponent : Component
         EffectDeactive();
     }
 
-    /// <summary>Reads the same description again.</summary>
+    /// <summary>Resets the element by rereading its description.</summary>
     [ForScripts]
     public virtual void OnReuse()
     {
         if (hasReadElemData) ReadElemData(null, null);
     }
 
-    /// <summary>Keeps its graphics and what they show, and lets go of the rest.</summary>
+    /// <summary>Stops effects and returns the red dot. Graphics and their resources are kept for reuse.</summary>
     public virtual void Recycle()
     {
         if (Status < ElementStatus.Created) return;
         Status = ElementStatus.Recycled;
-        // The panel's canvas went off while the panel still counted as shown, so nothing else has told it.
+        // Reset here: the canvas was disabled while the panel still counted as shown, so no hide event was raised.
         lastActuallyShowState = false;
         ClearEffect();
         StopSingleEffect();
         ReturnRedDot();
     }
 
-    /// <summary>Forgets what reading has found. Comes before it reads another description.</summary>
+    /// <summary>Clears the state set by <see cref="ReadElemData"/>. Call before reading a different description.</summary>
     public virtual void ClearData()
     {
         hasReadElemData = hasCachePos = finishReadElemData = UseAnchorPosition = false;
         viewTrigger = null;
         sprite.Forget();
-        ForgetGraphics();
+        ClearComponentReferences();
     }
 
-    /// <summary>Gives all resources back. The object goes with the panel's.</summary>
+    /// <summary>Releases all resources. The scene object is destroyed with the panel's object.</summary>
     [ForScripts]
     public new virtual void Destroy()
     {
@@ -223,10 +224,10 @@ public partial class UIComponent : Component
         ClearEffect();
         StopSingleEffect();
         UiPanel = null;
-        ForgetGraphics();
+        ClearComponentReferences();
     }
 
-    /// <summary>The element is ready: it takes touches and shows effects, if it is seen.</summary>
+    /// <summary>Marks the element as ready and, if it is visible, enables its touch area and effects.</summary>
     public virtual void OnFinishReadElemData()
     {
         finishReadElemData = true;
@@ -245,11 +246,11 @@ public partial class UIComponent : Component
         Status = ElementStatus.Normal;
     }
 
-    /// <summary>Has it show a state that its description knows. Here, it's grey in one and not in the others.</summary>
+    /// <summary>Switches the visual state. The base class only handles <see cref="STATE_GRAY"/>.</summary>
     [ForScripts]
     public virtual void SetChangeState(int state) => SetGray(state == STATE_GRAY);
 
-    /// <summary>Shows a red dot with a count in it, or without one for 0.</summary>
+    /// <summary>Shows a red dot badge with a count; 0 shows the dot without a number.</summary>
     [ForScripts]
     public void ShowPoint(int count)
     {
@@ -264,7 +265,7 @@ public partial class UIComponent : Component
     [ForScripts]
     public void HidePoint() => redDot?.Hide();
 
-    /// <summary>Takes over what has changed of the panel.</summary>
+    /// <summary>Reapplies the panel's position, scale and colour.</summary>
     public void UpdatePanelData()
     {
         if (!IsElemShowing || !hasReadElemData || UiPanel == null) return;
@@ -317,6 +318,6 @@ public partial class UIComponent : Component
         redDot = null;
     }
 
-    void ForgetGraphics() =>
+    void ClearComponentReferences() =>
         (rtComp, rawImageComp, imageComp, textComp, textEffectComp, inputFieldComp) = (null, null, null, null, null, null);
 }

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Vorn.UI;
 
-/// <summary>An element at rest: where it comes back to after it was hidden or moved.</summary>
+/// <summary>The rest state of an element, restored after it has been hidden or animated.</summary>
 public sealed class UIElemCacheData
 {
     public bool isShowing { get; set; }
 
-    /// <summary>Without the panel's own way.</summary>
+    /// <summary>Excludes the panel's offset.</summary>
     public Vector3 position { get; set; }
 
     public Vector2 sizeDelta { get; set; }
 
-    /// <summary>Degrees, in the world.</summary>
+    /// <summary>World-space Euler angles in degrees.</summary>
     public Vector3 rotation { get; set; }
 
-    /// <summary>Without the panel's own scale.</summary>
+    /// <summary>Excludes the panel's scale.</summary>
     public Vector3 localScale { get; set; }
 }

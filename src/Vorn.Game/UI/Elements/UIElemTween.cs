@@ -4,7 +4,7 @@ using Vorn.Core;
 namespace Vorn.UI;
 
 /// <summary>
-/// Leads an element evenly from one key to the next. Only the first stage plays. What was given no keys stays as it is.
+/// Interpolates an element's transform linearly between keys. Only the first stage plays. Properties without keys are untouched.
 /// </summary>
 public sealed class UIElemTween
 {
@@ -30,14 +30,14 @@ public sealed class UIElemTween
 
     public int Stage { get; set; }
 
-    /// <summary>Gets true when it has ended.</summary>
+    /// <summary>Called with true when the tween ends.</summary>
     public BaseDelegate<bool>? CallBack { get; set; }
 
-    public Vector3 Position => HasPosition ? Now(position!) : Vector3.Zero;
+    public Vector3 Position => HasPosition ? Interpolate(position!) : Vector3.Zero;
 
-    public Vector3 Rotation => HasRotation ? Now(rotation!) : Vector3.Zero;
+    public Vector3 Rotation => HasRotation ? Interpolate(rotation!) : Vector3.Zero;
 
-    public Vector3 LocalScale => HasLocalScale ? Now(localScale!) : Vector3.Zero;
+    public Vector3 LocalScale => HasLocalScale ? Interpolate(localScale!) : Vector3.Zero;
 
     public Vector2 SizeDelta =>
         HasSizeDelta ? (sizeDelta![Stage] * (1 - Progress)) + (sizeDelta[Stage + 1] * Progress) : Vector2.Zero;
@@ -49,27 +49,27 @@ public sealed class UIElemTween
         (totalTime, position, rotation, localScale, sizeDelta) = (null, null, null, null, null);
     }
 
-    /// <param name="time">Seconds for each stage. It comes before the keys, of which there is one more.</param>
+    /// <param name="time">Seconds per stage. Set this before the keys; each property needs one more key than stages.</param>
     public void SetTween(params float[] time) => (Stage, totalTime, SpentTime, IsEnd) = (0, time, 0, false);
 
     public void SetPosition(params Vector3[] pos)
     {
-        if (CanTake(pos.Length)) (position, HasPosition) = (pos, true);
+        if (ValidateKeyCount(pos.Length)) (position, HasPosition) = (pos, true);
     }
 
     public void SetRotation(params Vector3[] rota)
     {
-        if (CanTake(rota.Length)) (rotation, HasRotation) = (rota, true);
+        if (ValidateKeyCount(rota.Length)) (rotation, HasRotation) = (rota, true);
     }
 
     public void SetLocalScale(params Vector3[] scale)
     {
-        if (CanTake(scale.Length)) (localScale, HasLocalScale) = (scale, true);
+        if (ValidateKeyCount(scale.Length)) (localScale, HasLocalScale) = (scale, true);
     }
 
     public void SetSizeDelta(params Vector2[] size)
     {
-        if (CanTake(size.Length)) (sizeDelta, HasSizeDelta) = (size, true);
+        if (ValidateKeyCount(size.Length)) (sizeDelta, HasSizeDelta) = (size, true);
     }
 
     public void SpendTime(float deltaTime)
@@ -80,12 +80,12 @@ public sealed class UIElemTween
         Progress = IsEnd ? 1 : SpentTime / totalTime[Stage];
     }
 
-    bool CanTake(int keys)
+    bool ValidateKeyCount(int keys)
     {
         var fits = keys > totalTime?.Length;
         if (!fits) CustomDebug.LogError("[界面动画]请先设置时间，并使动画参数阶段数大于时间阶段数！");
         return fits;
     }
 
-    Vector3 Now(Vector3[] keys) => (keys[Stage] * (1 - Progress)) + (keys[Stage + 1] * Progress);
+    Vector3 Interpolate(Vector3[] keys) => (keys[Stage] * (1 - Progress)) + (keys[Stage + 1] * Progress);
 }

@@ -4,7 +4,7 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// Makes an element shrink or darken while it is pressed, and come back when it isn't. Steps are counted in frames.
+/// Shrinks or darkens an element while it is pressed and restores it on release. The animation is timed in frames.
 /// </summary>
 public sealed class UIFeedBack
 {
@@ -37,7 +37,7 @@ public sealed class UIFeedBack
         releaseUp,
     }
 
-    /// <summary>Only what is pressed can be released.</summary>
+    /// <summary>Setting releaseUp is ignored unless the status is pressDown.</summary>
     public FeedBackStatus Status
     {
         get => status;
@@ -48,7 +48,7 @@ public sealed class UIFeedBack
         }
     }
 
-    /// <summary>None for an element that is to have no feedback.</summary>
+    /// <summary>Returns null if the description specifies no feedback.</summary>
     public static UIFeedBack? Create(UIComponent? uiElem, ElementData? elemData)
     {
         if (uiElem == null || elemData == null) return null;
@@ -56,7 +56,7 @@ public sealed class UIFeedBack
         return type is FeedBackType.darken or FeedBackType.shrink ? new UIFeedBack(uiElem, type) : null;
     }
 
-    /// <summary>What it has changed of the element stays so.</summary>
+    /// <summary>Stops any running feedback without restoring the element's scale or colour.</summary>
     public void SetFeedBackType(FeedBackType feedBackType) =>
         (Status, this.feedBackType) = (FeedBackStatus.off, feedBackType);
 
@@ -76,11 +76,11 @@ public sealed class UIFeedBack
             if (frame < SHRINK_STAGE_FRAME) SetScale(1 - (SHRINK_SCALE * frame));
             return;
         }
-        var share = 1 - (SHRINK_SCALE * (SHRINK_STAGE_FRAME - frame));
-        // A mirrored element comes back at once.
-        if (frame < SHRINK_STAGE_FRAME && originScale.X * share <= originScale.X)
+        var factor = 1 - (SHRINK_SCALE * (SHRINK_STAGE_FRAME - frame));
+        // An element with a negative X scale is restored immediately.
+        if (frame < SHRINK_STAGE_FRAME && originScale.X * factor <= originScale.X)
         {
-            SetScale(share);
+            SetScale(factor);
             return;
         }
         uiElem.UpdateScale();
@@ -104,8 +104,8 @@ public sealed class UIFeedBack
         status = FeedBackStatus.off;
     }
 
-    void SetScale(float share) => uiElem.SetScale(new Vector3(originScale * share, 0), isTemp: true);
+    void SetScale(float factor) => uiElem.SetScale(new Vector3(originScale * factor, 0), isTemp: true);
 
-    void SetLight(float share) =>
-        uiElem.SetColor(new Color(originColor.R * share, originColor.G * share, originColor.B * share), isTemp: true);
+    void SetLight(float factor) =>
+        uiElem.SetColor(new Color(originColor.R * factor, originColor.G * factor, originColor.B * factor), isTemp: true);
 }

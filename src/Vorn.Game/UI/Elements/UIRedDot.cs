@@ -6,28 +6,28 @@ using Vorn.Resource;
 
 namespace Vorn.UI;
 
-/// <summary>The mark at the upper right corner of an element that has news, with a count if there is one.</summary>
+/// <summary>A notification badge at the upper right corner of an element, with an optional count.</summary>
 public sealed class UIRedDot
 {
     public const string PICTURE_NAME = "rtex_main/common_img_tippoint";
 
-    /// <summary>Of the constants table: how wide a dot is.</summary>
-    const int SizeRow = 80000;
+    /// <summary>Id of the dot's size in the constants table.</summary>
+    const int SizeConstId = 80000;
 
-    const float UsualSize = 20, CountFontSize = 15;
-    const int PicturePlace = 900, CountPlace = 901;
+    const float DefaultSize = 20, CountFontSize = 15;
+    const int ImageSiblingIndex = 900, CountSiblingIndex = 901;
 
     readonly string fontPath = PathManager.UIFontPath("fnt_main");
     readonly Image imageComp;
     Text? textComp;
     Transform? parent;
     SpriteRes? spriteRes;
-    bool isOrdered, isDestroyed;
+    bool isSpriteRequested, isDestroyed;
 
     public UIRedDot()
     {
-        imageComp = Make<Image>("img_red");
-        Order();
+        imageComp = CreateGraphic<Image>("img_red");
+        RequestSprite();
     }
 
     static Vector2 GO_ANCHOR => Vector2.One;
@@ -38,21 +38,21 @@ public sealed class UIRedDot
     {
         get
         {
-            var isNumber = float.TryParse(ConstTable.GetContentByID(SizeRow), CultureInfo.InvariantCulture, out var size);
-            return new Vector2(isNumber ? size : UsualSize) * UIRoot.ScaleFactorBaseOn720;
+            var isNumber = float.TryParse(ConstTable.GetContentByID(SizeConstId), CultureInfo.InvariantCulture, out var size);
+            return new Vector2(isNumber ? size : DefaultSize) * UIRoot.ScaleFactorBaseOn720;
         }
     }
 
-    /// <param name="parent">The node of an element.</param>
+    /// <param name="parent">The element's transform.</param>
     public void SetParent(Transform parent)
     {
         this.parent = parent;
-        Order();
-        Hang(imageComp, PicturePlace);
-        if (textComp != null) Hang(textComp, CountPlace);
+        RequestSprite();
+        Attach(imageComp, ImageSiblingIndex);
+        if (textComp != null) Attach(textComp, CountSiblingIndex);
     }
 
-    /// <param name="count">Is shown when there is one.</param>
+    /// <param name="count">Displayed only if positive.</param>
     public void Show(int count)
     {
         imageComp.Enabled = true;
@@ -68,7 +68,7 @@ public sealed class UIRedDot
 
     public void Recycle()
     {
-        GiveBack();
+        ReleaseSprite();
         var pool = UIPool.Instance.UIRedDotPool;
         imageComp.Transform.SetParent(pool);
         textComp?.Transform.SetParent(pool);
@@ -81,12 +81,12 @@ public sealed class UIRedDot
         if (textComp?.Font != null) FontLab.Instance.RemoveResRef(fontPath);
         imageComp.Object.DestroyNow();
         textComp?.Object.DestroyNow();
-        GiveBack();
+        ReleaseSprite();
     }
 
     public void OnSpriteResBack(uint resIndex, SpriteRes res)
     {
-        if (isDestroyed || !isOrdered || spriteRes != null)
+        if (isDestroyed || !isSpriteRequested || spriteRes != null)
         {
             UITextureResFactory.Instance.RecycleRes(res);
             return;
@@ -101,7 +101,7 @@ public sealed class UIRedDot
         else if (obj != null && textComp != null) textComp.Font = obj as Font;
     }
 
-    static T Make<T>(string name) where T : Graphic, new()
+    static T CreateGraphic<T>(string name) where T : Graphic, new()
     {
         var graphic = App.Current.World.Create(name).Add<T>();
         var rect = graphic.Transform.Rect!;
@@ -110,35 +110,35 @@ public sealed class UIRedDot
         return graphic;
     }
 
-    /// <summary>A dot from the pool has given its sprite back, and its atlas may have gone since.</summary>
-    void Order()
+    /// <summary>Also needed on reuse: a pooled dot has released its sprite, and the atlas may have been unloaded.</summary>
+    void RequestSprite()
     {
-        if (isOrdered) return;
-        isOrdered = true;
+        if (isSpriteRequested) return;
+        isSpriteRequested = true;
         UITextureResFactory.Instance.OrderSpriteRes(PICTURE_NAME, 0, OnSpriteResBack);
     }
 
-    void GiveBack()
+    void ReleaseSprite()
     {
-        isOrdered = false;
+        isSpriteRequested = false;
         UITextureResFactory.Instance.RecycleRes(spriteRes);
         spriteRes = null;
     }
 
-    void Hang(Graphic graphic, int place)
+    void Attach(Graphic graphic, int siblingIndex)
     {
         graphic.Transform.SetParent(parent);
         graphic.Transform.LocalScale = Vector3.One;
         graphic.Transform.Rect!.Position = GO_ANCHOR_POSITION;
-        graphic.Transform.SiblingIndex = place;
+        graphic.Transform.SiblingIndex = siblingIndex;
     }
 
     Text CreateCountGameObject()
     {
-        var text = Make<Text>("tet_red");
+        var text = CreateGraphic<Text>("tet_red");
         text.Size = (int)MathF.Round(CountFontSize * UIRoot.ScaleFactorBaseOn720);
         (text.Wrap, text.Markup, text.Anchor) = (false, false, TextAnchor.MiddleCenter);
-        if (parent != null) Hang(text, CountPlace);
+        if (parent != null) Attach(text, CountSiblingIndex);
         textComp = text;
         FontLab.Instance.RequestRes(fontPath, OnTextFontResBack);
         return text;

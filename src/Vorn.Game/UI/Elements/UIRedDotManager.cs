@@ -2,7 +2,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>Keeps the red dots that no element shows.</summary>
+/// <summary>Pool of unused red dots.</summary>
 public sealed class UIRedDotManager
 {
     readonly Queue<UIRedDot> dotRecycleQueue = [];

@@ -1,9 +1,9 @@
 namespace Vorn.UI;
 
-/// <summary>What an entry says of the elements of its cell, whether it has one now or not.</summary>
+/// <summary>An entry's values for the elements of its cell. They are kept even while the entry has no cell.</summary>
 sealed class CellContent(CellUsers user)
 {
-    // In the order in which they were first mentioned.
+    // One record per element, in order of first use.
     DListDataContentVO[] records = [];
 
     public void DealContentUpdateRequest(in DDataUpdateReq changeReq)
@@ -28,8 +28,8 @@ sealed class CellContent(CellUsers user)
         {
             if (record.compID == id) return record;
         }
-        var made = new DListDataContentVO(id);
-        records = [.. records, made];
-        return made;
+        var created = new DListDataContentVO(id);
+        records = [.. records, created];
+        return created;
     }
 }

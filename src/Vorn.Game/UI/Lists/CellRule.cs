@@ -8,18 +8,18 @@ using static Vorn.UI.CellUsers;
 
 namespace Vorn.UI;
 
-/// <summary>What becomes of one kind of request for a cell: what is kept of it, and how the cell's panel shows that.</summary>
+/// <summary>Handles one kind of cell update request: which value is stored, and how it is applied to the panel.</summary>
 /// <param name="Code">The request's <see cref="DDataUpdateReq.opertateType"/>.</param>
-/// <param name="Users">Those whose cells know it; the others pass it over.</param>
-/// <param name="Repeats">When a request counts that brings what is there already.</param>
-/// <param name="Take">Gives the value that belongs to the code.</param>
+/// <param name="Users">The containers that support the request; the others ignore it.</param>
+/// <param name="Repeats">When a request is applied even though its value is unchanged.</param>
+/// <param name="Take">Extracts the value from the request.</param>
 sealed record CellRule(
     int Code, CellUsers Users, CellRepeats Repeats, Func<DDataUpdateReq, object?> Take,
     Action<UICompInstance, string, object?> Show)
 {
     public const int ItemIcon = 5, ItemIconSelected = 6, ButtonProp = 11;
 
-    // In the order in which a cell shows them.
+    // Listed in the order in which they are applied to a cell.
     static readonly FrozenDictionary<int, CellRule> rules = new CellRule[]
     {
         Of(41, Queues, No, static r => r.floatValue, static (p, id, size) => p.SetTextEmojiSize(id, size)),
@@ -34,8 +34,8 @@ sealed record CellRule(
         Of(ButtonProp, Both, No, static r => r.fArray, static (p, id, props) => p.SetButtonProp(id, props)),
         Of(9, Both, IfEmpty, static r => r.compContent, static (p, id, text) => p.SetButtonText(id, text)),
         Of(10, Lists, IfEmpty, static r => r.intValue, static (p, id, text) => p.SetButtonTextByID(id, text)),
-        Of(16, Queues, No, static r => r.floatValue, static (p, id, share) => p.SetImgProgress(id, share)),
-        Of(13, Both, IfEmpty, static r => r.floatValue, static (p, id, share) => p.SetProgress(id, share)),
+        Of(16, Queues, No, static r => r.floatValue, static (p, id, fraction) => p.SetImgProgress(id, fraction)),
+        Of(13, Both, IfEmpty, static r => r.floatValue, static (p, id, fraction) => p.SetProgress(id, fraction)),
         Of(14, Both, No, static r => FormatChangeTool.ChangeFloatArrayToColor(r.fArray),
             static (p, id, color) => p.SetColor(id, color)),
         Of(18, Queues, No, static r => r.intValue, static (p, id, count) => p.SetInTextCharNumInLine(id, count)),
@@ -48,33 +48,34 @@ sealed record CellRule(
         Of(36, Both, Always, static r => r.stringArray, static (p, id, colors) => p.SetGradientColor(id, colors)),
         Of(30, Both, Always, static r => r.uintValue, static (p, id, outline) => p.SetTextOutLineByID(id, outline)),
         Of(38, Both, Always, static r => r.fArray, static (p, id, size) => p.SetSize(id, size)),
-        Of(39, Both, Always, static r => r.fArray, static (p, id, place) => p.SetPos(id, place)),
+        Of(39, Both, Always, static r => r.fArray, static (p, id, position) => p.SetPos(id, position)),
         Of(40, Both, Always, static r => r.intValue, static (p, id, anchor) => p.SetAlignment(id, anchor)),
-        Of(42, Both, No, static r => r.floatValue, static (p, id, share) => p.SetPercentSize(id, share)),
+        Of(42, Both, No, static r => r.floatValue, static (p, id, fraction) => p.SetPercentSize(id, fraction)),
         Of(43, Both, No, static r => r.colorArray, static (p, id, colors) => p.SetLerpFrontColor(id, colors)),
     }.Select(static (rule, order) => rule with { Order = order }).ToFrozenDictionary(static rule => rule.Code);
 
     public int Order { get; private init; }
 
-    /// <summary>None for a request that means nothing to these cells.</summary>
+    /// <summary>Returns null if this kind of container doesn't support the request.</summary>
     public static CellRule? Find(int code, CellUsers user) =>
         rules.TryGetValue(code, out var rule) && (rule.Users & user) != 0 ? rule : null;
 
-    public bool IsNews(object? before, object? now) => Repeats switch
+    public bool IsNews(object? oldValue, object? newValue) => Repeats switch
     {
         Always => true,
-        IfGiven => now != null,
-        IfEmpty when now is "" or 0 or 0f => true,
-        _ => !StructuralComparisons.StructuralEqualityComparer.Equals(before, now),
+        IfGiven => newValue != null,
+        IfEmpty when newValue is "" or 0 or 0f => true,
+        _ => !StructuralComparisons.StructuralEqualityComparer.Equals(oldValue, newValue),
     };
 
     static CellRule Of<T>(
-        int code, CellUsers users, CellRepeats repeats, Func<DDataUpdateReq, T> take, Action<UICompInstance, string, T> show) =>
-        new(code, users, repeats, request => take(request), (panel, id, value) => show(panel, id, (T)value!));
+        int code, CellUsers users, CellRepeats repeats, Func<DDataUpdateReq, T> getValue,
+        Action<UICompInstance, string, T> show) =>
+        new(code, users, repeats, request => getValue(request), (panel, id, value) => show(panel, id, (T)value!));
 
     static Vector3 Vector(in DDataUpdateReq request) => FormatChangeTool.ChangeFloatArrayToVec3(request.fArray);
 
-    /// <summary>The element is a text, an image or a button; the panel passes over the other two.</summary>
+    /// <summary>The element is a text, an image or a button; the two calls that don't match its type do nothing.</summary>
     static void ShowContent(UICompInstance panel, string id, string? content)
     {
         panel.SetTextByID(id, content);
@@ -102,10 +103,10 @@ enum CellRepeats
 {
     No,
 
-    /// <summary>An empty text or 0 counts each time.</summary>
+    /// <summary>An empty string or 0 is always reapplied.</summary>
     IfEmpty,
 
-    /// <summary>Each time, unless nothing comes.</summary>
+    /// <summary>Any non-null value is reapplied.</summary>
     IfGiven,
     Always,
 }

@@ -5,12 +5,12 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// The touch area over a cell of a list or queue. It tells a tap from a drag, and which button of the cell the tap meant.
+/// The touch area of a list or queue cell. Distinguishes taps from drags and finds the button that was tapped.
 /// </summary>
 sealed class CellTouch
 {
-    /// <summary>A finger that moved by more than this share of the screen's height drags.</summary>
-    const float DragShare = 0.01f;
+    /// <summary>A touch that moves further than this fraction of the screen height is a drag.</summary>
+    const float DragThreshold = 0.01f;
 
     readonly UICompInstance panel;
     readonly Func<Rect> view;
@@ -19,10 +19,10 @@ sealed class CellTouch
     readonly Action<string?> selectedCallback;
     readonly ElementTriggerAeraContainer etAeraContainer = new();
     ViewTrigger? viewTrigger;
-    (Vector2 Place, float Time)? press;
+    (Vector2 Position, float Time)? press;
 
-    /// <param name="view">The part of the screen that shows the list or queue.</param>
-    /// <param name="selectedCallback">Gets the id of the button that was tapped, or none.</param>
+    /// <param name="view">Returns the viewport of the list or queue, in screen space.</param>
+    /// <param name="selectedCallback">Receives the id of the tapped button, or null if no button was hit.</param>
     public CellTouch(
         UICompInstance panel, string triggerID, Vector2 memberSize, Func<Rect> view, Action<string?> selectedCallback)
     {
@@ -31,15 +31,15 @@ sealed class CellTouch
         etAeraContainer.Init(panel);
     }
 
-    /// <summary>Called when the finger turned out to want something else.</summary>
+    /// <summary>Called when the touch is cancelled.</summary>
     public Action? Cancelled { get; init; }
 
-    /// <summary>Seconds that a tap may last.</summary>
+    /// <summary>The maximum duration of a tap, in seconds.</summary>
     public required float Longest { get; init; }
 
     static float Now => App.Current.Clock.Time;
 
-    /// <param name="depth">The touch level.</param>
+    /// <param name="depth">The touch priority.</param>
     public void AddTrigger(int depth)
     {
         RemoveTrigger();
@@ -62,7 +62,7 @@ sealed class CellTouch
         else viewTrigger?.DeActive();
     }
 
-    /// <summary>Buttons may have moved.</summary>
+    /// <summary>Refreshes the buttons' hit areas after they may have moved.</summary>
     public void UpdateButtons() => etAeraContainer.Update();
 
     public void Destroy()
@@ -71,13 +71,13 @@ sealed class CellTouch
         etAeraContainer.Destroy();
     }
 
-    /// <summary>Cells move all the time, alone or with what they lie in, but only a finger has to know where they are.</summary>
+    /// <summary>Cells move constantly, so the hit area is updated only here, when a touch is tested against it.</summary>
     bool IsClickPointInMask(UITriggerAera area, Vector2 point)
     {
         if (!panel.GameObj.Exists()) return false;
         area.Center = panel.GetGOPos();
         area.SetRect(area.Center - (memberSize / 2), area.Center + (memberSize / 2));
-        // Cells may touch each other, and a tap on the line between them means one.
+        // Cells may be adjacent, and a tap on a shared edge must hit only one of them.
         return view().Contains(point) && Rect.Between(area.RectMin, area.RectMax).Contains(point);
     }
 
@@ -105,7 +105,7 @@ sealed class CellTouch
     }
 
     bool IsSelectEvent(Vector2 releasePos) =>
-        press is var (place, time)
-        && Vector2.Distance(place, releasePos) <= UIRoot.screenHight * DragShare
+        press is var (pressPos, time)
+        && Vector2.Distance(pressPos, releasePos) <= UIRoot.screenHight * DragThreshold
         && Now - time <= Longest;
 }

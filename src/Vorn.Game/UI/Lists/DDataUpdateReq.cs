@@ -4,18 +4,18 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// One change to one element of a list's or queue's cell. Scripts fill it with a single setter; of its values, only the one
-/// that belongs to its code counts, and the others may be left from an earlier use.
+/// One change to one element of a list or queue cell. Scripts fill it by calling a single setter. Only the value that belongs
+/// to the operation type is valid; the others may be left over from an earlier use.
 /// </summary>
 public struct DDataUpdateReq
 {
     [ForScripts]
     public DDataUpdateReq() { }
 
-    /// <summary>0 and below: nothing is to change.</summary>
+    /// <summary>The operation type; 0 or less means no change.</summary>
     public int opertateType { get; set; } // sic
 
-    /// <summary>What the cell's panel calls the element.</summary>
+    /// <summary>The element's id in the cell's panel.</summary>
     public string? compID { get; set; }
 
     public string? compContent { get; set; }
@@ -46,7 +46,7 @@ public struct DDataUpdateReq
 
     public void ClearData() => opertateType = -1;
 
-    /// <summary>A text's words, or the sprite path of an image or button.</summary>
+    /// <summary>Sets the text of a label, or the sprite path of an image or button.</summary>
     [ForScripts]
     public void SetChangeContentReq(string compID, string content) => (Target, compContent) = ((1, compID), content);
 
@@ -59,7 +59,7 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeActiveReq(string compID, bool isActive) => (Target, boolValue) = ((4, compID), isActive);
 
-    /// <summary>What the item cell of a button shows.</summary>
+    /// <summary>Sets the item icon shown on a button.</summary>
     [ForScripts]
     public void SetChangePropReq(string compID, int[] itemIconProp) => (Target, this.itemIconProp) = ((5, compID), itemIconProp);
 
@@ -70,7 +70,7 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeRawImage(string compID, int[] paramArray) => (Target, rawImageProp) = ((7, compID), paramArray);
 
-    /// <summary>Chooses which kind of cell a queue's entry has.</summary>
+    /// <summary>Changes the cell type of a queue entry.</summary>
     [ForScripts]
     public void SetChangeElementType(int compType) => (opertateType, intValue) = (8, compType);
 
@@ -83,7 +83,7 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeButtonProp(string compID, float[] contentArray) => (Target, fArray) = ((11, compID), contentArray);
 
-    /// <summary>As <see cref="SetChangeContentReq"/>, by the id of a table.</summary>
+    /// <summary>Like <see cref="SetChangeContentReq"/>, but looks the content up by table id.</summary>
     [ForScripts]
     public void SetChangeContentByIDReq(string compID, int contentID) => (Target, intValue) = ((12, compID), contentID);
 
@@ -93,7 +93,7 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeColor(string compID, float[] fArray) => (Target, this.fArray) = ((14, compID), fArray);
 
-    /// <summary>1 shows the element's red dot, with the second number in it if there is one.</summary>
+    /// <summary>A first value of 1 shows the element's red dot; an optional second value is the number shown in it.</summary>
     [ForScripts]
     public void SetChangePointActiveReq(string compID, int[] itemIconProp) =>
         (Target, this.itemIconProp) = ((15, compID), itemIconProp);
@@ -128,15 +128,15 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetOutline(string compID, uint outlineId) => (Target, uintValue) = ((30, compID), outlineId);
 
-    /// <summary>Of the corners: upper left, upper right, lower left, lower right.</summary>
+    /// <summary>Sets the corner colors: top left, top right, bottom left, bottom right.</summary>
     [ForScripts]
     public void SetGradientColor(string compID, string[] stringArray) => (Target, this.stringArray) = ((36, compID), stringArray);
 
-    /// <summary>A side of 0 stays as it is.</summary>
+    /// <summary>A width or height of 0 leaves that dimension unchanged.</summary>
     [ForScripts]
     public void SetSize(string compID, float[] size) => (Target, fArray) = ((38, compID), size);
 
-    /// <summary>A coordinate of 16777215 stays as it is.</summary>
+    /// <summary>A value of 16777215 leaves that coordinate unchanged.</summary>
     [ForScripts]
     public void SetPos(string compID, float[] pos) => (Target, fArray) = ((39, compID), pos);
 

@@ -6,12 +6,12 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// A cell of a list's ring: a panel below the list that shows one entry after the other. It lies at the slot of its entry, and
-/// when it has gone far enough out of view, it takes another one, whole rings away.
+/// A reusable list cell: a child panel of the list, positioned at its entry's slot. Once it has scrolled far enough out of
+/// view, it jumps by a multiple of the cell count (one "ring") to display another entry.
 /// </summary>
 public sealed class DListArtContent
 {
-    /// <summary>Seconds that a tap may last.</summary>
+    /// <summary>The maximum duration of a tap, in seconds.</summary>
     const float TapTime = 0.5f;
 
     readonly DynamicListContainer container;
@@ -24,18 +24,18 @@ public sealed class DListArtContent
     {
         (this.container, this.depth, Slot, shownIndex) = (container, depth, slot, slot);
         triggerID = string.Create(CultureInfo.InvariantCulture, $"{compname}{slot}");
-        // A panel from the pool comes to OnLoadFinish before this returns.
+        // For a pooled panel, OnLoadFinish is called synchronously.
         UIPanel = UICompInstanceManager.Instance.RequestRes(compname, OnLoadFinish, needSelfCanvas: false, slot);
         SetShow();
     }
 
-    /// <summary>Of the entry that it shows.</summary>
+    /// <summary>The index of the displayed entry.</summary>
     public int Index => container.IndexAt(Slot);
 
-    /// <summary>It may still be loading.</summary>
+    /// <summary>The panel may still be loading.</summary>
     public UICompInstance? UIPanel { get; private set; }
 
-    /// <summary>It serves an entry.</summary>
+    /// <summary>True while the cell is bound to an entry.</summary>
     public bool IsInUsed
     {
         get => isInUsed;
@@ -46,10 +46,10 @@ public sealed class DListArtContent
         }
     }
 
-    /// <summary>Where it lies, counted on from the first entry; in a list that goes round, also beyond the last one.</summary>
+    /// <summary>The cell's position, counted in entries. In a looping list it may be outside the index range.</summary>
     internal int Slot { get; set; }
 
-    /// <summary>A panel that comes out shows all its elements, so <see cref="RefreshData"/> has to follow.</summary>
+    /// <summary>Showing a panel makes all its elements visible, so call <see cref="RefreshData"/> afterwards.</summary>
     public void SetShow()
     {
         var toShow = isInUsed && container.IsShowing;
@@ -70,7 +70,7 @@ public sealed class DListArtContent
         AddTrigger();
     }
 
-    /// <summary>Brings it to where its entry is now, or to another entry that has come into view.</summary>
+    /// <summary>Moves the cell to its entry's position, or rebinds it to an entry that has scrolled into view.</summary>
     public void UpdatePosition()
     {
         Slot = container.FindSlot(Slot);
@@ -83,7 +83,7 @@ public sealed class DListArtContent
         UIPanel?.SetLocalPosition(container.GetPosByInList(Slot));
     }
 
-    /// <summary>Shows all of its entry.</summary>
+    /// <summary>Reapplies all of the entry's values to the panel.</summary>
     public void RefreshData()
     {
         if (UIPanel is not { IsLoaded: true } panel || container.GetData(Index) is not { } entry) return;
@@ -95,7 +95,7 @@ public sealed class DListArtContent
 
     public ViewTrigger? GetTrigger(string id) => UIPanel?.FindViewTriggerWithCompID(id);
 
-    /// <summary>Gives its panel back. The cell is of no more use.</summary>
+    /// <summary>Returns the panel to its pool. The cell must not be used afterwards.</summary>
     public void Recycle()
     {
         touch?.Destroy();

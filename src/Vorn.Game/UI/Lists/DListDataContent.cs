@@ -2,8 +2,8 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>An entry of a list: what its cell shows while it has one.</summary>
-/// <param name="selectedCallback">Gets the entry's index and the id of the button that was tapped in it, or none.</param>
+/// <summary>A list entry: the data that a cell displays while bound to it.</summary>
+/// <param name="selectedCallback">Receives the entry's index and the tapped button's id (null if no button was hit).</param>
 public sealed class DListDataContent(BaseDelegate<int, string?>? selectedCallback)
 {
     internal CellContent Content { get; } = new(CellUsers.Lists);

@@ -1,27 +1,27 @@
 namespace Vorn.UI;
 
 /// <summary>
-/// What an entry of a list or queue says of one element of its cell. It keeps no more than what was said: there may be a hundred
-/// thousand entries.
+/// A list or queue entry's values for one element of its cell. Stores only the values that were set, because a list may have
+/// a hundred thousand entries.
 /// </summary>
 public sealed class DListDataContentVO(string id)
 {
-    // In the order in which a cell shows them.
+    // Sorted by CellRule.Order, the order in which they are applied.
     Value[] values = [];
 
     public string compID => id;
 
-    internal void Take(CellRule rule, object? now)
+    internal void Take(CellRule rule, object? newValue)
     {
-        var place = 0;
-        while (place < values.Length && values[place].Rule.Order < rule.Order) place++;
-        var isKnown = place < values.Length && values[place].Rule.Code == rule.Code;
-        if (isKnown ? !rule.IsNews(values[place].Now, now) : now == null) return;
-        if (!isKnown) values = [.. values.AsSpan(..place), default, .. values.AsSpan(place..)];
-        values[place] = new Value(rule, now, IsShown: false);
+        var index = 0;
+        while (index < values.Length && values[index].Rule.Order < rule.Order) index++;
+        var isKnown = index < values.Length && values[index].Rule.Code == rule.Code;
+        if (isKnown ? !rule.IsNews(values[index].Data, newValue) : newValue == null) return;
+        if (!isKnown) values = [.. values.AsSpan(..index), default, .. values.AsSpan(index..)];
+        values[index] = new Value(rule, newValue, IsShown: false);
     }
 
-    /// <param name="all">Also what a cell has shown already: this one hasn't.</param>
+    /// <param name="all">Also reapplies values that were applied before, as needed for a newly bound cell.</param>
     internal void Show(UICompInstance panel, bool all)
     {
         for (var i = 0; i < values.Length; i++)
@@ -29,12 +29,13 @@ public sealed class DListDataContentVO(string id)
             var value = values[i];
             if (value.IsShown && !all) continue;
             values[i] = value with { IsShown = true };
-            value.Rule.Show(panel, id, value.Now);
+            value.Rule.Show(panel, id, value.Data);
         }
     }
 
     /// <summary>
-    /// A press or another state may have changed what an item cell or a button looks like. One that was never selected isn't.
+    /// Restores the item icon, selection mark and button style, which a press or state change may have altered. The
+    /// selection defaults to off.
     /// </summary>
     internal void ShowSelection(UICompInstance panel)
     {
@@ -47,10 +48,10 @@ public sealed class DListDataContentVO(string id)
     {
         foreach (var value in values)
         {
-            if (value.Rule.Code == code) return value.Now;
+            if (value.Rule.Code == code) return value.Data;
         }
         return null;
     }
 
-    readonly record struct Value(CellRule Rule, object? Now, bool IsShown);
+    readonly record struct Value(CellRule Rule, object? Data, bool IsShown);
 }

@@ -1,6 +1,6 @@
 namespace Vorn.UI;
 
-/// <summary>The cells for one kind of entries. Those that nobody needs wait here.</summary>
+/// <summary>A pool of idle cells of one cell type.</summary>
 public sealed class DQueueArtContainer
 {
     readonly Queue<DQueueArtContent> artContentQueue = [];

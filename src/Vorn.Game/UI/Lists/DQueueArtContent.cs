@@ -4,10 +4,10 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>A cell of a queue: a panel below it that shows one entry after the other.</summary>
+/// <summary>A reusable queue cell: a child panel of the queue that displays one entry at a time.</summary>
 public sealed class DQueueArtContent
 {
-    /// <summary>Seconds that a tap may last.</summary>
+    /// <summary>The maximum duration of a tap, in seconds.</summary>
     const float TapTime = 0.3f;
 
     readonly DynamicQueueContainer container;
@@ -17,7 +17,7 @@ public sealed class DQueueArtContent
     DQueueDataContent? entry;
     CellTouch? touch;
 
-    /// <param name="number">Tells it from the others of its kind.</param>
+    /// <param name="number">Unique among the cells of this type.</param>
     internal DQueueArtContent(DynamicQueueContainer container, TypeAndSize type, int number)
     {
         (this.container, memberSize, depth) = (container, type.size, container.Depth);
@@ -25,7 +25,7 @@ public sealed class DQueueArtContent
         UIPnl = UICompInstanceManager.Instance.RequestRes(type.grouptype, LoadFinish, needSelfCanvas: false, number);
     }
 
-    /// <summary>It may still be loading.</summary>
+    /// <summary>The panel may still be loading.</summary>
     public UICompInstance? UIPnl { get; private set; }
 
     public bool IsReady => UIPnl is { IsLoaded: true };
@@ -46,7 +46,7 @@ public sealed class DQueueArtContent
         SetTriggerStatus();
     }
 
-    /// <summary>What an entry says while the panel is loading is shown then.</summary>
+    /// <summary>Values set while the panel is loading are applied once it has loaded.</summary>
     /// <inheritdoc cref="DListDataContentVO.Show"/>
     public void ApplyDataToArt(bool all)
     {
@@ -61,7 +61,7 @@ public sealed class DQueueArtContent
 
     public ViewTrigger? FindTriggerWithID(string id) => UIPnl?.FindViewTriggerWithCompID(id);
 
-    /// <summary>Gives its panel back. The cell is of no more use.</summary>
+    /// <summary>Returns the panel to its pool. The cell must not be used afterwards.</summary>
     public void Destroy()
     {
         touch?.Destroy();

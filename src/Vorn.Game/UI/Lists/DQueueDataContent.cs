@@ -2,17 +2,16 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>An entry of a queue: what its cell shows while it has one.</summary>
-/// <param name="clickCallback">Gets the entry's index and the id of the button that was tapped in it, or none.</param>
+/// <summary>A queue entry: the data that a cell displays while bound to it.</summary>
+/// <param name="clickCallback">Receives the entry's index and the tapped button's id (null if no button was hit).</param>
 public sealed class DQueueDataContent(int typeIndex, BaseDelegate<int, string?>? clickCallback)
 {
-    /// <summary>Its place in the queue.</summary>
     public int Index { get; set; }
 
-    /// <summary>Which kind of cell it has.</summary>
+    /// <summary>The index of the entry's cell type.</summary>
     public int TypeIndex { get; set; } = typeIndex;
 
-    /// <summary>None while it is out of view.</summary>
+    /// <summary>The bound cell; null while the entry is out of view.</summary>
     public DQueueArtContent? artContent { get; set; }
 
     internal CellContent Content { get; } = new(CellUsers.Queues);

@@ -3,32 +3,32 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The finger that drags a list or queue. Steps count towards the end: upwards, or to the left.</summary>
+/// <summary>Tracks a drag on a list or queue. Positive steps scroll toward the end (dragging up or left).</summary>
 sealed class Drag
 {
-    /// <summary>By how much a notch of the mouse's wheel pushes. What is pushed coasts four times as far again.</summary>
-    const float WheelPush = 24;
+    /// <summary>Pixels scrolled per mouse wheel notch. Inertia then adds four times that distance.</summary>
+    const float PixelsPerNotch = 24;
 
-    // The screen's very corner counts as no finger.
+    // (0, 0) means that no drag is active.
     Vector2 last;
 
     public bool IsOn => !last.Near(Vector2.Zero);
 
-    /// <summary>What a finger would do in place of the wheel.</summary>
-    /// <param name="notches">Upwards positive, which is towards the beginning.</param>
+    /// <summary>Converts mouse wheel movement to the equivalent drag offset.</summary>
+    /// <param name="notches">Positive is up, which scrolls toward the start.</param>
     public static Vector2 OfWheel(float notches, bool isSideways)
     {
-        var push = notches * WheelPush * UIRoot.ScaleFactorBaseOn720;
-        return isSideways ? new Vector2(push, 0) : new Vector2(0, -push);
+        var distance = notches * PixelsPerNotch * UIRoot.ScaleFactorBaseOn720;
+        return isSideways ? new Vector2(distance, 0) : new Vector2(0, -distance);
     }
 
-    public void Start(Vector2 finger) => last = finger;
+    public void Start(Vector2 pointer) => last = pointer;
 
-    public double Follow(Vector2 finger, bool isSideways)
+    public double Follow(Vector2 pointer, bool isSideways)
     {
         if (!IsOn) return 0;
-        var step = finger - last;
-        last = finger;
+        var step = pointer - last;
+        last = pointer;
         return isSideways ? -step.X : step.Y;
     }
 

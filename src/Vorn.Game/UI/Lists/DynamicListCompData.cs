@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Vorn.UI;
 
-/// <summary>How the cells of a list lie, in a panel's description.</summary>
+/// <summary>A list's cell layout, as stored in a panel description.</summary>
 public sealed class DynamicListCompData
 {
     public bool isInited;
 
-    /// <summary>Columns and rows that are seen.</summary>
+    /// <summary>The number of visible columns and rows.</summary>
     public Vector2 scrollSize;
 
-    /// <summary>Other than 0: it scrolls sideways.</summary>
+    /// <summary>Non-zero for horizontal scrolling.</summary>
     public int isScrollX;
 
-    /// <summary>1: in the middle, without scrolling.</summary>
+    /// <summary>1 centers the cells and disables scrolling.</summary>
     public int alignType;
 
     public string childId = "";

@@ -5,9 +5,9 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// The entries of a list, any number of them, and the few cells that show them. An entry has no place of its own: where it
-/// stands follows from its number and from how far the list is scrolled. So a step costs the same whatever the list's length.
-/// Places are in the space of the list's object, which takes its cells along.
+/// A virtualized list: any number of entries, displayed by a few reusable cells. An entry's position is computed from its index
+/// and the scroll offset, so the cost of scrolling is independent of the list's length. Positions are local to the list's
+/// object, which is the cells' parent.
 /// </summary>
 public sealed partial class DynamicListContainer
 {
@@ -16,38 +16,38 @@ public sealed partial class DynamicListContainer
     DListArtContent[] artElementArray = [];
     BaseDelegate<int, string?>? clickCallback;
 
-    /// <summary>The list isn't hidden itself, so its cells come out.</summary>
+    /// <summary>True unless the list itself is hidden. Cells are shown only while this is true.</summary>
     public bool IsShowing { get; private set; }
 
     public int PannelOrder { get; private set; } // sic
 
     public int DataCount => dataContent.Count;
 
-    /// <summary>The part of the screen that the list takes.</summary>
+    /// <summary>The list's viewport, in screen space.</summary>
     internal Rect View { get; private set; }
 
-    /// <summary>The list's own, which has a rectangle.</summary>
+    /// <summary>The list's own transform, which always has a Rect.</summary>
     internal Transform? ParentTrans { get; private set; }
 
     internal Vector2 MemberSize => layout.MemberSize;
 
-    /// <summary>The list is really seen, so its cells take touches.</summary>
+    /// <summary>True while the list is actually visible, so that its cells accept touches.</summary>
     internal bool IsTouchable { get; private set; }
 
-    /// <summary>Makes it an empty list, with the callbacks that it has.</summary>
+    /// <summary>Resets to an empty list, keeping the callbacks.</summary>
     internal void Init(ListLayout layout, Transform parent)
     {
         (this.layout, ParentTrans) = (layout, parent);
         dataContent.Clear();
         scrolled = releaseSpeed = 0;
-        isLoop = goesRound = false;
+        isLoop = isLooping = false;
         drag.End();
         UpdateRect();
     }
 
-    /// <summary>Makes the ring of cells. Each asks for its panel now.</summary>
-    /// <param name="compTypeName">The cells' panel.</param>
-    /// <param name="depth">The cells' touch level.</param>
+    /// <summary>Creates the cells, each of which immediately requests its panel.</summary>
+    /// <param name="compTypeName">The name of the cells' panel.</param>
+    /// <param name="depth">The cells' touch priority.</param>
     public void SetContentStyle(string compTypeName, int depth, bool isShow, int pannelOrder)
     {
         (IsShowing, PannelOrder) = (isShow, pannelOrder);
@@ -55,7 +55,7 @@ public sealed partial class DynamicListContainer
         for (var i = 0; i < artElementArray.Length; i++) artElementArray[i] = new DListArtContent(this, i, depth, compTypeName);
     }
 
-    /// <summary>Is for the entries that are added from now on.</summary>
+    /// <summary>Applies only to entries added after this call.</summary>
     public void SetClickCallback(BaseDelegate<int, string?>? cb) => clickCallback = cb;
 
     public void AddSingleContentData(DDataUpdateReq[]? changeReqArray)
@@ -72,12 +72,12 @@ public sealed partial class DynamicListContainer
         entry.DealContentUpdateRequest(changeReqArray);
         if (FindArtElementByID(index) is not { } cell) return;
         cell.IsInUsed = true;
-        // Each entry that comes to a list in the middle moves the others.
+        // In a centered list, adding an entry moves all the others.
         if (layout.IsMiddle) UpdateCells();
         cell.RefreshData();
     }
 
-    /// <summary>The cells go on showing what they show until they get something else.</summary>
+    /// <summary>Does not refresh the cells; they keep their old content until their next update.</summary>
     public void RemoveSingleContentData(int index)
     {
         if (GetData(index) == null) return;
@@ -85,7 +85,7 @@ public sealed partial class DynamicListContainer
         CheckLoop();
     }
 
-    /// <summary>Stays where it is scrolled to, so that it can be filled anew under the player's eyes.</summary>
+    /// <summary>Keeps the scroll offset, so that a visible list can be refilled without jumping.</summary>
     public void ClearData()
     {
         dataContent.Clear();
@@ -108,7 +108,7 @@ public sealed partial class DynamicListContainer
     public UICompInstance? FindSubComp(string panelName, int index0) =>
         FindArtElementByID(index0) is { IsInUsed: true, UIPanel: { } panel } && panel.CustomId == panelName ? panel : null;
 
-    /// <summary>The first that a script has registered for this element in a cell.</summary>
+    /// <summary>Returns the first trigger that a script has registered for this element id in any cell.</summary>
     public ViewTrigger? FindTriggerWithSameID(string ID)
     {
         foreach (var cell in artElementArray)
@@ -118,7 +118,7 @@ public sealed partial class DynamicListContainer
         return null;
     }
 
-    /// <summary>Where an entry stands now, or would stand.</summary>
+    /// <summary>Returns the current position for an index, whether or not the entry exists.</summary>
     public Vector2 GetPosByInList(int index) => layout.PositionOf(index, DataCount, scrolled);
 
     public void SetShow(bool toShow)
@@ -152,7 +152,7 @@ public sealed partial class DynamicListContainer
         foreach (var cell in artElementArray) cell.UpdateElementTrigger();
     }
 
-    /// <summary>Gives the cells' panels back.</summary>
+    /// <summary>Returns the cells' panels to their pool.</summary>
     public void OnRecycle()
     {
         foreach (var cell in artElementArray) cell.Recycle();
@@ -161,7 +161,7 @@ public sealed partial class DynamicListContainer
 
     public void SelectedCallback(int index, string? selectedElementID) => GetData(index)?.Selected(index, selectedElementID);
 
-    /// <summary>The list may have moved or got another size.</summary>
+    /// <summary>Updates the viewport and layout if the list has moved or been resized.</summary>
     void UpdateRect()
     {
         var node = ParentTrans!.Rect!;

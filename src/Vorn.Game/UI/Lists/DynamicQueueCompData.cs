@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.UI;
 
-/// <summary>The kinds of entries of a queue, in a panel's description.</summary>
+/// <summary>A queue's cell types, as stored in a panel description.</summary>
 public sealed class DynamicQueueCompData
 {
     public bool isInited;
@@ -10,10 +10,10 @@ public sealed class DynamicQueueCompData
     /// <summary>1: from top to bottom; 0: from left to right.</summary>
     public int isVertical;
 
-    /// <summary>For each kind, the panel of its cells.</summary>
+    /// <summary>The panel name of each cell type.</summary>
     public string[] childIds = [];
 
-    /// <summary>For each kind, the size of its cells.</summary>
+    /// <summary>The size of each cell type.</summary>
     public Vector2[] childSizes = [];
 
     public DynamicQueueCompData DeepClone() => (DynamicQueueCompData)MemberwiseClone();

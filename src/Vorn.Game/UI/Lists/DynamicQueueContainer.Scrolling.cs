@@ -4,48 +4,48 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>How a queue is moved, and how it follows its newest entry. Steps are pixels towards that.</summary>
+/// <summary>Scrolling, including following the newest entry. Steps are in pixels, positive toward the newest entry.</summary>
 public sealed partial class DynamicQueueContainer
 {
-    /// <summary>What is left of the speed after a frame without a finger.</summary>
+    /// <summary>The fraction of the speed kept each frame after release.</summary>
     const double Damp = 0.8;
 
-    /// <summary>Pixels a frame, squared. Slower than that, it stands.</summary>
-    const double Still = 0.1;
+    /// <summary>Inertia stops below this squared speed (speed in pixels per frame).</summary>
+    const double MinSpeedSquared = 0.1;
 
-    /// <summary>Seconds.</summary>
-    const float GlideTime = 1;
+    /// <summary>The duration of an animated scroll, in seconds.</summary>
+    const float TweenDuration = 1;
 
     readonly Drag drag = new();
     readonly UIElemTween uiAniVO = new() { IsEnd = true };
-    double scrolled, releaseSpeed, glideFrom, glideTo;
+    double scrolled, releaseSpeed, tweenFrom, tweenTo;
     BaseDelegate? slidToBottomCallback;
     bool slidToBottomCallbackEnable;
 
-    /// <summary>How far it is scrolled when the newest entry ends at the edge; below 0 when the entries don't fill it.</summary>
-    double End => layout.Length - ViewLength;
+    /// <summary>The scroll offset that aligns the newest entry with the viewport's end; negative in a short queue.</summary>
+    double MaxScroll => layout.Length - ViewLength;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called every frame.</summary>
     public void Update()
     {
         UpdateTweenPos();
         if (releaseSpeed == 0) return;
         releaseSpeed *= Damp;
         UpdateAllPos(releaseSpeed);
-        if (releaseSpeed * releaseSpeed < Still) releaseSpeed = 0;
+        if (releaseSpeed * releaseSpeed < MinSpeedSquared) releaseSpeed = 0;
     }
 
-    /// <summary>Late in each frame: brings all to where it belongs after the changes of the frame.</summary>
+    /// <summary>Called late in every frame to apply that frame's layout changes.</summary>
     public void DoWhenSizeChange()
     {
         UpdateRect();
         if (!isSizeChanged) return;
-        scrolled = Inside(scrolled);
+        scrolled = ClampToEnd(scrolled);
         UpdateShowAndHide();
         isSizeChanged = false;
     }
 
-    /// <param name="pos">Where the finger is.</param>
+    /// <param name="pos">The pointer position.</param>
     public void StartMoveContent(Vector2 pos)
     {
         drag.Start(pos);
@@ -55,7 +55,7 @@ public sealed partial class DynamicQueueContainer
     /// <inheritdoc cref="StartMoveContent"/>
     public void MoveContent(Vector2 pos) => UpdateAllPos(drag.Follow(pos, isSideways));
 
-    /// <summary>The queue goes on at the speed of the last step.</summary>
+    /// <summary>The queue keeps scrolling by inertia, starting at the speed of the last step.</summary>
     /// <inheritdoc cref="StartMoveContent"/>
     public void EndMoveContent(Vector2 pos)
     {
@@ -64,62 +64,62 @@ public sealed partial class DynamicQueueContainer
         slidToBottomCallbackEnable = true;
     }
 
-    /// <summary>Has an entry begin where the view begins, as far as there are enough behind it.</summary>
+    /// <summary>Scrolls the entry to the start of the viewport, or as close as the scroll range allows.</summary>
     public void AttachIndexToTop(int index) => UpdateAllPos((Find(index) == null ? 0 : layout.BeginningOf(index)) - scrolled);
 
-    /// <summary>Shows the newest entry.</summary>
-    /// <param name="isTween">Glides there.</param>
+    /// <summary>Scrolls to the newest entry.</summary>
+    /// <param name="isTween">Animates the scroll.</param>
     public void SetLastestToBottom(bool isTween)
     {
-        var end = Math.Max(scrolled, Inside(double.MaxValue));
+        var end = Math.Max(scrolled, ClampToEnd(double.MaxValue));
         if (!isTween)
         {
             scrolled = end;
             UpdateShowAndHide();
             return;
         }
-        (glideFrom, glideTo) = (scrolled, end);
+        (tweenFrom, tweenTo) = (scrolled, end);
         uiAniVO.Clear();
-        uiAniVO.SetTween(GlideTime);
+        uiAniVO.SetTween(TweenDuration);
     }
 
-    /// <summary>Closes a gap behind the newest entry, late in this frame.</summary>
+    /// <summary>Closes any gap after the newest entry, late in this frame.</summary>
     public void MoveToBottom() => isSizeChanged |= dataList.Count > 0;
 
-    /// <summary>Nothing of the newest entry is out of view.</summary>
-    public bool IsOnBottom() => End <= scrolled;
+    /// <summary>True if the queue is scrolled to its end.</summary>
+    public bool IsOnBottom() => MaxScroll <= scrolled;
 
-    /// <summary>Pixels that the newest entry is out of view; below 0 for a gap behind it. Sideways, the signs change.</summary>
+    /// <summary>Pixels left to scroll; negative if there is a gap after the newest entry. Negated when horizontal.</summary>
     public float GetToBottomDis()
     {
         if (dataList.Count == 0) return 0;
-        var left = (float)(End - scrolled);
+        var left = (float)(MaxScroll - scrolled);
         return isSideways ? -left : left;
     }
 
-    /// <param name="callback">Called when somebody drags on at the end, once for each drag.</param>
+    /// <param name="callback">Called once per drag when the user drags past the end.</param>
     public void SetSliderToBottomCallback(BaseDelegate callback) =>
         (slidToBottomCallback, slidToBottomCallbackEnable) = (callback, true);
 
-    double Inside(double place) => Math.Min(place, Math.Max(0, End));
+    double ClampToEnd(double offset) => Math.Min(offset, Math.Max(0, MaxScroll));
 
     void UpdateTweenPos()
     {
         if (uiAniVO.IsEnd) return;
         uiAniVO.SpendTime(App.Current.Clock.Delta);
-        // Entries may have gone meanwhile.
-        scrolled = Inside(glideFrom + ((glideTo - glideFrom) * uiAniVO.Progress));
+        // Clamp, because entries may have been removed during the animation.
+        scrolled = ClampToEnd(tweenFrom + ((tweenTo - tweenFrom) * uiAniVO.Progress));
         UpdateShowAndHide();
     }
 
-    /// <summary>Moves everything, but not beyond the ends, where it stops.</summary>
+    /// <summary>Scrolls by the step, clamped to the ends. Hitting an end stops the inertia.</summary>
     void UpdateAllPos(double step)
     {
-        if (step == 0 || (step > 0 && End < 0)) return;
-        var wasAtEnd = End == scrolled;
-        var wanted = scrolled + step;
-        scrolled = Math.Max(0, Inside(wanted));
-        if (scrolled != wanted) releaseSpeed = 0;
+        if (step == 0 || (step > 0 && MaxScroll < 0)) return;
+        var wasAtEnd = MaxScroll == scrolled;
+        var target = scrolled + step;
+        scrolled = Math.Max(0, ClampToEnd(target));
+        if (scrolled != target) releaseSpeed = 0;
         isSizeChanged = true;
         if (step < 0)
         {
@@ -132,7 +132,7 @@ public sealed partial class DynamicQueueContainer
         }
     }
 
-    /// <summary>The queue may have moved or got another size.</summary>
+    /// <summary>Updates the viewport and layout if the queue has moved or been resized.</summary>
     void UpdateRect()
     {
         if (Area != lastArea) isSizeChanged = true;

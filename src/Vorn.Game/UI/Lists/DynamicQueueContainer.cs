@@ -5,17 +5,17 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// The entries of a queue, each of a kind with its own length, and the cells of those in view or not far from it. Places are in
-/// the space of the queue's object, which takes its cells along.
+/// A virtualized list whose entries have different cell types and lengths. Only entries in or near the viewport have a cell.
+/// Positions are local to the queue's object, which is the cells' parent.
 /// </summary>
 public sealed partial class DynamicQueueContainer
 {
-    /// <summary>Asks for another kind of cell.</summary>
+    /// <summary>The operation type that changes an entry's cell type.</summary>
     const int ChangeElementType = 8;
 
     readonly QueueLayout layout = new();
     readonly List<DQueueDataContent> dataList = [];
-    // Those with a cell, in no order.
+    // The entries that have a cell, unordered.
     readonly List<DQueueDataContent> shownList = [];
     readonly TypeAndSize[] typeAndStyleArray;
     readonly DQueueArtContainer[] compInstanceContainerArray;
@@ -24,7 +24,7 @@ public sealed partial class DynamicQueueContainer
     Rect lastArea, lastView;
     bool isHidden, isSizeChanged = true;
 
-    /// <param name="parent">The queue's own, which has a rectangle.</param>
+    /// <param name="parent">The queue's own transform, which must have a Rect.</param>
     internal DynamicQueueContainer(Transform parent, bool isSideways, TypeAndSize[] typeAndStyleArray, int pannelOrder)
     {
         (ParentTrans, PannelOrder, this.isSideways) = (parent, pannelOrder, isSideways);
@@ -34,25 +34,25 @@ public sealed partial class DynamicQueueContainer
 
     public int PannelOrder { get; } // sic
 
-    /// <summary>The part of the screen that the queue takes.</summary>
+    /// <summary>The queue's viewport, in screen space.</summary>
     internal Rect View => ParentTrans.Rect!.WorldArea;
 
     internal Transform ParentTrans { get; }
 
-    /// <summary>The touch level of the cells that are made from now on; 0 for none that takes touches.</summary>
+    /// <summary>The touch priority of newly created cells; 0 creates cells that ignore touches.</summary>
     internal int Depth { get; private set; }
 
-    /// <summary>The queue is really seen, so its cells take touches.</summary>
+    /// <summary>True while the queue is actually visible, so that its cells accept touches.</summary>
     internal bool IsTouchable { get; private set; }
 
     Rect Area => ParentTrans.Rect!.Area;
 
     double ViewLength => isSideways ? Area.Width : Area.Height;
 
-    /// <param name="callback">Is for the entries that are added from now on.</param>
+    /// <param name="callback">Applies only to entries added after this call.</param>
     public void SetClickCallback(int depth, BaseDelegate<int, string?> callback) => (Depth, selectCallback) = (depth, callback);
 
-    /// <param name="index">Of the entry before which it comes; -1 for the end.</param>
+    /// <param name="index">The index to insert at; -1 appends.</param>
     public void EnqueueContentData(int typeIndex, DDataUpdateReq[]? changeReqArray, int index)
     {
         if (typeIndex < 0 || typeIndex >= typeAndStyleArray.Length) return;
@@ -61,7 +61,7 @@ public sealed partial class DynamicQueueContainer
         layout.Insert(index, LengthOf(typeIndex));
         ReflashDataFromIndex(index);
         ChangeContentData(index, changeReqArray);
-        if (index < dataList.Count - 1 || IsInWindow(index)) UpdateShowAndHide();
+        if (index < dataList.Count - 1 || IsInCellRange(index)) UpdateShowAndHide();
     }
 
     public void ChangeContentData(int index, DDataUpdateReq[]? changeReqArray)
@@ -95,22 +95,22 @@ public sealed partial class DynamicQueueContainer
         scrolled = 0;
     }
 
-    /// <summary>The first that a script has registered for this element in a cell.</summary>
+    /// <summary>Returns the first trigger that a script has registered for this element id in any cell.</summary>
     public ViewTrigger? FindTriggerWithSameID(string id) => shownList.OrderBy(static entry => entry.Index)
         .Select(entry => entry.artContent!.FindTriggerWithID(id)).FirstOrDefault(static trigger => trigger != null);
 
     public UICompInstance? FindSubComp(string id, int order) =>
         Find(order)?.artContent?.UIPnl is { } panel && panel.CustomId == id ? panel : null;
 
-    /// <summary>The middle of an entry as it stands now.</summary>
+    /// <summary>Returns the current position of an entry's center.</summary>
     public Vector2 GetPosByIndex(int index) => GetPosByIndex(index, applyMovePos: true);
 
-    /// <param name="applyMovePos">False for where it stands while nothing is scrolled.</param>
+    /// <param name="applyMovePos">False ignores the scroll offset.</param>
     public Vector2 GetPosByIndex(int index, bool applyMovePos)
     {
-        var place = (float)((Find(index) == null ? 0 : layout.MiddleOf(index)) - (applyMovePos ? scrolled : 0));
+        var offset = (float)((Find(index) == null ? 0 : layout.MiddleOf(index)) - (applyMovePos ? scrolled : 0));
         var area = Area;
-        return isSideways ? area.Center with { X = area.X + place } : area.Center with { Y = area.Top - place };
+        return isSideways ? area.Center with { X = area.X + offset } : area.Center with { Y = area.Top - offset };
     }
 
     public void OnShow()
@@ -119,14 +119,14 @@ public sealed partial class DynamicQueueContainer
         UpdateShowAndHide();
     }
 
-    /// <summary>Takes all cells back, and gives none until it is shown again.</summary>
+    /// <summary>Recycles all cells. No cells are assigned until the queue is shown again.</summary>
     public void OnHide()
     {
         isHidden = true;
         RecycleAll();
     }
 
-    /// <summary>Gives the cells' panels back.</summary>
+    /// <summary>Returns the cells' panels to their pool.</summary>
     public void OnRecycle()
     {
         ClearQueueData();
@@ -150,7 +150,7 @@ public sealed partial class DynamicQueueContainer
         return isSideways ? size.X : size.Y;
     }
 
-    /// <summary>A kind that the queue doesn't know has no cells, and no length.</summary>
+    /// <summary>An entry with an unknown type gets no cell and has length 0.</summary>
     void ChangeArtStyle(DQueueDataContent entry, int typeIndex)
     {
         if (typeIndex == entry.TypeIndex) return;
@@ -165,20 +165,20 @@ public sealed partial class DynamicQueueContainer
         for (; index < dataList.Count; index++) dataList[index].Index = index;
     }
 
-    /// <summary>Entries have a cell from half a view before to half a view behind what is seen.</summary>
-    (int From, int To) Window() =>
+    /// <summary>The range of entries that get a cell: the viewport plus half a viewport on each side. To is exclusive.</summary>
+    (int From, int To) CellRange() =>
         (layout.FirstBeyond(scrolled - (ViewLength / 2)), layout.FirstBeyond(scrolled + (ViewLength * 1.5)));
 
-    bool IsInWindow(int index) => Window() is var (from, to) && index >= from && index < to;
+    bool IsInCellRange(int index) => CellRange() is var (from, to) && index >= from && index < to;
 
     void UpdateShowAndHide()
     {
         if (isHidden) return;
-        var (from, to) = Window();
+        var (from, to) = CellRange();
         for (var i = shownList.Count - 1; i >= 0; i--)
         {
             var entry = shownList[i];
-            // One that is still loading would only be asked for again.
+            // Keep a cell that is still loading: recycling it would only cause another request.
             if ((entry.Index < from || entry.Index >= to) && entry.artContent!.IsReady) Recycle(entry);
         }
         for (var i = from; i < to; i++) Show(dataList[i]);

@@ -1,13 +1,13 @@
 namespace Vorn.UI;
 
 /// <summary>
-/// Where the entries of a queue lie, one after the other and each with its own length. Places are in pixels from where the
-/// queue begins. Only what a change has moved is summed up anew, and only once somebody asks for it.
+/// Computes the offsets of a queue's variable-length entries, in pixels from the start of the queue. Prefix sums are computed
+/// lazily, and a change invalidates only those from the changed entry on.
 /// </summary>
 sealed class QueueLayout
 {
     readonly List<float> lengths = [];
-    // Running sums, up to the first entry that nobody has asked for.
+    // Prefix sums of the lengths, as far as they have been computed.
     readonly List<double> ends = [];
 
     public int Count => lengths.Count;
@@ -17,19 +17,19 @@ sealed class QueueLayout
     public void Insert(int index, float length)
     {
         lengths.Insert(index, length);
-        Forget(index);
+        InvalidateFrom(index);
     }
 
     public void Change(int index, float length)
     {
         lengths[index] = length;
-        Forget(index);
+        InvalidateFrom(index);
     }
 
     public void RemoveAt(int index)
     {
         lengths.RemoveAt(index);
-        Forget(index);
+        InvalidateFrom(index);
     }
 
     public void Clear()
@@ -38,7 +38,7 @@ sealed class QueueLayout
         ends.Clear();
     }
 
-    /// <param name="index">Also the one that comes next.</param>
+    /// <param name="index">May equal <see cref="Count"/>, which gives the total length.</param>
     public double BeginningOf(int index)
     {
         while (ends.Count < index) ends.Add((ends.Count > 0 ? ends[^1] : 0) + lengths[ends.Count]);
@@ -47,20 +47,20 @@ sealed class QueueLayout
 
     public double MiddleOf(int index) => BeginningOf(index) + (lengths[index] / 2);
 
-    /// <summary>The first entry whose middle lies beyond a place, or the number of entries.</summary>
-    public int FirstBeyond(double place)
+    /// <summary>Returns the index of the first entry whose center is past the offset, or else <see cref="Count"/>.</summary>
+    public int FirstBeyond(double offset)
     {
         var (from, to) = (0, Count);
         while (from < to)
         {
-            var half = (from + to) / 2;
-            if (MiddleOf(half) > place) to = half;
-            else from = half + 1;
+            var mid = (from + to) / 2;
+            if (MiddleOf(mid) > offset) to = mid;
+            else from = mid + 1;
         }
         return from;
     }
 
-    void Forget(int index)
+    void InvalidateFrom(int index)
     {
         if (ends.Count > index) ends.RemoveRange(index, ends.Count - index);
     }

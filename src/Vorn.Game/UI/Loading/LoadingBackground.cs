@@ -3,20 +3,20 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The picture behind the loading screen. The start pictures take turns, as far as there are any.</summary>
+/// <summary>The loading screen's background image. Cycles randomly through the splash images, if there are any.</summary>
 sealed class LoadingBackground
 {
-    /// <summary>Seconds that a picture stays.</summary>
+    /// <summary>Seconds for which each image is shown.</summary>
     const float MaxShowTime = 20;
 
-    /// <summary>The highest number of a start picture.</summary>
+    /// <summary>The highest splash image index.</summary>
     const int MaxHotTex = 5;
 
-    /// <summary>Of the start pictures, in pixels.</summary>
-    const float PictureWidth = 793, PictureHeight = 1024;
+    /// <summary>The size of the splash images, in pixels.</summary>
+    const float ImageWidth = 793, ImageHeight = 1024;
 
     readonly List<Texture2D> startTextureList = [];
-    readonly Texture2D? first = BuiltInPicture(ResourcesPath.startTexName);
+    readonly Texture2D? first = BuiltInTexture(ResourcesPath.startTexName);
     Texture2D? bgTexture;
     Rect bgRect;
     float lastShowTime = App.Current.Clock.RealTime;
@@ -24,10 +24,10 @@ sealed class LoadingBackground
 
     public LoadingBackground() => bgTexture = first;
 
-    /// <summary>Shows a picture until the next one's turn.</summary>
-    public void Show(Texture2D? picture) => bgTexture = picture;
+    /// <summary>Shows a texture until the next scheduled image change.</summary>
+    public void Show(Texture2D? texture) => bgTexture = texture;
 
-    /// <summary>The package may hold start pictures as files, which a publisher exchanges.</summary>
+    /// <summary>Loose image files in the package, which a publisher can replace, override the built-in splash images.</summary>
     public void LoadStartPictures()
     {
         for (var index = 0; index <= MaxHotTex; index++)
@@ -41,8 +41,8 @@ sealed class LoadingBackground
 
     public void Lay(ReferenceScreen screen)
     {
-        var scale = Math.Max(screen.Width / PictureWidth, screen.Height / PictureHeight);
-        var (width, height) = (PictureWidth * scale, PictureHeight * scale);
+        var scale = Math.Max(screen.Width / ImageWidth, screen.Height / ImageHeight);
+        var (width, height) = (ImageWidth * scale, ImageHeight * scale);
         bgRect = new Rect(screen.CenterX - (width / 2), screen.CenterY - (height / 2), width, height);
     }
 
@@ -71,7 +71,7 @@ sealed class LoadingBackground
         bgTexture = null;
     }
 
-    static Texture2D? BuiltInPicture(string name) => LoadingResources.Picture(ResourcesPath.GetAdTextureName(name));
+    static Texture2D? BuiltInTexture(string name) => LoadingResources.Picture(ResourcesPath.GetAdTextureName(name));
 
     void OnLoadTextureFinish(string name, object? loaded)
     {
@@ -82,7 +82,7 @@ sealed class LoadingBackground
             startTextureList.Add(texture);
             if (name == ResourcesPath.startTexName) bgTexture = texture;
         }
-        else if ((name == ResourcesPath.startTexName ? first : BuiltInPicture(name)) is { } builtIn)
+        else if ((name == ResourcesPath.startTexName ? first : BuiltInTexture(name)) is { } builtIn)
         {
             startTextureList.Add(builtIn);
         }

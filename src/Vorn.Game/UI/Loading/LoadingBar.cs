@@ -3,12 +3,12 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The progress bar of the loading screens, with a glow at its end that blinks.</summary>
+/// <summary>The loading screens' progress bar, with a blinking glow at its leading edge.</summary>
 sealed class LoadingBar
 {
     const float progressWidth = 540;
 
-    /// <summary>The glow is off in one of so many frames.</summary>
+    /// <summary>The glow is hidden for one frame out of this many.</summary>
     const int BlinkFrames = 9;
 
     readonly Texture2D? loadingBg = LoadingResources.Picture(ResourcesPath.LoadingBg);
@@ -20,7 +20,7 @@ sealed class LoadingBar
     /// <summary>From 0 to 1.</summary>
     public float Progress { get; private set; }
 
-    /// <summary>Without its filling it isn't shown at all.</summary>
+    /// <summary>False if the fill texture is missing, in which case the bar should not be drawn.</summary>
     public bool HasPictures => loadingImg.Exists();
 
     public void Lay(ReferenceScreen screen)
@@ -46,7 +46,7 @@ sealed class LoadingBar
         gui.Picture(rectProgress, loadingImg);
     }
 
-    /// <summary>Lies above the texts, so it comes by itself.</summary>
+    /// <summary>Separate from <see cref="Draw"/> because the glow is drawn on top of the labels.</summary>
     public void DrawGlow(Gui gui)
     {
         if (Progress is > 0 and < 1 && App.Current.Clock.Frame % BlinkFrames != 0) gui.Picture(rectEffect, effectImg);

@@ -5,14 +5,14 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// A loading screen for a scene of its own, which holds it as a component: its bar fills within the time that the last load
-/// took.
+/// A loading screen component for a dedicated loading scene. Its bar fills over the duration of the previous load, regardless
+/// of actual progress.
 /// </summary>
 public sealed class LoadingBetweenScene : Component
 {
     const int fontSize = 20;
 
-    /// <summary>Seconds that a tip stays.</summary>
+    /// <summary>Seconds for which each tip is shown.</summary>
     const float TipTime = 5;
 
     readonly GuiStyle txtStyle = new() { Anchor = TextAnchor.MiddleCenter };
@@ -64,7 +64,7 @@ public sealed class LoadingBetweenScene : Component
 
     protected override void OnDestroyed()
     {
-        // The table's picture stays: it belongs to the preloaded bundle.
+        // Don't destroy this texture: the preloaded bundle owns it.
         tempTexture = null;
         defaultTexture?.Destroy();
         logImg?.Destroy();

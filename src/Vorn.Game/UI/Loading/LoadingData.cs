@@ -2,16 +2,16 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>A row of the table that chooses loading pictures by dungeon or by the player's level.</summary>
+/// <summary>A row of the table that selects loading images by dungeon or player level.</summary>
 public sealed class LoadingData
 {
     string? tname;
     bool loaded;
 
-    /// <summary>Of the interface's pictures; 0 for none.</summary>
+    /// <summary>An image id in <see cref="UIIDTable"/>; 0 for none.</summary>
     public uint textureNameID { get; set; }
 
-    /// <summary>-1 when the row names no levels.</summary>
+    /// <summary>-1 if the row has no level range.</summary>
     public int minLevel { get; set; } = -1;
 
     /// <inheritdoc cref="minLevel"/>

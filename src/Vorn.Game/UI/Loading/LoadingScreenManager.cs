@@ -8,11 +8,11 @@ public sealed class LoadingScreenManager
 
     public static LoadingScreenManager Instance => Shared.Of<LoadingScreenManager>();
 
-    /// <param name="needShowLoading">False plays an effect over the running picture instead.</param>
+    /// <param name="needShowLoading">False plays a transition effect over the scene instead.</param>
     public void ShowLoadingScreen(bool needShowLoading, LoadingView.ViewType viewType)
     {
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.ShowLoadingScreen);
-        // Its first use prepares it: behind the loading screen nobody sees that.
+        // The camera is created on first access; do that now, while the loading screen hides it.
         _ = CamManager.Instance.MainCam;
         if (needShowLoading) MainUpdate.Instance.ShowLoading(viewType);
         else EffectManager.Instance.CreateUIEffect(changeSceneFxID);

@@ -4,18 +4,18 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-// What the loading screen looks like. Each pass of the immediate GUI also moves the bar on.
+// Draws the loading screen. Each immediate GUI pass also advances the progress bar.
 public sealed partial class LoadingView
 {
     const int fontSize = 20;
 
-    /// <summary>Seconds that a tip stays.</summary>
+    /// <summary>Seconds for which each tip is shown.</summary>
     const float TipTime = 5;
 
-    /// <summary>Of the bar in one pass, between scenes.</summary>
+    /// <summary>The fraction by which the bar can advance per GUI pass during a scene load.</summary>
     const float BarStep = 0.1f;
 
-    /// <summary>Characters that fit in one line.</summary>
+    /// <summary>Tips with more characters than this are word-wrapped.</summary>
     const int LineLength = 30;
 
     readonly LoadingBar bar = new();
@@ -29,10 +29,10 @@ public sealed partial class LoadingView
     Rect rectText, rectTextTip, rectCurVersion, rectTargetVersion;
     Rect rectTipBg, rectSureBg, rectSureTip, rectTipTitle, rectTipContent;
 
-    /// <summary>What stands below the bar.</summary>
+    /// <summary>The status text below the bar.</summary>
     internal string Line => viewType == ViewType.Hot ? HotTip() : gameTip;
 
-    /// <summary>Lays everything out for the screen and its banner.</summary>
+    /// <summary>Recomputes the layout from the screen size and banner height.</summary>
     public void RefreshScreenSetting()
     {
         var screen = ReferenceScreen.BelowBanner;
@@ -62,7 +62,7 @@ public sealed partial class LoadingView
             return;
         }
         background.Draw(App.Gui);
-        DrawFace();
+        DrawContent();
         if (bShowTip) DrawDialog();
     }
 
@@ -83,7 +83,7 @@ public sealed partial class LoadingView
         }
     }
 
-    void DrawFace()
+    void DrawContent()
     {
         switch (viewType)
         {
@@ -152,21 +152,21 @@ public sealed partial class LoadingView
         gui.Picture(rectTipBg, tipBgImg);
         gui.Label(rectTipContent, tipContent, txtStyle);
         gui.Label(rectTipTitle, GameTips.Tip_Title, txtStyle);
-        var answered = gui.Button(rectSureBg, sureBgImg);
-        var again = loadTipType is ELoadTipType.PhpFile or ELoadTipType.ForcePhpFile;
-        gui.Label(rectSureTip, again ? GameTips.ReconnectBtnTxt : GameTips.Sure_Title, txtStyle);
-        if (!answered || onFinish == null) return;
+        var clicked = gui.Button(rectSureBg, sureBgImg);
+        var isRetry = loadTipType is ELoadTipType.PhpFile or ELoadTipType.ForcePhpFile;
+        gui.Label(rectSureTip, isRetry ? GameTips.ReconnectBtnTxt : GameTips.Sure_Title, txtStyle);
+        if (!clicked || onFinish == null) return;
         bShowTip = false;
         onFinish();
     }
 
-    void ChooseTypeface()
+    void UpdateFont()
     {
-        var typeface = LoadingResources.Typeface();
-        txtStyle.Font = loadingTxtStyle.Font = versionStyleLeft.Font = versionStyleRight.Font = typeface;
+        var font = LoadingResources.Typeface();
+        txtStyle.Font = loadingTxtStyle.Font = versionStyleLeft.Font = versionStyleRight.Font = font;
     }
 
-    void UnloadPictures()
+    void UnloadTextures()
     {
         background.Unload();
         bar.Unload();

@@ -4,17 +4,17 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// The loading screen. It is drawn by the immediate GUI from what is built in, so that it works before anything else does:
-/// first while files are checked and fetched, later between scenes and while the server is waited for.
+/// The loading screen. It uses only the immediate GUI and built-in assets, so it works before anything else has loaded. Shown
+/// during the start-up update, between scenes, and while waiting for the server.
 /// </summary>
 public sealed partial class LoadingView : Component
 {
     public enum ViewType
     {
-        /// <summary>Files are checked and fetched.</summary>
+        /// <summary>Checking for updates and downloading files.</summary>
         Hot,
 
-        /// <summary>Scenes and tables load.</summary>
+        /// <summary>Loading scenes and tables.</summary>
         Normal,
         WaitingNetwork,
     }
@@ -38,7 +38,7 @@ public sealed partial class LoadingView : Component
         LoadTimeout,
     }
 
-    /// <summary>Passes of the immediate GUI before the text about connecting appears over the loading screen.</summary>
+    /// <summary>Immediate GUI passes before the "connecting" indicator appears over the loading screen.</summary>
     const short ConnectDelay = 20, ConnectDelayWhenFull = 5;
 
     ViewType viewType;
@@ -53,17 +53,17 @@ public sealed partial class LoadingView : Component
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>What was asked for last; the bar moves towards it.</summary>
+    /// <summary>The most recently set progress, which the bar moves toward.</summary>
     internal float Progress => targetProgress;
 
-    /// <summary>What the open dialog says; none when there is none.</summary>
+    /// <summary>The open dialog's text; null if no dialog is open.</summary>
     internal string? Dialog => bShowTip ? tipContent : null;
 
     public void Init()
     {
         background.LoadStartPictures();
         gameTip = GameTips.ResLoadTip;
-        ChooseTypeface();
+        UpdateFont();
         IsRunning = true;
         RefreshScreenSetting();
         var bus = NotificationManager.Instance;
@@ -77,8 +77,8 @@ public sealed partial class LoadingView : Component
         showLoadingTime = App.Clock.Time;
         Enabled = true;
         viewType = type;
-        if (LoadingResources.FindNextPicture(out var picture)) background.Show(picture);
-        ChooseTypeface();
+        if (LoadingResources.FindNextPicture(out var texture)) background.Show(texture);
+        UpdateFont();
         showingProgress = 0;
         SetProgress(0);
         UpdateEffecProgress(0);
@@ -89,7 +89,7 @@ public sealed partial class LoadingView : Component
         if (type != ViewType.Hot) MainUpdate.Instance.ShowConnecting(connectText, ConnectDelay);
     }
 
-    /// <summary>This frame still shows it: what comes in its place is drawn from the next one on.</summary>
+    /// <summary>The screen stays visible for this frame, because whatever replaces it is first drawn in the next.</summary>
     public void HideLoading()
     {
         IsRunning = false;
@@ -101,11 +101,11 @@ public sealed partial class LoadingView : Component
     /// <param name="progress">From 0 to 1.</param>
     public void SetProgress(float progress) => targetProgress = progress;
 
-    /// <summary>Says how much of the files has come.</summary>
+    /// <summary>Sets the text that shows the downloaded and total sizes.</summary>
     public void SetHotProgress(string progress) => progressHotText = progress;
 
-    /// <summary>Opens the dialog that belongs to an outcome; some of them only change the line below the bar.</summary>
-    /// <param name="Okfunc">What the dialog's button does; without it the dialog stays.</param>
+    /// <summary>Opens the dialog for a tip type. Some types only change the status text below the bar.</summary>
+    /// <param name="Okfunc">Called when the dialog's button is clicked. If null, the button doesn't close the dialog.</param>
     public void ShowTip(ELoadTipType tipType, BaseDelegate? Okfunc)
     {
         onFinish = Okfunc;
@@ -134,7 +134,7 @@ public sealed partial class LoadingView : Component
         onFinish = null;
     }
 
-    /// <summary>The host unpacks its expansion file.</summary>
+    /// <summary>Sets whether the host application is unpacking the OBB expansion file.</summary>
     public void SetObbState(bool state) => loadObb = state;
 
     protected override void OnDestroyed()
@@ -144,7 +144,7 @@ public sealed partial class LoadingView : Component
         bus.RemoveMessage(ENotificationInfo.GetServerScreen, OnGetServerScreen);
         bus.RemoveMessage(ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen);
         IsRunning = false;
-        UnloadPictures();
+        UnloadTextures();
     }
 
     void UpdateEffecProgress(float progress) // sic
@@ -157,16 +157,16 @@ public sealed partial class LoadingView : Component
 
     void OnLoadingObbState(int id, object? state) => SetObbState(state is true);
 
-    void OnGetServerScreen(int id, object? answer) =>
-        LoadingResources.ReadScreening(answer, nameof(OnGetServerScreen), ref isShowProgress);
+    void OnGetServerScreen(int id, object? response) =>
+        LoadingResources.ReadScreening(response, nameof(OnGetServerScreen), ref isShowProgress);
 
-    void OnGetLoadingTextScreen(int id, object? answer)
+    void OnGetLoadingTextScreen(int id, object? response)
     {
-        LoadingResources.ReadScreening(answer, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
+        LoadingResources.ReadScreening(response, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
         loadingTxtStyle.Color = isShowProgressText ? Color.White : Color.Clear;
     }
 
-    /// <summary>The way out of a load that doesn't end: back to the login or, before there is one, a new start.</summary>
+    /// <summary>Recovers from a load timeout: returns to the login screen, or restarts the game if that hasn't loaded.</summary>
     static void GiveUpLoading()
     {
         if (!MainUpdate.Instance.IsLoginViewLoaded)

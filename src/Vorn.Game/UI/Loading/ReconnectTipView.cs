@@ -3,12 +3,12 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Lies over everything while the server is being reached: a picture that turns, with a text.</summary>
+/// <summary>An overlay with a spinner and a message, shown while connecting to the server.</summary>
 public sealed class ReconnectTipView : Component
 {
     const int fontSize = 26;
 
-    /// <summary>Pixels that the outline stands out.</summary>
+    /// <summary>In pixels.</summary>
     const float OutlineWidth = 3;
 
     readonly GuiStyle connectTxtStyle = new() { Anchor = TextAnchor.MiddleCenter, Bold = true };
@@ -21,7 +21,7 @@ public sealed class ReconnectTipView : Component
     bool isConnect, isReconnect, isShowProgressText = true;
     float angle;
 
-    /// <summary>What is being said; none while nothing is seen, and as long as the delay lasts.</summary>
+    /// <summary>The visible message; null while the overlay is hidden or its delay has not elapsed.</summary>
     internal string? Shown
     {
         get
@@ -46,7 +46,7 @@ public sealed class ReconnectTipView : Component
         Enabled = true;
     }
 
-    /// <param name="showDelay">Passes of the immediate GUI before anything is seen: short waits don't flicker.</param>
+    /// <param name="showDelay">Immediate GUI passes before the overlay appears, so that short waits don't flicker.</param>
     public void ShowConnecting(string tip, short showDelay)
     {
         if (isConnect) return;
@@ -68,17 +68,17 @@ public sealed class ReconnectTipView : Component
         Enabled = false;
     }
 
-    /// <summary>Lays everything out for the screen and its banner.</summary>
+    /// <summary>Recomputes the layout from the screen size and banner height.</summary>
     public void RefreshScreenSetting()
     {
         var screen = ReferenceScreen.BelowBanner;
         connectTxtStyle.Size = screen.FontSize(fontSize);
-        rectConnect = rectConnectText = Place(-125, -160, 245, 240);
-        rectReconnect = Place(-50, -160, 92, 92);
-        rectReconnectText = Place(-43, -70, 92, 92);
+        rectConnect = rectConnectText = ToScreenRect(-125, -160, 245, 240);
+        rectReconnect = ToScreenRect(-50, -160, 92, 92);
+        rectReconnectText = ToScreenRect(-43, -70, 92, 92);
 
-        // Pictures that turn keep their proportions on every screen, so one scale does for both directions.
-        Rect Place(float x, float y, float width, float height)
+        // Scale both axes equally, so that the spinners keep their aspect ratio on every screen.
+        Rect ToScreenRect(float x, float y, float width, float height)
         {
             var scale = screen.ScaleY;
             return new Rect(screen.CenterX + (x * scale), screen.CenterY + (y * scale), width * scale, height * scale);
@@ -99,10 +99,10 @@ public sealed class ReconnectTipView : Component
         reconnectImg?.Destroy();
     }
 
-    void Draw(string text, Rect textArea, Texture2D? picture, Rect area)
+    void Draw(string text, Rect textArea, Texture2D? spinner, Rect area)
     {
         DrawOutlined(textArea, text);
-        using (App.Gui.Turned(angle, area.Center)) App.Gui.Picture(area, picture);
+        using (App.Gui.Turned(angle, area.Center)) App.Gui.Picture(area, spinner);
         angle = (angle + 1) % 360;
     }
 
@@ -123,9 +123,9 @@ public sealed class ReconnectTipView : Component
         outlineColor = isShowProgressText ? Color.Black : Color.Clear;
     }
 
-    void OnGetLoadingTextScreen(int id, object? answer)
+    void OnGetLoadingTextScreen(int id, object? response)
     {
-        LoadingResources.ReadScreening(answer, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
+        LoadingResources.ReadScreening(response, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
         ChooseColors();
     }
 }

@@ -4,8 +4,8 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// Takes places from the drawings of the loading screens, 720 x 1280 pixels, to the screen that there is. Heights count from
-/// its middle, so that what belongs together stays together on a longer one.
+/// Maps the loading screens' 720 x 1280 design coordinates to the actual screen. Y is measured from the screen's center, so
+/// that related elements stay together on taller screens.
 /// </summary>
 readonly record struct ReferenceScreen(float Width, float Height, float ScaleX, float ScaleY)
 {
@@ -19,14 +19,15 @@ readonly record struct ReferenceScreen(float Width, float Height, float ScaleX, 
     public float CenterX => Width / 2;
     public float CenterY => Height / 2;
 
-    public Rect Place(float left, float fromMiddle, float width, float height) =>
-        new(left * ScaleX, CenterY + (fromMiddle * ScaleY), width * ScaleX, height * ScaleY);
+    public Rect Place(float left, float fromCenter, float width, float height) =>
+        new(left * ScaleX, CenterY + (fromCenter * ScaleY), width * ScaleX, height * ScaleY);
 
     public int FontSize(int size) => (int)(size * ScaleX);
 
     static ReferenceScreen Below(int banner)
     {
         var screen = App.Current.Screen;
-        return new ReferenceScreen(screen.Width, screen.Height, screen.Width / screenWidth, (screen.Height - banner) / screenHight);
+        return new ReferenceScreen(
+            screen.Width, screen.Height, screen.Width / screenWidth, (screen.Height - banner) / screenHight);
     }
 }

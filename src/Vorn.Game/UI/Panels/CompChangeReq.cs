@@ -6,13 +6,13 @@ using Vorn.UI;
 namespace Vorn.Core;
 
 /// <summary>
-/// A change that was wanted of a panel before it was loaded. Arrays are held as they are: who changes one later changes the
-/// request, too.
+/// A panel change that is deferred until the panel has loaded. Arrays are stored by reference, so modifying one later also
+/// modifies the request.
 /// </summary>
 public struct CompChangeReq(int reqType, string? elemId)
 {
-    /// <summary>What each code does. Of the codes without an entry, some are stored, and none changes anything.</summary>
-    static readonly FrozenDictionary<int, Action<CompChangeReq, UICompInstance>> Steps =
+    /// <summary>The setter for each request type. Types without an entry can be queued but have no effect.</summary>
+    static readonly FrozenDictionary<int, Action<CompChangeReq, UICompInstance>> Handlers =
         new Dictionary<int, Action<CompChangeReq, UICompInstance>>
     {
         [1] = static (r, panel) => panel.SetGOPos(r.Xy),
@@ -76,7 +76,7 @@ public struct CompChangeReq(int reqType, string? elemId)
 
     public int ReqType { readonly get => reqType; set => reqType = value; }
 
-    /// <summary>None for a change of the panel itself.</summary>
+    /// <summary>Null for a change to the panel itself.</summary>
     public string? ElemId { readonly get => elemId; set => elemId = value; }
 
     readonly Vector2 Xy => new(vectorUnit.X, vectorUnit.Y);
@@ -166,9 +166,9 @@ public struct CompChangeReq(int reqType, string? elemId)
 
     public readonly void Apply(UICompInstance uiPnl)
     {
-        if (Steps.TryGetValue(reqType, out var step)) step(this, uiPnl);
+        if (Handlers.TryGetValue(reqType, out var handler)) handler(this, uiPnl);
     }
 
-    /// <summary>The later one of them takes the other's place.</summary>
+    /// <summary>True if both requests have the same type and element, so that the later one supersedes the earlier.</summary>
     internal readonly bool Replaces(in CompChangeReq other) => reqType == other.ReqType && elemId == other.ElemId;
 }

@@ -2,7 +2,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>Names a panel, or an element that is kept by itself.</summary>
+/// <summary>Identifies a panel or a standalone element.</summary>
 public readonly struct CompInsanceKey(string name, bool isElement) // sic
 {
     public string name { get; } = name;
@@ -11,6 +11,6 @@ public readonly struct CompInsanceKey(string name, bool isElement) // sic
 
     public bool IsTheSame(CompInsanceKey key) => name == key.name && isElement == key.isElement;
 
-    /// <summary>It is never given up.</summary>
+    /// <summary>True if the UI id table marks this name as permanently loaded.</summary>
     public bool IsResident() => !string.IsNullOrEmpty(name) && UIIDTable.isResidentUI(name);
 }

@@ -3,37 +3,37 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Makes the object of an element and what brings it to life. How the element's type begins decides on that.</summary>
+/// <summary>Creates an element's scene object and component. The prefix of the element type selects the component.</summary>
 static class ElementKinds
 {
-    static readonly ImmutableArray<(string Start, Func<SceneObject, UIComponent> Add)> OfTemplates =
+    static readonly ImmutableArray<(string Prefix, Func<SceneObject, UIComponent> Add)> ComponentsByPrefix =
     [
-        ("button", static thing => thing.Add<ButtonView>()),
-        ("image", static thing => thing.Add<ImageView>()),
-        ("text", static thing => thing.Add<TextView>()),
-        ("rawimage", static thing => thing.Add<RawImageView>()),
-        ("dynamiclist", static thing => thing.Add<DynamicListView>()),
-        ("dynamicqueue", static thing => thing.Add<DynamicQueueView>()),
-        ("inputfield", static thing => thing.Add<InputFieldView>()),
-        ("scrollview", static thing => thing.Add<ScrollView>()),
+        ("button", static obj => obj.Add<ButtonView>()),
+        ("image", static obj => obj.Add<ImageView>()),
+        ("text", static obj => obj.Add<TextView>()),
+        ("rawimage", static obj => obj.Add<RawImageView>()),
+        ("dynamiclist", static obj => obj.Add<DynamicListView>()),
+        ("dynamicqueue", static obj => obj.Add<DynamicQueueView>()),
+        ("inputfield", static obj => obj.Add<InputFieldView>()),
+        ("scrollview", static obj => obj.Add<ScrollView>()),
     ];
 
-    /// <param name="template">None for an element that only holds others, or a progress bar, whose parts are elements.</param>
+    /// <param name="template">Null for a plain container, and for a progress bar, whose parts are child elements.</param>
     public static UIComponent Create(ElementData data, SceneObject? template)
     {
         if (template.Exists()) return Add(template.Copy(), data.elemType);
-        var bare = App.Current.World.Create(data.elemType);
-        return StartsWith(data.elemType, "progressbar") ? bare.Add<ProgressBarElem>() : bare.Add<UIComponent>();
+        var empty = App.Current.World.Create(data.elemType);
+        return StartsWith(data.elemType, "progressbar") ? empty.Add<ProgressBarElem>() : empty.Add<UIComponent>();
     }
 
-    static UIComponent Add(SceneObject thing, string type)
+    static UIComponent Add(SceneObject obj, string type)
     {
-        foreach (var (start, add) in OfTemplates)
+        foreach (var (prefix, add) in ComponentsByPrefix)
         {
-            if (StartsWith(type, start)) return add(thing);
+            if (StartsWith(type, prefix)) return add(obj);
         }
-        return thing.Add<UIComponent>();
+        return obj.Add<UIComponent>();
     }
 
-    static bool StartsWith(string type, string start) => type.StartsWith(start, StringComparison.Ordinal);
+    static bool StartsWith(string type, string prefix) => type.StartsWith(prefix, StringComparison.Ordinal);
 }

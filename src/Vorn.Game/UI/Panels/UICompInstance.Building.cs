@@ -4,7 +4,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>How the elements come out of the description, and how they are found.</summary>
+/// <summary>Builds the elements from the description and looks them up.</summary>
 public sealed partial class UICompInstance
 {
     readonly List<ButtonView> buttonElemList = [];
@@ -12,10 +12,10 @@ public sealed partial class UICompInstance
     readonly Dictionary<string, UIComponent> elemDict = [];
     int elemOrderCount;
 
-    /// <summary>In the order of their creation.</summary>
+    /// <summary>In creation order.</summary>
     internal IReadOnlyList<UIComponent> Elements => elemList;
 
-    /// <summary>Makes an element that isn't yet part of the panel.</summary>
+    /// <summary>Creates an element without adding it to the panel.</summary>
     public UIComponent CreateUIComponent(ElementData elemData)
     {
         var element = ElementKinds.Create(elemData, UIManager.Instance.GetElemPrefab(elemData.elemType));
@@ -24,7 +24,7 @@ public sealed partial class UICompInstance
         return element;
     }
 
-    /// <summary>An id that is taken already stays with the first element: the other one is destroyed.</summary>
+    /// <summary>If the id is a duplicate, logs an error, keeps the first element and destroys the new one.</summary>
     public UIComponent CreateAndAddUIComponent(ElementData elemData)
     {
         var element = CreateUIComponent(elemData);
@@ -40,7 +40,7 @@ public sealed partial class UICompInstance
         return element;
     }
 
-    /// <summary>Adds an element to a panel that stands. None when its id is taken.</summary>
+    /// <summary>Adds an element to a built panel. Returns null if the id is already in use.</summary>
     public UIComponent? AddElement(ElementData? elemData, bool useAnchorPosition)
     {
         if (panelData == null || gameObject == null || elemData == null || elemDict.ContainsKey(elemData.elemId)) return null;
@@ -52,10 +52,10 @@ public sealed partial class UICompInstance
         return element;
     }
 
-    /// <summary>An id that no element of the panel has.</summary>
+    /// <summary>Returns an element id that is unused in this panel.</summary>
     public string CreateElemId() => string.Create(CultureInfo.InvariantCulture, $"elem_{elemOrderCount++}");
 
-    /// <summary>The first element that the description calls so.</summary>
+    /// <summary>Returns the first element with this custom id, or null.</summary>
     public UIComponent? GetElement(string? customId) =>
         string.IsNullOrEmpty(customId) ? null : elemList.Find(element => element.CustomID == customId);
 
@@ -64,14 +64,14 @@ public sealed partial class UICompInstance
         foreach (var data in description.elemDataList) App.Current.Guard(() => CreateAndAddUIComponent(data));
         gameObject = App.Current.World.Create(CustomId);
         CacheTransform = gameObject.Transform;
-        foreach (var element in elemList.ToArray()) App.Current.Guard(() => Place(element));
-        // Each that came to its place may have moved others from theirs.
+        foreach (var element in elemList.ToArray()) App.Current.Guard(() => AttachElement(element));
+        // Set the sibling indices again: attaching later elements may have shifted earlier ones.
         foreach (var element in elemList) element.Transform.SiblingIndex = element.Data.elemOrder;
         UIRoot.Instance.AddUIChild(gameObject);
     }
 
-    /// <summary>On the panel itself a described place is one of the screen, in another element one of that.</summary>
-    void Place(UIComponent element)
+    /// <summary>Positions are in screen space for direct children of a full panel, and anchored otherwise.</summary>
+    void AttachElement(UIComponent element)
     {
         var parent = ParentOf(element);
         element.Transform.SetParent(parent?.Transform ?? CacheTransform);
@@ -84,9 +84,9 @@ public sealed partial class UICompInstance
     UIComponent? ParentOf(UIComponent element)
     {
         if (!elemDict.TryGetValue(element.Data.parentId, out var parent)) return null;
-        for (var above = parent.Transform; above != null; above = above.Parent)
+        for (var ancestor = parent.Transform; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (above != element.Transform) continue;
+            if (ancestor != element.Transform) continue;
             CustomDebug.LogErrorFormat("{0}下的{1}不能成为自己的父节点.", CustomId, element.ElementName);
             return null;
         }

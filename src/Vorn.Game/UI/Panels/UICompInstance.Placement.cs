@@ -5,21 +5,21 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>Where the panel lies, and what all its elements share.</summary>
+/// <summary>Panel-wide position, scale, colour and sorting order.</summary>
 public sealed partial class UICompInstance
 {
     Transform? parentTrans;
     Rect panelArea;
     int panelOrder;
 
-    /// <summary>By how much a full panel is away from its place.</summary>
+    /// <summary>Offset applied to the elements of a full panel.</summary>
     public Vector3 PanelPosition { get; set; }
 
     public Vector3 PanelScale { get; set; } = Vector3.One;
 
     public Color PanelColor { get; set; } = Color.White;
 
-    /// <summary>Effects are seen only in it; all zero for everywhere.</summary>
+    /// <summary>Clip rectangle for effects; all zero disables clipping.</summary>
     public Rect PanelArea
     {
         get => panelArea;
@@ -30,7 +30,7 @@ public sealed partial class UICompInstance
         }
     }
 
-    /// <summary>Panels with higher ones lie on top.</summary>
+    /// <summary>Sorting order; higher values are drawn on top.</summary>
     public int PanelOrder => panelOrder != 0 ? panelOrder : panelData?.panelOrder ?? 0;
 
     [ForScripts]
@@ -51,7 +51,7 @@ public sealed partial class UICompInstance
     [ForScripts]
     public Vector2 GetGOPos() => gameObject.Exists() ? gameObject.Transform.Position.Xy() : Vector2.Zero;
 
-    /// <summary>Only for a panel below another element, and only once it is loaded.</summary>
+    /// <summary>Only affects a nested panel that has finished loading.</summary>
     [ForScripts]
     public void SetLocalPosition(Vector2 pos)
     {
@@ -60,11 +60,11 @@ public sealed partial class UICompInstance
 
     public void SetOffsetPos(Vector2 pos) => _ = pos;
 
-    /// <summary>Takes out of a place how far away the parent lies while it is hidden.</summary>
+    /// <summary>Subtracts the off-screen offset from a position if the parent is currently hidden.</summary>
     public Vector2 GetPositionRelatedToEnableParent(Vector3 originPos)
     {
-        var isParked = parentTrans?.Object.Exists() == true && parentTrans.Position.X >= UIManager.UI_SHOW_HIDE_DETAL.X;
-        return originPos.Xy() - (isParked ? UIManager.UI_SHOW_HIDE_DETAL : Vector2.Zero);
+        var isParentHidden = parentTrans?.Object.Exists() == true && parentTrans.Position.X >= UIManager.UI_SHOW_HIDE_DETAL.X;
+        return originPos.Xy() - (isParentHidden ? UIManager.UI_SHOW_HIDE_DETAL : Vector2.Zero);
     }
 
     [ForScripts]

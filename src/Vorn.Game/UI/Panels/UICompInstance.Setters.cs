@@ -6,13 +6,13 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// What scripts and others change of the elements. While the panel is loading, a change waits for that. One for an element that
-/// isn't there, or that is of another kind, is passed over.
+/// Setters that address elements by custom id. While the panel is loading, changes are queued. A change to a missing element,
+/// or to an element of the wrong type, is ignored.
 /// </summary>
 public sealed partial class UICompInstance
 {
-    /// <summary>Leaves a coordinate as it is.</summary>
-    const float SamePlace = 16777215;
+    /// <summary>Sentinel for <see cref="SetPos"/> that keeps the current coordinate.</summary>
+    const float KeepCoordinate = 16777215;
 
     readonly List<CompChangeReq> cacheChangeList = [];
 
@@ -89,7 +89,7 @@ public sealed partial class UICompInstance
         if (!Postpone(CompChangeReq.SetColor(id, col))) GetElement(id)?.SetColor(col, isTemp: false);
     }
 
-    /// <summary>What the item cell of a button shows.</summary>
+    /// <summary>Sets the content of an item button; see <see cref="ItemProps"/>.</summary>
     [ForScripts]
     public void SetItemICon(string? id, int[]? itemProps)
     {
@@ -203,7 +203,7 @@ public sealed partial class UICompInstance
         else GetElement(id)?.Hide();
     }
 
-    /// <summary>A red dot: 1 shows it, with the second number in it if there are two.</summary>
+    /// <summary>Shows the red dot for [1] or [1, count]; any other first value hides it.</summary>
     [ForScripts]
     public void SetPoint(string? id, int[]? itemProps)
     {
@@ -212,11 +212,11 @@ public sealed partial class UICompInstance
         else GetElement(id)?.HidePoint();
     }
 
-    /// <summary>Gives an image the size of its sprite. It doesn't wait.</summary>
+    /// <summary>Resizes an image to its sprite. Not queued while the panel is loading.</summary>
     [ForScripts]
     public void SetNativeSize(string? id) => Find<ImageView>(id)?.SetNativeSize();
 
-    /// <param name="colorArray">Of the corners: upper left, upper right, lower left, lower right.</param>
+    /// <param name="colorArray">Corner colours: top left, top right, bottom left, bottom right.</param>
     public void SetGradientColor(string? id, string[]? colorArray)
     {
         if (colorArray is not [var topLeft, var topRight, var bottomLeft, var bottomRight, ..]) return;
@@ -224,36 +224,37 @@ public sealed partial class UICompInstance
         Find<TextView>(id)?.SetGradient(topLeft, topRight, bottomLeft, bottomRight);
     }
 
-    /// <param name="colorArray">At the top, in the middle, at the bottom.</param>
+    /// <param name="colorArray">Top, middle and bottom colours.</param>
     public void SetLerpFrontColor(string? id, Color[]? colorArray)
     {
         if (Postpone(CompChangeReq.SetLerpFrontColor(id, colorArray))) return;
         if (colorArray is [var top, var main, var down, ..]) Find<ImageView>(id)?.SetLerpFrontColor(top, main, down);
     }
 
-    /// <param name="size">A side of 0 stays as it is.</param>
+    /// <param name="size">Width and height; 0 keeps the current value.</param>
     public void SetSize(string? id, float[]? size)
     {
         if (Postpone(CompChangeReq.SetSize(id, size))) return;
         if (size is not [var width, var height, ..] || GetElement(id) is not { } element) return;
-        var now = element.GetSize();
-        element.SetSize(new Vector2(width == 0 ? now.X : width, height == 0 ? now.Y : height));
+        var current = element.GetSize();
+        element.SetSize(new Vector2(width == 0 ? current.X : width, height == 0 ? current.Y : height));
     }
 
-    /// <param name="pos">A coordinate of 16777215 stays as it is.</param>
+    /// <param name="pos">X and Y; 16777215 keeps the current value.</param>
     public void SetPos(string? id, float[]? pos)
     {
         if (Postpone(CompChangeReq.SetPos(id, pos))) return;
         if (pos is not [var x, var y, ..] || GetElement(id) is not { } element) return;
-        var now = element.GetPosition(false);
-        element.SetPosition(x == SamePlace ? now.X : x, y == SamePlace ? now.Y : y, adaptRelolution: false, directly: false);
+        var current = element.GetPosition(false);
+        element.SetPosition(
+            x == KeepCoordinate ? current.X : x, y == KeepCoordinate ? current.Y : y, adaptRelolution: false, directly: false);
     }
 
-    /// <summary>Notes a change for when the panel is loaded. Of one kind and for one element, only the latest counts.</summary>
+    /// <summary>Queues a change until the panel loads, replacing any earlier change of the same type and element.</summary>
     public void AddCacheChange(CompChangeReq ccr)
     {
-        var known = cacheChangeList.FindIndex(earlier => ccr.Replaces(earlier));
-        if (known >= 0) cacheChangeList[known] = ccr;
+        var index = cacheChangeList.FindIndex(earlier => ccr.Replaces(earlier));
+        if (index >= 0) cacheChangeList[index] = ccr;
         else cacheChangeList.Add(ccr);
     }
 

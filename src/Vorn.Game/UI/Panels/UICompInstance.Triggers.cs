@@ -5,13 +5,13 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>Touches of the elements, and moves of all of them together.</summary>
+/// <summary>Touch registration for elements, and tweens of the whole panel.</summary>
 public sealed partial class UICompInstance
 {
     readonly List<ViewTrigger> triggerAeraList = [];
 
-    /// <summary>Makes an element take touches, in place of what it did with them. The server hears of its presses.</summary>
-    /// <param name="level">1 to 166; a low one comes first.</param>
+    /// <summary>Registers an element's touch callbacks, replacing earlier ones. Presses are reported to the server.</summary>
+    /// <param name="level">Touch level from 1 to 166; lower levels get touches first.</param>
     [ForScripts]
     public void RegistButtonTrigger(
         string uiElemCid, int level, BaseDelegate<string, Vector2>? OnPress, BaseDelegate<string, Vector2>? OnMove = null,
@@ -28,7 +28,7 @@ public sealed partial class UICompInstance
         Regist(trigger, area, element);
     }
 
-    /// <summary>As the other, but the trigger has an id of its own, and the server isn't told.</summary>
+    /// <summary>Like RegistButtonTrigger, but with a separate trigger id and no reporting to the server.</summary>
     [ForScripts]
     public void RegistButtonTrigger2(
         string uiElemCid, string triggerId, int level, BaseDelegate<string, Vector2>? OnPress,
@@ -45,14 +45,14 @@ public sealed partial class UICompInstance
         Regist(trigger, area, element);
     }
 
-    /// <summary>Takes an area that has its callbacks already, such as a whole cell.</summary>
+    /// <summary>Registers an area whose callbacks are already set, such as a whole list cell.</summary>
     [ForScripts]
     public ViewTrigger RegistButtonTrigger(UITriggerAera uiTAera)
     {
         DestroyViewTrigger(FindViewTriggerByTriggerID(uiTAera.ElementCid));
         var trigger = new ViewTrigger();
         trigger.SetDelegate(uiTAera.OnPress, uiTAera.OnMove, uiTAera.OnRelease, uiTAera.OnOutSide, uiTAera.OnCancel);
-        // Without a listener to moves, leaving the area cancels the touch.
+        // Without a move callback, leaving the area cancels the touch.
         Forward(uiTAera, trigger, withMoves: uiTAera.OnMove != null);
         return trigger;
     }
@@ -76,7 +76,7 @@ public sealed partial class UICompInstance
         triggerAeraList.Clear();
     }
 
-    /// <summary>Moves the touch areas to where their elements are now.</summary>
+    /// <summary>Moves the touch areas to their elements' current positions.</summary>
     [ForScripts]
     public void UpdateTriggerPos()
     {
@@ -84,17 +84,17 @@ public sealed partial class UICompInstance
     }
 
     /// <summary>
-    /// Moves the elements that lie on the panel itself, and all that hangs on them. Both places count from where they are.
+    /// Tweens the panel's top-level elements along with their children. Both positions are offsets from the current position.
     /// </summary>
-    /// <param name="callback">Called for each of them.</param>
+    /// <param name="callback">Called once per tweened element.</param>
     [ForScripts]
     public void LerpPosition(Vector2 startPosition, Vector2 endPosition, float totalTime, BaseDelegate<bool>? callback)
     {
         foreach (var element in elemList.FindAll(static element => !element.UseAnchorPosition))
         {
-            var place = element.GetPosition(false).Xy();
-            var end = new Vector3(place + endPosition, 0);
-            element.PlayPosTween(new Vector3(place + startPosition, 0), end, totalTime, ended =>
+            var position = element.GetPosition(false).Xy();
+            var end = new Vector3(position + endPosition, 0);
+            element.PlayPosTween(new Vector3(position + startPosition, 0), end, totalTime, ended =>
             {
                 element.SetPosition(end, adaptRelolution: false, directly: false);
                 callback?.Invoke(ended);
@@ -102,7 +102,7 @@ public sealed partial class UICompInstance
         }
     }
 
-    /// <summary>Moves all elements from one place to another. They don't stay there.</summary>
+    /// <summary>Tweens every element between two positions, without changing the rest positions.</summary>
     [ForScripts]
     public void LerpCurvePosition(Vector2 startPosition, Vector2 endPosition, float totalTime, BaseDelegate<bool>? callback)
     {

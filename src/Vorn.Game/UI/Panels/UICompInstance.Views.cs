@@ -4,7 +4,7 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>Finds elements of one kind, and tells where elements are. One that is missing lies at zero.</summary>
+/// <summary>Typed element lookups and geometry getters. The geometry getters return zero for a missing element.</summary>
 public sealed partial class UICompInstance
 {
     [ForScripts]
@@ -37,7 +37,7 @@ public sealed partial class UICompInstance
     [ForScripts]
     public InputFieldView? GetInputfieldViewByID(string? id) => Find<InputFieldView>(id);
 
-    /// <summary>In the order of their creation.</summary>
+    /// <summary>In creation order.</summary>
     public List<ButtonView> GetAllButtonView() => buttonElemList;
 
     [ForScripts]
@@ -46,7 +46,7 @@ public sealed partial class UICompInstance
     [ForScripts]
     public Vector2 GetPivotByID(string? id) => GetElement(id)?.GetPivot() ?? Vector2.Zero;
 
-    /// <summary>As described, whatever size it has now.</summary>
+    /// <summary>Returns the size from the description, scaled to the screen, rather than the current size.</summary>
     [ForScripts]
     public Vector2 GetSizeByID(string? id) =>
         (GetElement(id)?.Data.rtCompData?.deltaSize ?? Vector2.Zero) * UIRoot.ScaleFactorBaseOn720;
@@ -57,7 +57,7 @@ public sealed partial class UICompInstance
     [ForScripts]
     public Vector2 GetScaleByID(string? id) => GetElement(id)?.GetScale(false) ?? Vector2.Zero;
 
-    /// <summary>In the world.</summary>
+    /// <summary>Returns the world-space position.</summary>
     [ForScripts]
     public Vector3 Get3DPosById(string? id) => GetElement(id)?.Transform.Position ?? Vector3.Zero;
 

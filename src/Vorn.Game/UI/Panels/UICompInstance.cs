@@ -6,8 +6,8 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// A panel: the elements of one description. A full panel has a canvas of its own. One without lies below another element, as
-/// the cells of a list do, and hides by hiding its elements. <see cref="UICompInstanceManager"/> makes and reuses panels.
+/// A panel: the elements built from one description. A full panel has its own canvas. A nested panel, such as a list cell, has
+/// none and hides by hiding each element. <see cref="UICompInstanceManager"/> creates and pools panels.
 /// </summary>
 public sealed partial class UICompInstance
 {
@@ -23,7 +23,7 @@ public sealed partial class UICompInstance
         TweenPlaying,
     }
 
-    /// <summary>Updates between loading and the first move: whoever asked for the panel fills it meanwhile.</summary>
+    /// <summary>Updates between loading and the enter tweens, which gives the requester time to fill the panel.</summary>
     const int EnterDelay = 2;
 
     readonly bool hasSelfCanvas;
@@ -36,12 +36,12 @@ public sealed partial class UICompInstance
     Canvas? compCanvas;
     int? asElemIndex;
     bool isRequested, isShowing, isInUsed = true;
-    // What the elements were told last; null when that has to be told anew.
+    // Visibility last applied to the elements; null forces the next Show or Hide to apply it.
     bool? goActiveStatus;
     int waitFrameCount, waitChildAsynCount;
 
-    /// <param name="callBack">Gets the panel's name, the panel once it is built, and its number.</param>
-    /// <param name="asElemIndex">Of the cell that it serves as.</param>
+    /// <param name="callBack">Called once the panel is built, with its name, the panel and the cell index.</param>
+    /// <param name="asElemIndex">Cell index, if the panel is a list or queue cell.</param>
     public UICompInstance(
         string pnlCid, BaseDelegate<string, UICompInstance, int?>? callBack, bool hasSelfCanvas, int? asElemIndex)
     {
@@ -54,31 +54,31 @@ public sealed partial class UICompInstance
 
     public PanelStatus Status { get; set; } = PanelStatus.Created;
 
-    /// <summary>In seconds of game time.</summary>
+    /// <summary>Game time in seconds at which the panel was recycled.</summary>
     public float RecycleTime { get; set; }
 
     public bool HasSelfCanvas => hasSelfCanvas;
 
     public bool IsPanelShowing => isShowing;
 
-    /// <summary>The object above all elements; none before the panel is built.</summary>
+    /// <summary>Root object of the elements; null until the panel is built.</summary>
     public SceneObject? GameObj => gameObject;
 
-    /// <summary>Of <see cref="GameObj"/>.</summary>
+    /// <summary>The transform of <see cref="GameObj"/>.</summary>
     public Transform? CacheTransform { get; set; }
 
-    /// <summary>Its elements are there.</summary>
+    /// <summary>True if the panel is built and in use.</summary>
     internal bool IsLoaded => Status > PanelStatus.ResLoading;
 
-    /// <summary>Its object went with the one that it hung below.</summary>
+    /// <summary>True if the root object was destroyed along with its parent.</summary>
     internal bool IsLost => gameObject != null && !gameObject.Exists();
 
     public void SetStatus(PanelStatus state) => Status = state;
 
-    /// <summary>Called once, after whoever asked for the panel.</summary>
+    /// <summary>Sets a one-shot callback that runs after the requesters' load callbacks.</summary>
     public void SetAdditionalFinishCallback(BaseDelegate<string> addCallback) => additionalFinishCallback = addCallback;
 
-    /// <summary>Has the description loaded; one that failed is tried again.</summary>
+    /// <summary>Starts loading the description, or retries a failed load.</summary>
     public void OnStartLoad()
     {
         if (gameObject != null) return;
@@ -97,12 +97,12 @@ public sealed partial class UICompInstance
         else if (UIManager.Instance.HasTemplates) Build(panelData);
     }
 
-    /// <summary>Once a frame while it is in use.</summary>
+    /// <summary>Called every frame while the panel is in use.</summary>
     public void Update()
     {
         if (gameObject == null)
         {
-            // The description came before the templates.
+            // The description may have loaded before the templates.
             if (panelData != null && UIManager.Instance.HasTemplates) Build(panelData);
         }
         else if (waitFrameCount > 0)
@@ -146,24 +146,24 @@ public sealed partial class UICompInstance
         }
     }
 
-    /// <summary>Puts it away for the next one who asks for a panel of this name.</summary>
+    /// <summary>Returns the panel to the pool for the next request with the same name.</summary>
     public void Recycle()
     {
         if (Status is PanelStatus.Recycled or PanelStatus.Destoryed) return;
         if (compCanvas != null) compCanvas.Enabled = false;
         foreach (var element in elemList.ToArray()) App.Current.Guard(element.Recycle);
-        var wasShowing = Leave();
+        var wasShowing = ClearOwnerState();
         RecycleTime = App.Current.Clock.Time;
         Status = PanelStatus.Recycled;
         if (wasShowing) Post(ENotificationInfo.UIPanelHide);
         UICompInstanceManager.Instance.RecycleDirectly(this, toPool: !hasSelfCanvas && asElemIndex != null);
     }
 
-    /// <summary>Gives it to somebody else, hidden and without touch areas.</summary>
-    /// <param name="callback">Called at once, or when it is loaded.</param>
+    /// <summary>Resets the panel for a new owner: hidden and without touch areas.</summary>
+    /// <param name="callback">Called when the panel has loaded; immediately if it already has.</param>
     public void ReUse(BaseDelegate<string, UICompInstance, int?>? callback, int? asElemIndex)
     {
-        // What was wanted of it while it belonged to nobody is void.
+        // Discard changes that were queued while the panel was in the pool.
         if (Status == PanelStatus.Recycled) cacheChangeList.Clear();
         (this.asElemIndex, isShowing, isInUsed, goActiveStatus) = (asElemIndex, false, true, null);
         ClearAllViewTrigger();
@@ -184,7 +184,7 @@ public sealed partial class UICompInstance
     {
         if (Status == PanelStatus.Destoryed) return;
         Status = PanelStatus.Destoryed;
-        var wasShowing = Leave();
+        var wasShowing = ClearOwnerState();
         foreach (var element in elemList) App.Current.Guard(element.Destroy);
         elemList.Clear();
         elemDict.Clear();
@@ -198,7 +198,7 @@ public sealed partial class UICompInstance
 
     public void Reset() { }
 
-    /// <summary>Notes a panel that lies in this one, until this one goes.</summary>
+    /// <summary>Records a nested panel until this panel is recycled or destroyed.</summary>
     [ForScripts]
     public void AddChildIns(UICompInstance? compInstance)
     {
@@ -209,8 +209,8 @@ public sealed partial class UICompInstance
         ? base.ToString()!
         : $"[UICompInstance:{RuntimeHelpers.GetHashCode(this)}]CustomId({CustomId}), Status({Status})";
 
-    /// <summary>Drops all that belongs to its present user, and answers whether it was showing.</summary>
-    bool Leave()
+    /// <summary>Clears the current owner's callbacks, triggers and queued changes. Returns whether the panel was shown.</summary>
+    bool ClearOwnerState()
     {
         var wasShowing = isShowing;
         (isShowing, isInUsed, panelOrder) = (false, false, 0);
@@ -227,16 +227,16 @@ public sealed partial class UICompInstance
         elemOrderCount = description.elemOrderCount;
         InitAllElement(description);
         if (hasSelfCanvas) compCanvas = UIRoot.Instance.AddCanvas(gameObject!, PanelOrder);
-        // Nobody wants it any more; it is ready for the next one.
+        // Recycled while loading: the built panel stays in the pool.
         if (!isInUsed) return;
         Status = PanelStatus.ResLoaded;
         waitFrameCount = EnterDelay;
         ApplyCacheReq();
         SetShowStatus(isShowing);
-        TellLoaded();
+        NotifyLoaded();
     }
 
-    void TellLoaded()
+    void NotifyLoaded()
     {
         var (waiting, additional) = (loadFinishCallback.ToArray(), additionalFinishCallback);
         loadFinishCallback.Clear();
@@ -247,7 +247,7 @@ public sealed partial class UICompInstance
 
     void PlayEnterTween()
     {
-        // One more than there are, so that it can't be over before all have begun.
+        // The extra count keeps the total from reaching zero before all tweens have started.
         waitChildAsynCount = elemList.Count + 1;
         foreach (var element in elemList.ToArray())
         {

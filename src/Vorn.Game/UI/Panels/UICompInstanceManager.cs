@@ -3,20 +3,20 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Makes panels, and keeps those that were put away for the next who wants one of their name.</summary>
+/// <summary>Creates panels and pools recycled panels by name.</summary>
 public sealed class UICompInstanceManager
 {
-    /// <summary>Seconds that a panel is kept at least.</summary>
+    /// <summary>Minimum time in seconds that a recycled panel stays in the pool.</summary>
     public const float PANEL_DESTROY_TIME = 30;
 
-    /// <summary>Seconds between two sweeps.</summary>
+    /// <summary>Seconds between pool cleanups.</summary>
     public const float PANEL_CHECK_DESTROY_TIME = 3.8f;
 
-    /// <summary>As many may be kept without a sweep.</summary>
+    /// <summary>Periodic cleanup runs only when the pool holds more panels than this.</summary>
     public const int PANEL_CHECK_DESTROY_COUNT = 90;
 
     readonly List<UICompInstance> usingPnlList = [];
-    // The one that was put away first comes first.
+    // Oldest first.
     readonly List<UICompInstance> recycledPnlList = [];
     float lastCheckDestroyTime;
 
@@ -24,11 +24,11 @@ public sealed class UICompInstanceManager
 
     static float Now => App.Current.Clock.Time;
 
-    /// <summary>Gives the panel of a name. A full panel that somebody uses changes hands.</summary>
-    /// <param name="callBack">Gets the panel once it is loaded, now if it is.</param>
-    /// <param name="needSelfCanvas">It is a full panel and not a part of another one.</param>
-    /// <param name="asElemIndex">Of the cell that it is to serve as.</param>
-    /// <returns>It may still be loading; what is changed of it meanwhile counts from then on.</returns>
+    /// <summary>Returns a pooled or new panel. A full panel that is already in use is taken from its current owner.</summary>
+    /// <param name="callBack">Called when the panel has loaded; immediately if it already has.</param>
+    /// <param name="needSelfCanvas">True for a full panel, false for a panel nested in another.</param>
+    /// <param name="asElemIndex">Cell index, if the panel is a list or queue cell.</param>
+    /// <returns>The panel, which may still be loading. Changes are queued and applied once it has loaded.</returns>
     public UICompInstance RequestRes(
         string cid, BaseDelegate<string, UICompInstance, int?>? callBack, bool needSelfCanvas, int? asElemIndex = null)
     {
@@ -49,16 +49,16 @@ public sealed class UICompInstanceManager
             recycled.ReUse(callBack, asElemIndex);
             return recycled;
         }
-        var made = new UICompInstance(cid, callBack, needSelfCanvas, asElemIndex);
-        usingPnlList.Add(made);
-        made.OnStartLoad();
-        return made;
+        var created = new UICompInstance(cid, callBack, needSelfCanvas, asElemIndex);
+        usingPnlList.Add(created);
+        created.OnStartLoad();
+        return created;
     }
 
     public void Recycle(UICompInstance? uiComp) => uiComp?.Recycle();
 
-    /// <summary>Only the panel itself calls it.</summary>
-    /// <param name="toPool">Takes its object out of the panel that it is a cell of.</param>
+    /// <summary>Called only by <see cref="UICompInstance.Recycle"/>.</summary>
+    /// <param name="toPool">Moves a cell's object out of its parent panel and under <see cref="UIPool"/>.</param>
     public void RecycleDirectly(UICompInstance uiComp, bool toPool)
     {
         if (toPool && uiComp.GameObj.Exists()) uiComp.GameObj.Transform.SetParent(UIPool.Instance.UIPanelPool);
@@ -73,23 +73,23 @@ public sealed class UICompInstanceManager
 
     public void DestroyAllPanels()
     {
-        // The cells of a list come after it, and would be put away by it.
+        // Reverse order destroys cells before their list, which would otherwise recycle them.
         foreach (var panel in Enumerable.Reverse(usingPnlList).ToArray()) DestroyUIPanel(panel);
         foreach (var panel in recycledPnlList.ToArray()) DestroyUIPanel(panel);
     }
 
-    /// <param name="forceDestroy">However short they have been kept.</param>
-    /// <param name="destroyOldestOne">Ends with the first full panel, so that little is destroyed at a time.</param>
+    /// <param name="forceDestroy">Also destroys panels whose keep-alive time has not run out.</param>
+    /// <param name="destroyOldestOne">Stops after the first full panel, to limit the work per call.</param>
     public void DestroyRecycledPanels(bool forceDestroy, bool destroyOldestOne)
     {
-        var due = recycledPnlList.FindAll(panel => panel.Status == UICompInstance.PanelStatus.Recycled
+        var expired = recycledPnlList.FindAll(panel => panel.Status == UICompInstance.PanelStatus.Recycled
             && (forceDestroy || Now - panel.RecycleTime >= PANEL_DESTROY_TIME));
         if (destroyOldestOne)
         {
-            var full = due.FindIndex(static panel => panel.HasSelfCanvas);
-            if (full >= 0) due.RemoveRange(full + 1, due.Count - full - 1);
+            var full = expired.FindIndex(static panel => panel.HasSelfCanvas);
+            if (full >= 0) expired.RemoveRange(full + 1, expired.Count - full - 1);
         }
-        foreach (var panel in due) DestroyUIPanel(panel);
+        foreach (var panel in expired) DestroyUIPanel(panel);
     }
 
     public void Update()
@@ -99,7 +99,7 @@ public sealed class UICompInstanceManager
             lastCheckDestroyTime = Now;
             DestroyRecycledPanels(forceDestroy: false, destroyOldestOne: true);
         }
-        // Panels may come and go meanwhile; those that come have their first update in the next frame.
+        // An update may add or remove panels. Added panels get their first update in the next frame.
         var count = usingPnlList.Count;
         for (var i = 0; i < Math.Min(count, usingPnlList.Count); i++)
         {
@@ -121,10 +121,10 @@ public sealed class UICompInstanceManager
     public void ClearWhenSwitchingScene(bool forece) => // sic
         DestroyRecycledPanels(forece, destroyOldestOne: false);
 
-    /// <summary>The newest of this name that somebody uses.</summary>
+    /// <summary>Returns the newest panel in use with this name, or null.</summary>
     public UICompInstance? GetUsingUIPanel(string? cid) => usingPnlList.FindLast(panel => panel.CustomId == cid);
 
-    /// <summary>The last of this name that was put away.</summary>
+    /// <summary>Returns the most recently recycled panel with this name, or null.</summary>
     public UICompInstance? GetRecycledUIPanel(string? cid) => recycledPnlList.FindLast(panel => panel.CustomId == cid);
 
     public UIComponent? GetUIElement(string? uiPnlCid, string? uiElemCid) => GetUsingUIPanel(uiPnlCid)?.GetElement(uiElemCid);

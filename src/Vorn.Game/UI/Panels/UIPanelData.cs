@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.UI;
 
-/// <summary>How a panel as a whole is shown.</summary>
+/// <summary>Position, scale and alpha of a whole panel.</summary>
 public sealed class UIPanelData
 {
     public Vector3 position { get; set; }

@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Where the objects of cells and red dots hang while nobody shows them.</summary>
+/// <summary>Parent objects for pooled list cells and red dots.</summary>
 public sealed class UIPool
 {
     public const string UI_POOL_ROOT_NAME = "[UIPool]";
@@ -13,14 +13,14 @@ public sealed class UIPool
     readonly SceneObject root = App.Current.World.Create(UI_POOL_ROOT_NAME);
     SceneObject? panels, redDots;
 
-    // They have to outlast the scene as their panels do.
+    // Pooled objects must survive scene changes, as their panels do.
     public UIPool() => root.Keep();
 
     public static UIPool Instance => Shared.Of<UIPool>();
 
-    public Transform UIPanelPool => Holder(ref panels, UI_PANEL_POOL_NAME);
+    public Transform UIPanelPool => GetOrCreateContainer(ref panels, UI_PANEL_POOL_NAME);
 
-    public Transform UIRedDotPool => Holder(ref redDots, UI_RED_DOT_POOL_NAME);
+    public Transform UIRedDotPool => GetOrCreateContainer(ref redDots, UI_RED_DOT_POOL_NAME);
 
     public void Destory() // sic
     {
@@ -28,9 +28,9 @@ public sealed class UIPool
         Shared.Forget<UIPool>();
     }
 
-    Transform Holder(ref SceneObject? holder, string name)
+    Transform GetOrCreateContainer(ref SceneObject? container, string name)
     {
-        if (!holder.Exists()) holder = App.Current.World.Create(name, root.Transform);
-        return holder.Transform;
+        if (!container.Exists()) container = App.Current.World.Create(name, root.Transform);
+        return container.Transform;
     }
 }

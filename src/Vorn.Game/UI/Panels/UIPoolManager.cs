@@ -2,18 +2,18 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>Records that come and go by the hundred, kept to be used again.</summary>
+/// <summary>Object pools for short-lived UI records.</summary>
 public sealed class UIPoolManager
 {
-    /// <summary>Scripts may also make requests themselves, a hundred thousand for a long list.</summary>
-    const int MostRequests = 1000;
+    /// <summary>Caps the pool: scripts also create their own requests, up to 100,000 for a long list.</summary>
+    const int MaxPooledRequests = 1000;
 
     readonly BuffChanges buffChanges = new();
     readonly Queue<DDataUpdateReq> dDataUpdateReqQueue = [];
     readonly Queue<BuffInfo> buffInfoQueue = [];
     int buffIndex;
 
-    /// <summary>Its values may be left from an earlier use; its code isn't.</summary>
+    /// <summary>The request code is reset, but the values may be left over from an earlier use.</summary>
     public DDataUpdateReq GetDDataUpdateReq()
     {
         if (dDataUpdateReqQueue.TryDequeue(out var oldest)) oldest.ClearData();
@@ -22,7 +22,7 @@ public sealed class UIPoolManager
 
     public void EnterPool(DDataUpdateReq req)
     {
-        if (dDataUpdateReqQueue.Count < MostRequests) dDataUpdateReqQueue.Enqueue(req);
+        if (dDataUpdateReqQueue.Count < MaxPooledRequests) dDataUpdateReqQueue.Enqueue(req);
     }
 
     public BuffInfo GetBuffInfo()
@@ -34,6 +34,6 @@ public sealed class UIPoolManager
 
     public void EnterPool(BuffInfo bi) => buffInfoQueue.Enqueue(bi);
 
-    /// <summary>The one that all share.</summary>
+    /// <summary>Returns a single shared instance.</summary>
     public BuffChanges GetBuffChanges() => buffChanges;
 }

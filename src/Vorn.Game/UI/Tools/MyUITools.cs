@@ -4,11 +4,11 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>A press as the toolkit reports it.</summary>
-/// <param name="pressEventCamera">None when nothing shows the place through a camera.</param>
+/// <summary>A pointer press in screen coordinates.</summary>
+/// <param name="pressEventCamera">Null if the pressed UI is not rendered through a camera.</param>
 public readonly record struct PointerPress(Vector2 position, Camera? pressEventCamera);
 
-/// <summary>Small things that interface code needs of nodes and objects. A missing one is passed over.</summary>
+/// <summary>Transform and scene object helpers for UI code. Nullable targets are ignored when null.</summary>
 public static class MyUITools
 {
     public static void StretchFull(
@@ -28,10 +28,10 @@ public static class MyUITools
         rt.SetHeight(value.Y);
     }
 
-    /// <summary>None for a plain node.</summary>
+    /// <summary>Returns null if the object has no <see cref="RectNode"/>.</summary>
     public static RectNode? GetRectTransform(SceneObject? obj) => obj?.Transform.Rect;
 
-    /// <summary>Puts it inside its parent, by some units from the lower edge. A size of 0 stays as it is.</summary>
+    /// <summary>Aligns the rectangle inside its parent, at an offset from the edge. A size of 0 keeps the current size.</summary>
     public static void AlignToUnder(RectNode rt, float offset = 0, float sizeX = 0, float sizeY = 0) =>
         Align(rt, new Vector2(0.5f, 0), offset, sizeX, sizeY);
 
@@ -51,7 +51,7 @@ public static class MyUITools
         ? t.ToLocal(camera.FromScreen(new Vector3(data.position, 0))).Xy()
         : Vector2.Zero;
 
-    /// <summary>Counted from the top.</summary>
+    /// <summary>Returns the position with Y measured from the top of the screen.</summary>
     public static Vector2 GetPositionYDown(PointerPress eventData) =>
         eventData.position with { Y = App.Current.Screen.Height - eventData.position.Y };
 
@@ -63,7 +63,7 @@ public static class MyUITools
     {
         switch (obj)
         {
-            case SceneObject thing: thing.Destroy(); break;
+            case SceneObject sceneObject: sceneObject.Destroy(); break;
             case Component component: component.Destroy(); break;
             case Asset asset: asset.Destroy(); break;
         }
@@ -71,7 +71,7 @@ public static class MyUITools
 
     public static void SetActive(Transform? t, bool active) => SetActiveX(t?.Object, active);
 
-    /// <summary>One that is seen as wanted isn't touched.</summary>
+    /// <summary>Does nothing if ActiveInHierarchy already has the requested value.</summary>
     public static void SetActiveX(SceneObject? t, bool active)
     {
         if (t.Exists() && t.ActiveInHierarchy != active) t.Active = active;
@@ -86,7 +86,7 @@ public static class MyUITools
         return go == null ? null : FindChild(go.Transform, id, check_visible, raise_error)?.Object;
     }
 
-    /// <param name="id">A name, or several parted by "/", each somewhere below the one before; "." for the node itself.</param>
+    /// <param name="id">A name, or a "/"-separated path whose segments match at any depth; "." is the transform itself.</param>
     public static Transform? FindChild(Transform t, string? id, bool check_visible = false, bool raise_error = true)
     {
         if (string.IsNullOrEmpty(id) || (check_visible && !IsActive(t))) return null;
@@ -108,7 +108,7 @@ public static class MyUITools
     public static bool HaveChild(SceneObject? go, string id) =>
         go?.Transform.Children.Any(child => child.Object.Name == id) == true;
 
-    /// <summary>All of this name right below it.</summary>
+    /// <summary>Destroys all direct children with this name.</summary>
     public static void DelChild(SceneObject? go, string id)
     {
         foreach (var child in go?.Transform.Children ?? [])
@@ -117,7 +117,7 @@ public static class MyUITools
         }
     }
 
-    /// <summary>The nearest node of this name below another one.</summary>
+    /// <summary>Breadth-first search for a descendant with this name.</summary>
     public static Transform? FindChildDirect(Transform t, string id, bool check_visible)
     {
         var toSearch = new Queue<Transform>([t]);
@@ -133,7 +133,7 @@ public static class MyUITools
         return null;
     }
 
-    /// <param name="edge">Its middle, as a share of the parent.</param>
+    /// <param name="edge">Midpoint of the edge, in the parent's normalized coordinates.</param>
     static void Align(RectNode rt, Vector2 edge, float offset, float sizeX, float sizeY)
     {
         rt.AnchorMin = rt.AnchorMax = edge;

@@ -2,7 +2,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>A cache never tries again what it couldn't load, though an update may have brought it since.</summary>
+/// <summary>Retries failed loads. The caches never retry on their own, but a content update may have added the file.</summary>
 static class Retries
 {
     public static bool HasFailed(this AbstractBaseLab lab, string path) =>

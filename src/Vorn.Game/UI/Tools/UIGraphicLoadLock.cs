@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Hides a graphic while its content loads. A colour that it gets meanwhile is seen afterwards.</summary>
+/// <summary>Hides a graphic while its content loads. A colour set while locked is applied on unlock.</summary>
 public sealed class UIGraphicLoadLock : Component
 {
     Graphic? m_Graphic;

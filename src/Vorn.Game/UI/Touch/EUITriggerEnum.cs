@@ -1,6 +1,6 @@
 namespace Vorn.UI;
 
-/// <summary>Ids of touch areas that no panel owns; the names are what counts.</summary>
+/// <summary>Ids of touch areas that belong to no panel. The member names, not the values, are used as ids.</summary>
 public enum EUITriggerEnum
 {
     Joystrict = 0, // sic

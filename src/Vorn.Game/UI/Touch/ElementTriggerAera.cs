@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Vorn.UI;
 
-/// <summary>Where a button lies in the panel of its cell.</summary>
+/// <summary>The bounds of a button within its cell's panel.</summary>
 public sealed class ElementTriggerAera // sic
 {
     ButtonView? buttonView;
 
     public string id { get; private set; } = "";
 
-    /// <summary>Lower left corner (x, y) and upper right corner (z, w), from the place of the panel.</summary>
+    /// <summary>Lower left corner (x, y) and upper right corner (z, w), relative to the panel's position.</summary>
     public Vector4 relateOffset { get; private set; }
 
     public void Init(ButtonView bv)
     {
         (buttonView, id) = (bv, bv.CustomID);
-        var (size, place, scale) = (bv.GetSize(), bv.GetPosition(false), bv.GetScale(false));
-        // A mirrored button lies on the other side of its pivot.
+        var (size, position, scale) = (bv.GetSize(), bv.GetPosition(false), bv.GetScale(false));
+        // A negative scale mirrors the button around its pivot.
         var side = new Vector2(scale.X < 0 ? -1 : 1, scale.Y < 0 ? -1 : 1);
-        var center = new Vector2(place.X, place.Y) + (size * (new Vector2(0.5f) - bv.GetPivot()) * side);
+        var center = new Vector2(position.X, position.Y) + (size * (new Vector2(0.5f) - bv.GetPivot()) * side);
         var (min, max) = (center - (size / 2), center + (size / 2));
         relateOffset = new Vector4(min, max.X, max.Y);
     }

@@ -4,11 +4,11 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// The buttons of a list's or queue's cell. The whole cell is one touch area; this tells which of its buttons a touch meant.
+/// Hit-tests the buttons of a list or queue cell. The whole cell is one touch area; this class finds the touched button.
 /// </summary>
 public sealed class ElementTriggerAeraContainer
 {
-    // At the places that the buttons have in the panel; those without an id can't be told apart and have none.
+    // Parallel to the panel's button list; null for buttons without a custom id.
     ElementTriggerAera?[] elementTriggerAeraArray = [];
     UICompInstance? uiPnl;
 
@@ -18,13 +18,13 @@ public sealed class ElementTriggerAeraContainer
         CreateElementTriggerAeraArray(compInstance.GetAllButtonView());
     }
 
-    /// <summary>Takes the buttons anew.</summary>
+    /// <summary>Rebuilds the bounds of all buttons.</summary>
     public void Update()
     {
         if (uiPnl?.GameObj.Exists() == true) CreateElementTriggerAeraArray(uiPnl.GetAllButtonView());
     }
 
-    /// <summary>A button may have moved.</summary>
+    /// <summary>Recomputes the bounds of one button after it has moved.</summary>
     public void ReInitElementTriggerAera(string compID)
     {
         var button = uiPnl?.GetButtonViewByID(compID);
@@ -32,14 +32,14 @@ public sealed class ElementTriggerAeraContainer
         Array.Find(elementTriggerAeraArray, area => area?.id == compID)?.Init(button);
     }
 
-    /// <summary>Shows each button at this point as pressed.</summary>
+    /// <summary>Starts the press feedback of every button at this point.</summary>
     public void CheckIfElementTriggerDownActive(Vector2 pos)
     {
-        foreach (var area in At(pos)) area.PressDown();
+        foreach (var area in AreasAt(pos)) area.PressDown();
     }
 
-    /// <summary>The id of the button at this point, the last one in the panel when several overlap.</summary>
-    public string? CheckIfElementTriggerUpActive(Vector2 absPoint) => At(absPoint).LastOrDefault()?.id;
+    /// <summary>Returns the id of the button at this point. If several overlap, the last in the panel wins.</summary>
+    public string? CheckIfElementTriggerUpActive(Vector2 absPoint) => AreasAt(absPoint).LastOrDefault()?.id;
 
     public void CancelDown()
     {
@@ -61,7 +61,7 @@ public sealed class ElementTriggerAeraContainer
             return area;
         })];
 
-    ElementTriggerAera[] At(Vector2 point)
+    ElementTriggerAera[] AreasAt(Vector2 point)
     {
         if (uiPnl?.GameObj is not { } panel || !panel.Exists()) return [];
         var inPanel = point - panel.Transform.Position.Xy();

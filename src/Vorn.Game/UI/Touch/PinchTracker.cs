@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.UI;
 
-/// <summary>Follows up to two fingers that the interface has left to the scene.</summary>
+/// <summary>Tracks up to two fingers that the UI did not consume, for pinch zoom.</summary>
 sealed class PinchTracker
 {
     readonly ZoomCachedPoint[] zoomPointArray = new ZoomCachedPoint[2];
@@ -11,25 +11,25 @@ sealed class PinchTracker
 
     public bool HasTwo => !zoomPointArray[0].IsNULL && !zoomPointArray[1].IsNULL;
 
-    /// <summary>A third finger is passed over.</summary>
+    /// <summary>A third finger is ignored.</summary>
     public void Start(int finger, Vector2 pos)
     {
         var free = Array.FindIndex(zoomPointArray, static point => point.IsNULL);
         if (free >= 0) zoomPointArray[free] = new ZoomCachedPoint(finger, pos);
     }
 
-    /// <summary>Answers by how many pixels the two fingers have come apart.</summary>
+    /// <summary>Returns the change in distance between the two fingers, in pixels.</summary>
     public float Move(int finger, Vector2 pos)
     {
-        var zooms = HasTwo;
+        var isPinching = HasTwo;
         var before = Distance;
         foreach (ref var point in zoomPointArray.AsSpan())
         {
             if (point.IsNULL) continue;
-            if (zooms && point.IsThis(finger)) point.Pos = pos;
-            point.ActiveZoom(zooms);
+            if (isPinching && point.IsThis(finger)) point.Pos = pos;
+            point.ActiveZoom(isPinching);
         }
-        return zooms ? Distance - before : 0;
+        return isPinching ? Distance - before : 0;
     }
 
     public void Stop(int finger)
@@ -40,7 +40,7 @@ sealed class PinchTracker
         }
     }
 
-    /// <summary>It zooms, so it touches nothing.</summary>
+    /// <summary>True if the finger is part of a pinch, in which case touch areas ignore it.</summary>
     public bool Has(int finger) =>
         Array.Exists(zoomPointArray, point => !point.IsNULL && point.IsThis(finger) && point.IsForZoom());
 }

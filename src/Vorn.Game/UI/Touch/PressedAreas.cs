@@ -4,35 +4,35 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// The areas that fingers hold, one entry for each press that has hit one. Callbacks may press, release and remove areas
-/// while the list is walked, so an entry is blanked first and goes when no walk is on.
+/// The currently pressed areas, one entry per press. Callbacks may press, release or remove areas during iteration, so removed
+/// entries are cleared first and compacted when the outermost iteration ends.
 /// </summary>
 sealed class PressedAreas
 {
     readonly List<(UITriggerAera? Area, int Finger)> entries = [];
-    int walks;
+    int iterationDepth;
 
     /// <inheritdoc cref="UITriggerAera.DoPress"/>
     public bool Press(UITriggerAera area, int finger, Vector2 pos)
     {
         entries.Add((area, finger));
-        return Guarded(() => area.DoPress(finger, pos), otherwise: true);
+        return TryInvoke(() => area.DoPress(finger, pos), fallback: true);
     }
 
-    /// <summary>Drops the entries for which the call answers false or fails.</summary>
+    /// <summary>Removes the entries for which the predicate returns false or throws.</summary>
     public void Sift(Func<UITriggerAera, int, bool> keep)
     {
-        walks++;
+        iterationDepth++;
         var count = entries.Count;
         for (var i = 0; i < count; i++)
         {
             var (area, finger) = entries[i];
-            if (area != null && !Guarded(() => keep(area, finger), otherwise: false)) entries[i] = default;
+            if (area != null && !TryInvoke(() => keep(area, finger), fallback: false)) entries[i] = default;
         }
-        if (--walks == 0) entries.RemoveAll(static entry => entry.Area == null);
+        if (--iterationDepth == 0) entries.RemoveAll(static entry => entry.Area == null);
     }
 
-    static bool Guarded(Func<bool> call, bool otherwise)
+    static bool TryInvoke(Func<bool> call, bool fallback)
     {
         try
         {
@@ -41,7 +41,7 @@ sealed class PressedAreas
         catch (Exception e)
         {
             App.Current.Log.Exception(e);
-            return otherwise;
+            return fallback;
         }
     }
 }

@@ -5,18 +5,18 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// Leads each finger to the touch areas that it means. A press goes from level to level until one takes it, and never past
-/// the first grade of canvases that has an active area; what none takes is the scene's, where two fingers zoom.
+/// Dispatches touches to touch areas. A press is offered level by level until an area consumes it, and never goes beyond the
+/// frontmost canvas grade with an active area (see <see cref="UISelectionDepth"/>). Unconsumed touches can start a pinch zoom.
 /// </summary>
 public sealed class UISelection
 {
     public const int MAX_DEPTH = 10;
 
-    /// <summary>Zoom steps for a screen's width; fingers that come apart zoom in.</summary>
+    /// <summary>Zoom steps per screen width of pinch distance. Spreading the fingers zooms in.</summary>
     const float ZoomSpeed = -15;
 
     readonly Dictionary<int, List<UITriggerAera>> orderTriggerAreaDict = [];
-    readonly List<UITriggerAera> none = [];
+    readonly List<UITriggerAera> noAreas = [];
     readonly Dictionary<string, UITriggerAera> triggerAreaDict = [];
     readonly PressedAreas selectedAeraList = new();
     readonly List<UITriggerAera> cacheAera = [];
@@ -34,7 +34,7 @@ public sealed class UISelection
         pinch = null;
     }
 
-    /// <summary>Of several areas with one id, the first is found by it.</summary>
+    /// <summary>If several areas share an id, lookups by id return the first.</summary>
     public void RegistUITriggerAera(UITriggerAera area)
     {
         if (!orderTriggerAreaDict.TryGetValue(area.Level, out var level)) orderTriggerAreaDict[area.Level] = level = [];
@@ -64,7 +64,7 @@ public sealed class UISelection
         if (pinch is not { HasTwo: true }) SendOutSide(touchPos, minCheckedGrade);
     }
 
-    /// <summary>Called in each frame, also for a finger that is held still.</summary>
+    /// <summary>Called every frame, even if the finger has not moved.</summary>
     public void OnMove(Vector2 touchPos, int fingerID)
     {
         Zoom(pinch?.Move(fingerID, touchPos) ?? 0);
@@ -72,7 +72,7 @@ public sealed class UISelection
         selectedAeraList.Sift((area, finger) => finger != fingerID || area.DoMove(fingerID, touchPos));
     }
 
-    /// <summary>The scene's own area hears of it only when the finger holds no other.</summary>
+    /// <summary>The scene's area gets the release only if the finger released no other area and did not zoom.</summary>
     public void OnRelease(Vector2 touchPos, int fingerID)
     {
         var hasZoomed = IsFingerIDBelongToZoom(fingerID);
@@ -81,7 +81,7 @@ public sealed class UISelection
         selectedAeraList.Sift((area, finger) =>
         {
             if (finger != fingerID || IsScene(area)) return true;
-            // Another finger may have taken it over.
+            // Another finger may have pressed the area since.
             if (hasZoomed || area.TouchId != fingerID) return false;
             released = true;
             area.DoRelease(fingerID, touchPos, checkArea: true);
@@ -95,8 +95,8 @@ public sealed class UISelection
         });
     }
 
-    /// <summary>The wheel turned: those hear of it whom a press there would meet.</summary>
-    /// <returns>False when that is the scene.</returns>
+    /// <summary>Sends a mouse wheel event to the areas that a press at this position would hit.</summary>
+    /// <returns>False if the UI did not consume the event, so it belongs to the scene.</returns>
     public bool OnWheel(Vector2 mousePos, float notches)
     {
         var front = AreasAt(UISelectionDepth.DEPTH_MAX).FindAll(area => area.IsInAera(mousePos));
@@ -106,7 +106,7 @@ public sealed class UISelection
             var areas = AreasAt(level);
             var isActive = areas.Exists(static area => area.IsActive);
             var grade = UISelectionDepth.GetCanvasGrade(level);
-            // What lies behind an open panel is out of reach, the scene too.
+            // An open panel blocks everything behind it, including the scene.
             if (isActive && grade > activeGrade) return true;
             if (isActive) activeGrade = grade;
             front = areas.FindAll(area => area.IsInAera(mousePos));
@@ -115,7 +115,7 @@ public sealed class UISelection
         return front.Count > 0;
     }
 
-    /// <summary>The grade of the foremost active area, the tutorial's aside; 166 without one.</summary>
+    /// <summary>Returns the grade of the frontmost active area, ignoring the tutorial's level; 166 if there is none.</summary>
     public int FindMaxLevel()
     {
         for (var level = 0; level < UISelectionDepth.DEPTH_MAX; level++)
@@ -133,10 +133,10 @@ public sealed class UISelection
 
     static bool IsScene(UITriggerAera area) => area.Level == UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
 
-    List<UITriggerAera> AreasAt(int level) => orderTriggerAreaDict.GetValueOrDefault(level, none);
+    List<UITriggerAera> AreasAt(int level) => orderTriggerAreaDict.GetValueOrDefault(level, noAreas);
 
-    /// <summary>Answers the level that took the press: 0 for the topmost one, -1 for none.</summary>
-    /// <param name="minCheckedGrade">The foremost grade that has an active area.</param>
+    /// <summary>Returns the level that consumed the press: 0 for the always-on-top level DEPTH_MAX, -1 for none.</summary>
+    /// <param name="minCheckedGrade">The frontmost grade that has an active area.</param>
     int Press(Vector2 pos, int finger, out int minCheckedGrade)
     {
         minCheckedGrade = int.MaxValue;
@@ -149,22 +149,22 @@ public sealed class UISelection
         {
             var areas = AreasAt(level);
             var grade = UISelectionDepth.GetCanvasGrade(level);
-            var taken = false;
-            // Callbacks may register more, and remove some.
+            var consumed = false;
+            // Index loop, because callbacks may add or remove areas.
             for (var i = 0; i < areas.Count; i++)
             {
                 var area = areas[i];
                 if (area.IsActive && grade > activeGrade) return -1;
                 if (area.IsActive) activeGrade = grade;
                 minCheckedGrade = activeGrade;
-                if (area.IsInAera(pos)) taken |= selectedAeraList.Press(area, finger, pos);
+                if (area.IsInAera(pos)) consumed |= selectedAeraList.Press(area, finger, pos);
             }
-            if (taken) return level;
+            if (consumed) return level;
         }
         return -1;
     }
 
-    /// <summary>Tells those who wait for a press beside them, unless it hit one of them.</summary>
+    /// <summary>Calls OnOutSide on all areas up to this grade, unless the press hit an area that has that callback.</summary>
     void SendOutSide(Vector2 pos, int grade)
     {
         for (var level = 0; level < UISelectionDepth.DEPTH_MAX; level++)

@@ -1,8 +1,8 @@
 namespace Vorn.UI;
 
 /// <summary>
-/// Touch levels run from 1 to 166, and a low one comes first. Canvases stand in grades of twenty levels; a high grade lies
-/// further back.
+/// Touch levels run from 1 to 166; lower levels get touches first. Each group of 20 levels forms one canvas "grade", and higher
+/// grades are further back.
 /// </summary>
 public static class UISelectionDepth
 {
@@ -12,11 +12,11 @@ public static class UISelectionDepth
     public const int GRADE_INTERVAL = 20;
     public const int GRADE_COUNT = 7;
 
-    /// <summary>0 to 7, or -1 for a level that belongs to no canvas.</summary>
+    /// <summary>Returns 0 to 7, or -1 for a level outside all canvas grades.</summary>
     public static int GetCanvasGrade(int order) =>
         order is >= 1 and <= DEPTH_MAIN_VIEW ? ((order + GRADE_INTERVAL - 1) / GRADE_INTERVAL) - 1 : -1;
 
-    /// <summary>The last level of a grade.</summary>
+    /// <summary>Returns the last level of a grade.</summary>
     public static int GetCanvasOrder(int canvasDepth) =>
         Math.Min((GRADE_INTERVAL * canvasDepth) + GRADE_INTERVAL, DEPTH_MAIN_VIEW);
 

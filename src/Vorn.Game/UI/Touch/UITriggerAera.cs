@@ -3,7 +3,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>A further test of a point, before that of the shape.</summary>
+/// <summary>An extra hit test that runs before the area's shape test.</summary>
 public delegate bool CheckClickInArea(Vector2 pos);
 
 public enum EAeraType // sic
@@ -14,30 +14,30 @@ public enum EAeraType // sic
 }
 
 /// <summary>
-/// A part of the screen that takes touches at its level. It follows the finger that pressed it last. Its callbacks get the
-/// id of the element, or else its own, and where the finger is.
+/// A screen region that receives touches at a given level and tracks the last finger that pressed it. Callbacks receive the
+/// element id (or the trigger id, if there is no element) and the touch position.
 /// </summary>
 public sealed class UITriggerAera // sic
 {
     EAeraType areaType;
     float radius;
 
-    /// <summary>Gets the id of each area that was released; the tutorial listens while it runs.</summary>
+    /// <summary>Called with the trigger id of every released area. Set by the tutorial while it runs.</summary>
     public static BaseDelegate<string>? GuideRelease
     {
         get => Shared.Of<ReleaseHook>().Call;
         set => Shared.Of<ReleaseHook>().Call = value;
     }
 
-    /// <summary>Off, it is neither hit nor released.</summary>
+    /// <summary>An inactive area gets no presses or releases.</summary>
     public bool IsActive { get; set; }
 
-    /// <summary>The finger that pressed it last.</summary>
+    /// <summary>Id of the last finger that pressed the area.</summary>
     public int TouchId { get; set; }
 
     public int Level { get; set; }
 
-    /// <summary>What the dispatcher files it under.</summary>
+    /// <summary>The area's key in <see cref="UISelection"/>.</summary>
     public string TriggerId { get; set; } = "";
 
     public string? PanelCid { get; set; }
@@ -60,17 +60,17 @@ public sealed class UITriggerAera // sic
 
     public BaseDelegate<string, Vector2>? OnRelease { get; set; }
 
-    /// <summary>Somebody pressed where no area of its kind is.</summary>
+    /// <summary>Called for a press outside all areas that have this callback.</summary>
     public BaseDelegate<string, Vector2>? OnOutSide { get; set; }
 
     public BaseDelegate<string, Vector2>? OnCancel { get; set; }
 
-    /// <summary>Gets the notches by which the mouse's wheel turned over it.</summary>
+    /// <summary>Called with the number of notches when the mouse wheel turns over the area.</summary>
     internal Action<float>? OnWheel { get; set; }
 
     string CallbackId => string.IsNullOrEmpty(ElementCid) ? TriggerId : ElementCid;
 
-    /// <summary>A rectangle that belongs to an element of a panel.</summary>
+    /// <summary>Makes this a rectangular area for a panel element.</summary>
     public void SetSquareArea(string pnlCid, string? elemCid, int level, Vector2 minRect, Vector2 maxRect)
     {
         if (elemCid == null) CustomDebug.LogErrorFormat("[触发]尝试为不存在的组件id注册触发!(PnlCid:{0},ElemCid:{1})", pnlCid, "");
@@ -78,7 +78,7 @@ public sealed class UITriggerAera // sic
         SetSquare(level, minRect, maxRect);
     }
 
-    /// <summary>A rectangle with an id of its own.</summary>
+    /// <summary>Makes this a rectangular area with its own trigger id.</summary>
     public void SetSquareArea(string triggerId, int level, Vector2 minRect, Vector2 maxRect)
     {
         if (string.IsNullOrEmpty(triggerId)) CustomDebug.LogErrorFormat("[触发]尝试为不存在的id注册触发!(TriggerId:{0})", triggerId);
@@ -86,7 +86,7 @@ public sealed class UITriggerAera // sic
         SetSquare(level, minRect, maxRect);
     }
 
-    /// <summary>A circle, active at once. It still needs a <see cref="TriggerId"/>.</summary>
+    /// <summary>Makes this a circular area and activates it. The caller must still set <see cref="TriggerId"/>.</summary>
     public void SetRadiusArea(string id, int level, Vector2 centerPos, float radius)
     {
         (areaType, ElementCid, Level, Center) = (EAeraType.Circle, id, level, centerPos);
@@ -99,7 +99,7 @@ public sealed class UITriggerAera // sic
 
     public void SetRect(Vector2 minRect, Vector2 maxRect) => (RectMin, RectMax) = (minRect, maxRect);
 
-    /// <summary>Moves its centre there.</summary>
+    /// <summary>Centres the area on the position.</summary>
     public void Set2DPos(Vector2 pos)
     {
         if (areaType == EAeraType.FullScreen) return;
@@ -129,7 +129,7 @@ public sealed class UITriggerAera // sic
         };
     }
 
-    /// <summary>Answers whether the press has found its aim here.</summary>
+    /// <summary>Returns true if the area consumed the press.</summary>
     public bool DoPress(int touchId, Vector2 touchPos)
     {
         (TouchId, TouchPos) = (touchId, touchPos);
@@ -138,7 +138,7 @@ public sealed class UITriggerAera // sic
         return true;
     }
 
-    /// <summary>Answers whether it goes on following the finger. One that listens to moves does so anywhere.</summary>
+    /// <summary>Returns true to keep tracking the finger. An area with OnMove also tracks it outside its bounds.</summary>
     public bool DoMove(int touchId, Vector2 touchPos)
     {
         if (touchId != TouchId) return false;
@@ -152,7 +152,7 @@ public sealed class UITriggerAera // sic
         return true;
     }
 
-    /// <param name="checkArea">A finger that has left the area cancels the touch.</param>
+    /// <param name="checkArea">If true, a release outside the area cancels the touch.</param>
     public bool DoRelease(int touchId, Vector2 touchPos, bool checkArea)
     {
         if (!IsActive || touchId != TouchId) return false;

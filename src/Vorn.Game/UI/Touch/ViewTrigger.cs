@@ -5,12 +5,12 @@ using Vorn.Core;
 namespace Vorn.UI;
 
 /// <summary>
-/// Binds a touch area to an element of a panel. Each touch goes to the element first, which shows it, and then to the
-/// callback of whoever wanted it.
+/// Binds a touch area to a panel element. Each touch goes first to the element, for visual feedback, and then to the
+/// registered callback.
 /// </summary>
 public sealed class ViewTrigger
 {
-    // The touch levels of what lies on the screen, front to back.
+    // Touch levels of the UI layers, front to back.
     public const int MIN = 1;
     public const int GUIDE_TRIGGER_LEVEL = 1;
     public const int LEVE_LSEVEN_DEPTH = 10; // sic
@@ -24,7 +24,7 @@ public sealed class ViewTrigger
     public const int SCREEN_TO_SCENERAY = 165;
     public const int MAX = 166;
 
-    /// <summary>What the server is told of a press.</summary>
+    /// <summary>Operation code for a press in the report to the server.</summary>
     const int PressOperation = 1;
 
     readonly UIComponent? comp;
@@ -34,7 +34,7 @@ public sealed class ViewTrigger
 
     public ViewTrigger() { }
 
-    /// <param name="comp">Is told that this is its trigger.</param>
+    /// <param name="comp">The element; this trigger is assigned to it.</param>
     public ViewTrigger(UIComponent comp)
     {
         this.comp = comp;
@@ -43,7 +43,7 @@ public sealed class ViewTrigger
 
     public UITriggerAera? TriggerAera => uiTriggerAera; // sic
 
-    /// <summary>Of the element or, without one, of the area.</summary>
+    /// <summary>The element id, or the trigger id if the area has no element.</summary>
     public string? ID => uiTriggerAera?.ElementCid ?? uiTriggerAera?.TriggerId;
 
     public string? CompID => comp?.CustomID;
@@ -54,7 +54,7 @@ public sealed class ViewTrigger
     public Vector4 Size =>
         uiTriggerAera is { } area ? new Vector4(area.RectMin, area.RectMax.X, area.RectMax.Y) : Vector4.Zero;
 
-    /// <summary>The panel's id, when the server is to hear of presses.</summary>
+    /// <summary>If set, presses are reported to the server under this panel id.</summary>
     public string? PanelViewName { get; set; }
 
     public void SetTriggerAera(UITriggerAera triggerAera)
@@ -105,8 +105,8 @@ public sealed class ViewTrigger
 
     public void TriggerOnOutSide(string id, Vector2 pos) => OnOutSide?.Invoke(id, pos);
 
-    /// <summary>Of a list or queue: gets the entry and the button in it that was tapped.</summary>
-    /// <returns>What the list or queue is to call.</returns>
+    /// <summary>Sets the selection callback of a list or queue, which receives the entry index and tapped button id.</summary>
+    /// <returns>The delegate for the list or queue to invoke.</returns>
     public BaseDelegate<int, string?> SetListOrQueueSelectedCallback(BaseDelegate<int, string?>? cb)
     {
         orgelementSelectedCallback = cb;
@@ -119,7 +119,7 @@ public sealed class ViewTrigger
 
     public void DeActive() => uiTriggerAera?.SetActive(false);
 
-    /// <summary>No touch comes here any more.</summary>
+    /// <summary>Unregisters the touch area and clears all callbacks.</summary>
     public void Destroy()
     {
         if (uiTriggerAera != null) InputManager.Instance.RemoveUITrigger(uiTriggerAera);

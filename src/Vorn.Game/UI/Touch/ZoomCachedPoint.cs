@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>One of the two fingers that may zoom the map by moving apart or together.</summary>
+/// <summary>One of the two fingers of a pinch zoom.</summary>
 public struct ZoomCachedPoint(int fingerID, Vector2 pos)
 {
     bool isFingerIDBelongZoom;
@@ -12,7 +12,7 @@ public struct ZoomCachedPoint(int fingerID, Vector2 pos)
 
     public Vector2 Pos { readonly get => pos; set => pos = value; }
 
-    /// <summary>A place that no finger holds. One at the screen's very corner counts as none.</summary>
+    /// <summary>True for an empty slot. A finger at the screen origin also counts as empty.</summary>
     public readonly bool IsNULL => pos.Near(Vector2.Zero);
 
     public readonly bool IsThis(int fingerid) => fingerID == fingerid;

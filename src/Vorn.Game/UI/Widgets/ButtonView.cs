@@ -6,12 +6,12 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// A button. What it looks like in each state its description says; materials may know the states too, and then say which it
-/// is in. One of the type "button_item" shows an item.
+/// A button. The description's presets define its appearance in each state. If its material has state properties, those
+/// determine the current state. A button of type "button_item" displays an item.
 /// </summary>
 public sealed class ButtonView : UIComponent
 {
-    /// <summary>In a list of style numbers: leaves the one of the material as it is.</summary>
+    /// <summary>Sentinel for <see cref="SetButtonStyleProp"/> that leaves a material property unchanged.</summary>
     public const float unUsedFloat = -10000;
 
     const string DisabledChannel = "_Float0", StatusChannel = "_Float1";
@@ -23,7 +23,7 @@ public sealed class ButtonView : UIComponent
     BaseButton? baseButton;
     int textFontSize;
 
-    /// <summary>Also the ids of what descriptions say about each.</summary>
+    /// <summary>The values are also the preset ids in descriptions.</summary>
     public enum ButtonStatus
     {
         none = -3,
@@ -65,7 +65,7 @@ public sealed class ButtonView : UIComponent
         base.Destroy();
     }
 
-    /// <summary>Shows a state for now; what the button takes itself for stays.</summary>
+    /// <summary>Applies the presets of a state without changing the button's stored status.</summary>
     [ForScripts]
     public void SetButtonStatus(int state)
     {
@@ -89,14 +89,14 @@ public sealed class ButtonView : UIComponent
         return active;
     }
 
-    /// <param name="values">Of "_Float0" and the following.</param>
+    /// <param name="values">Values for "_Float0", "_Float1" and so on.</param>
     [ForScripts]
     public void SetMatValue(int[] values)
     {
         for (var i = 0; i < values.Length; i++) SetMatValue($"_Float{i}", (float)values[i]);
     }
 
-    /// <param name="color">As in web pages; anything else is clear black.</param>
+    /// <param name="color">An HTML colour string; an invalid string gives transparent black.</param>
     [ForScripts]
     public void SetMatValue(string name, string color) =>
         SetMatValue(name, HtmlColor.TryParse(color, out var parsed) ? parsed : Color.Clear);
@@ -110,7 +110,7 @@ public sealed class ButtonView : UIComponent
     [ForScripts]
     public void SetMatValue(string name, int value) => SetMatValue(name, (float)value);
 
-    /// <summary>Changes the state, if the number is one that stands for it.</summary>
+    /// <summary>Also updates the button's status if the property is a state property.</summary>
     public void SetMatValue(string name, float value)
     {
         if (GetImageMaterial() != null)
@@ -124,7 +124,7 @@ public sealed class ButtonView : UIComponent
         }
     }
 
-    /// <param name="buttonProp">One number for each that the material may have; see <see cref="unUsedFloat"/>.</param>
+    /// <param name="buttonProp">Values for "_Float0" to "_Float6"; see <see cref="unUsedFloat"/>.</param>
     public void SetButtonStyleProp(float[]? buttonProp)
     {
         for (var i = 0; i < buttonProp?.Length && i < matFPropNames.Length; i++)
@@ -149,7 +149,7 @@ public sealed class ButtonView : UIComponent
     [ForScripts]
     public void SetOrderText(string? text) => baseButton?.SetOrderText(text);
 
-    /// <param name="isInDyn">The panel lies in a list or a queue.</param>
+    /// <param name="isInDyn">True if the panel is a list or queue cell.</param>
     /// <inheritdoc cref="BaseButton.SetItemIcon"/>
     [ForScripts]
     public void SetItemIcons(int[]? iconPorps, bool isInDyn) => baseButton?.SetItemIcon(iconPorps, isInDyn); // sic
@@ -187,7 +187,7 @@ public sealed class ButtonView : UIComponent
 
     bool HasMaterialValue(string name) => GetImageMaterial()?.Has(name) == true;
 
-    /// <summary>Takes over the words of the template, whose size is meant for a screen of 720 x 1280 pixels.</summary>
+    /// <summary>Finds the template's label and scales its font size from reference pixels to the screen.</summary>
     void ReadTemplateText()
     {
         textComp ??= Object.GetAll<Text>().FirstOrDefault();
@@ -196,7 +196,7 @@ public sealed class ButtonView : UIComponent
         if (textComp.Font == null) OrderFont(PathManager.UIFontPath("fnt_main"));
     }
 
-    /// <param name="assignStatus">Counts only without a material.</param>
+    /// <param name="assignStatus">Used only if the button has no material.</param>
     void UpdateBtnStatus(ButtonStatus assignStatus)
     {
         if (GetImageMaterial() is { } material) btnStatus = StatusOf(material);

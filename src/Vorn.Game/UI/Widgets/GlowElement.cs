@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Describes how something glows. Scenes carry it; nothing reads it.</summary>
+/// <summary>Glow settings. Stored in scenes only; the game ignores them.</summary>
 public sealed class GlowElement : Component
 {
     [Saved] public GlowVO? glowVO;

@@ -5,18 +5,18 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// A picture. With a material of bars it shows a share of something, and behind it the share that was there before, which
-/// follows more slowly.
+/// An image element. With a bar material it displays a fill fraction, plus a trailing fill that catches up gradually, as in a
+/// health bar.
 /// </summary>
 public sealed class ImageView : UIComponent
 {
     readonly MatLerpDealer trail = new(null);
 
-    // None before there has been a material.
+    // Null until a material has been assigned.
     float? lastPercent;
 
-    /// <summary>The share that a bar shows. Nothing happens before its material is there.</summary>
-    /// <param name="percent">From 0 to 1; none for 0.</param>
+    /// <summary>Sets the bar's fill fraction. Ignored until the material has loaded.</summary>
+    /// <param name="percent">From 0 to 1; null means 0.</param>
     [ForScripts]
     public void SetPercentSize(float? percent)
     {
@@ -35,7 +35,7 @@ public sealed class ImageView : UIComponent
     [ForScripts]
     public void SetSpeed(float speed) => SetMaterialValue("_Float2", speed);
 
-    /// <summary>The colours of a bar, from its upper to its lower edge.</summary>
+    /// <summary>Sets the bar's vertical gradient.</summary>
     [ForScripts]
     public void SetLerpFrontColor(Color topColor, Color mainColor, Color downColor)
     {
@@ -45,19 +45,19 @@ public sealed class ImageView : UIComponent
         material?.SetColor("_Color2", downColor);
     }
 
-    /// <summary>The colour of the share that follows.</summary>
+    /// <summary>Sets the colour of the trailing fill.</summary>
     [ForScripts]
     public void SetLerpBackColor(Color color) => TakeOwnMaterial()?.SetColor("_Color3", color);
 
-    /// <summary>Shows a sector of the picture.</summary>
+    /// <summary>Sets a 360-degree radial fill.</summary>
     [ForScripts]
     public void SetLocalPercent(float percent) => SetImageFill((int)FillMethod.Radial360, percent);
 
-    /// <summary>Shows a sector that opens from an edge.</summary>
+    /// <summary>Sets a 180-degree radial fill.</summary>
     [ForScripts]
     public void SetLocalPercent180(float percent) => SetImageFill((int)FillMethod.Radial180, percent);
 
-    /// <param name="fillMethod">The number of a <see cref="FillMethod"/>.</param>
+    /// <param name="fillMethod">A <see cref="FillMethod"/> value.</param>
     [ForScripts]
     public void SetImageFill(int fillMethod, float percent)
     {
@@ -72,14 +72,14 @@ public sealed class ImageView : UIComponent
         if (imageComp.Exists()) imageComp.FillAmount = fillAmount;
     }
 
-    /// <summary>Turns the picture on the screen, whatever it hangs in.</summary>
+    /// <summary>Sets the world rotation around Z, regardless of the parent's rotation.</summary>
     [ForScripts]
     public override void SetAngle(float angle)
     {
         if (imageComp.Exists()) imageComp.Transform.Euler = new Vector3(0, 0, angle);
     }
 
-    /// <param name="str">As in web pages; anything else is passed over.</param>
+    /// <param name="str">An HTML colour string; an invalid string is ignored.</param>
     [ForScripts]
     public void SetColorByString(string? str)
     {
@@ -91,7 +91,7 @@ public sealed class ImageView : UIComponent
         if (imageComp.Exists()) imageComp.SetNativeSize();
     }
 
-    /// <param name="adaptResolution">The sprite was drawn for a screen of 720 x 1280 pixels.</param>
+    /// <param name="adaptResolution">Treats the sprite's size as 720 x 1280 reference pixels.</param>
     [ForScripts]
     public void SetNativeSize(bool adaptResolution)
     {
@@ -102,7 +102,7 @@ public sealed class ImageView : UIComponent
     [ForScripts]
     public void Set2DPos(Vector2 pos) => SetPosition(new Vector3(pos, 0), adaptRelolution: true, directly: false);
 
-    /// <returns>The number of an <see cref="ImageType"/>.</returns>
+    /// <returns>An <see cref="ImageType"/> value.</returns>
     public int GetImageType() => imageComp.Exists() ? (int)imageComp.ImageType : 0;
 
     public void ChangeTarget(float fromValue, float toValue) => trail.ChangeTarget(fromValue, toValue);
@@ -116,13 +116,13 @@ public sealed class ImageView : UIComponent
         foreach (var preset in PresetsOf(state)) SetImage(preset.spriteName);
     }
 
-    /// <summary>A new bar is full.</summary>
+    /// <summary>A newly assigned bar material starts with a full trailing fill.</summary>
     public override void OnImageMaterialBack(string resPath, object? obj)
     {
-        var former = GetImageMaterial();
+        var previous = GetImageMaterial();
         base.OnImageMaterialBack(resPath, obj);
         var material = GetImageMaterial();
-        if (material == former) return;
+        if (material == previous) return;
         lastPercent = 1;
         trail.SetMaterial(material);
         trail.Stop();

@@ -4,14 +4,14 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>A field that players type into. It loses the focus when it is hidden, and its text when it is put away.</summary>
+/// <summary>A text input element. Hiding it removes the focus; recycling it also clears the text.</summary>
 public sealed class InputFieldView : UIComponent
 {
-    /// <summary>For the scripts alone.</summary>
+    /// <summary>Stored only; used by scripts.</summary>
     [ForScripts]
     public bool isLock { get; set; }
 
-    /// <summary>Kept for whoever asks; nothing here calls it.</summary>
+    /// <summary>Stored only; this class never invokes it.</summary>
     public BaseDelegate<string>? completeCallback { get; private set; }
 
     [ForScripts]
@@ -26,7 +26,7 @@ public sealed class InputFieldView : UIComponent
     public override bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)
     {
         var isRead = base.ReadElemData(elemData, useAnchorPosition);
-        // A template may bring along what shows the text; else scripts name a text of the panel.
+        // The template may include a label. Otherwise scripts assign one with SetTextComp.
         if (m_OverrideInputField is { Label: { } label } field) field.SetComp(label);
         return isRead;
     }
@@ -50,7 +50,7 @@ public sealed class InputFieldView : UIComponent
         base.Destroy();
     }
 
-    /// <summary>Gives the field the focus, or takes it away.</summary>
+    /// <summary>Focuses or unfocuses the field.</summary>
     [ForScripts]
     public void SetInputActive(bool active)
     {
@@ -67,14 +67,14 @@ public sealed class InputFieldView : UIComponent
     [ForScripts]
     public void SetAsPassword(bool ispassword) => m_OverrideInputField?.SetAsPassword(ispassword);
 
-    /// <param name="count">In Chinese characters; each is as long as two letters.</param>
+    /// <param name="count">In full-width characters; each counts as two ASCII characters.</param>
     [ForScripts]
     public void SetMaxLength(int count) => m_OverrideInputField?.SetMaxWordCount(count);
 
     [ForScripts]
     public void SetNameLimitState(bool state) => m_OverrideInputField?.SetNameLimitState(state);
 
-    /// <summary>Has a text of the panel show what is typed.</summary>
+    /// <summary>Uses a text element of the panel as the field's label.</summary>
     [ForScripts]
     public void SetTextComp(TextView? tv)
     {
@@ -93,28 +93,28 @@ public sealed class InputFieldView : UIComponent
     [ForScripts]
     public void SetCompleteCallBack(BaseDelegate<string>? callback) => completeCallback = callback;
 
-    /// <param name="lineType">The number of one of <see cref="InputLines"/>.</param>
+    /// <param name="lineType">An <see cref="InputLines"/> value.</param>
     [ForScripts]
     public void SetLineType(int lineType)
     {
         if (m_OverrideInputField is { } field) field.Lines = (InputLines)lineType;
     }
 
-    /// <param name="type">The number of one of <see cref="InputContent"/>.</param>
+    /// <param name="type">An <see cref="InputContent"/> value.</param>
     [ForScripts]
     public void SetContentType(int type)
     {
         if (m_OverrideInputField is { } field) field.ContentType = (InputContent)type;
     }
 
-    /// <summary>Adds one that is told of each change.</summary>
+    /// <summary>Adds a listener for text changes; earlier listeners are kept.</summary>
     [ForScripts]
     public void SetOnValueChagne(BaseDelegate<string>? callback) // sic
     {
         if (callback != null && m_OverrideInputField is { } field) field.ValueChanged += callback.Invoke;
     }
 
-    /// <summary>Adds one that is told when an edit is over.</summary>
+    /// <summary>Adds a listener for the end of editing; earlier listeners are kept.</summary>
     [ForScripts]
     public void SetOnEndEdit(BaseDelegate<string>? callback)
     {

@@ -4,12 +4,12 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// An image that masks cut off without giving it a copy of its material: what others change in the material is seen here. The
-/// material should be no one else's, since it takes over what belongs to the mask.
+/// A maskable image that renders with its own material instead of a stencil copy, so later material changes stay visible. Do not
+/// share the material: the mask's stencil settings are written into it.
 /// </summary>
 public sealed class MaskImage : Image
 {
-    static readonly ImmutableArray<string> OfMasks =
+    static readonly ImmutableArray<string> StencilProperties =
         ["_Stencil", "_StencilOp", "_StencilComp", "_StencilReadMask", "_StencilWriteMask", "_ColorMask"];
 
     public override Material? MaterialForRendering
@@ -17,9 +17,9 @@ public sealed class MaskImage : Image
         get
         {
             var masked = base.MaterialForRendering;
-            // Without a material it is drawn with everybody's. One that is a mask itself needs the copy to open it.
+            // Keep the copy if the image uses the shared default material, or is itself a mask and must write the stencil.
             if (Material is not { } own || masked == own || Object.Get<Mask>() is { Running: true }) return masked;
-            foreach (var name in OfMasks)
+            foreach (var name in StencilProperties)
             {
                 if (masked!.Has(name)) own.SetFloat(name, masked.GetFloat(name));
             }

@@ -2,15 +2,15 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The share of a bar that follows the one which it really shows. Whoever has one updates it once a frame.</summary>
+/// <summary>Animates the trailing fill of a bar material. The owner calls <see cref="Update"/> every frame.</summary>
 public sealed class MatLerpDealer(Material? mat)
 {
     internal const string Property = "_Float3";
 
-    /// <summary>How much of the way it goes in a second.</summary>
-    const float Pace = 5;
+    /// <summary>Lerp rate per second.</summary>
+    const float LerpRate = 5;
 
-    const float NearEnough = 0.01f;
+    const float SnapDistance = 0.01f;
 
     Material? material = mat;
     bool isBloodMinus;
@@ -21,12 +21,12 @@ public sealed class MatLerpDealer(Material? mat)
     public void ChangeTarget(float fromValue, float toValue) =>
         (this.fromValue, this.toValue, isBloodMinus) = (fromValue, toValue, true);
 
-    /// <summary>It falls slowly, and rises at once.</summary>
+    /// <summary>Eases towards a lower target, but jumps to a higher target immediately.</summary>
     public void Update()
     {
         if (!isBloodMinus || material == null) return;
-        if (toValue <= fromValue) fromValue = Vectors.Lerp(fromValue, toValue, App.Current.Clock.Delta * Pace);
-        if (toValue > fromValue || fromValue - toValue < NearEnough) (fromValue, isBloodMinus) = (toValue, false);
+        if (toValue <= fromValue) fromValue = Vectors.Lerp(fromValue, toValue, App.Current.Clock.Delta * LerpRate);
+        if (toValue > fromValue || fromValue - toValue < SnapDistance) (fromValue, isBloodMinus) = (toValue, false);
         material.SetFloat(Property, fromValue);
     }
 

@@ -2,10 +2,10 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Which part of the text is seen.</summary>
+/// <summary>Selects the range of the text that the label displays.</summary>
 public sealed partial class OverWriteInputField
 {
-    /// <summary>The label may show other characters than the text has.</summary>
+    /// <summary>Always the end of the label, whose characters may differ from the field's content.</summary>
     protected override int CaretInLabel => Label!.Content.Length;
 
     protected override void UpdateLabel()
@@ -32,25 +32,25 @@ public sealed partial class OverWriteInputField
         else DrawCharacters(caretPos, Layout.Area.Width);
     }
 
-    void DrawCharacters(int caretPos, float room)
+    void DrawCharacters(int caretPos, float available)
     {
         var characters = Layout.Characters;
         var width = 0f;
         if (caretPos > DrawEnd || (caretPos == DrawEnd && DrawStart > 0))
         {
             DrawStart = DrawEnd = caretPos;
-            while (DrawStart > 0 && width + characters[DrawStart - 1].Width <= room) width += characters[--DrawStart].Width;
-            // What has no width belongs to the character before it.
+            while (DrawStart > 0 && width + characters[DrawStart - 1].Width <= available) width += characters[--DrawStart].Width;
+            // Skip leading zero-width characters: they belong to the previous character.
             while (DrawStart > 0 && DrawStart < DrawEnd && characters[DrawStart].Width == 0) DrawStart++;
         }
         else
         {
             DrawEnd = DrawStart = Math.Min(DrawStart, caretPos);
         }
-        while (DrawEnd < Layout.VisibleCount && (width += characters[DrawEnd].Width) <= room) DrawEnd++;
+        while (DrawEnd < Layout.VisibleCount && (width += characters[DrawEnd].Width) <= available) DrawEnd++;
     }
 
-    void DrawLines(int caretPos, float room)
+    void DrawLines(int caretPos, float available)
     {
         var lines = Layout.Lines;
         var first = DetermineCharacterLine(caretPos);
@@ -58,9 +58,9 @@ public sealed partial class OverWriteInputField
         if (caretPos <= DrawEnd)
         {
             if (caretPos >= DrawStart) first = last = DetermineCharacterLine(DrawStart);
-            while (last < lines.Length - 1 && HeightOf(first, last + 1) <= room) last++;
+            while (last < lines.Length - 1 && HeightOf(first, last + 1) <= available) last++;
         }
-        while (first > 0 && HeightOf(first - 1, last) <= room) first--;
+        while (first > 0 && HeightOf(first - 1, last) <= available) first--;
         (DrawStart, DrawEnd) = (GetLineStartPosition(first), GetLineEndPosition(last));
     }
 
@@ -76,7 +76,7 @@ public sealed partial class OverWriteInputField
 
     int GetLineStartPosition(int line) => Layout.Lines[Math.Clamp(line, 0, Layout.Lines.Length - 1)].Start;
 
-    /// <summary>Without the line break, which would begin a line that isn't there.</summary>
+    /// <summary>Excludes a trailing line break, which would add an empty line.</summary>
     int GetLineEndPosition(int line)
     {
         if (line >= Layout.Lines.Length - 1) return Layout.VisibleCount;

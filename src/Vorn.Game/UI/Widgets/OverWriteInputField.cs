@@ -6,14 +6,14 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// The field that players type into. Its caret always stands behind the last character, and its limit counts a Chinese
-/// character as two letters.
+/// The game's text input field. The caret always stays at the end of the text, and the length limit counts a full-width
+/// (Chinese) character as two ASCII characters.
 /// </summary>
 public sealed partial class OverWriteInputField : InputField
 {
     const int maxPasswordLength = 12;
 
-    /// <summary>What some input methods send instead of Enter.</summary>
+    /// <summary>Some input methods send this control character instead of Enter.</summary>
     const int EndOfText = 3;
 
     const int Delete = 127;
@@ -24,7 +24,7 @@ public sealed partial class OverWriteInputField : InputField
     Text? m_PlaceHolderText;
     bool om_ShouldActivateNextUpdate, m_NameLimitState, holdsFont;
 
-    // In Chinese characters; 0 for any number.
+    // In full-width characters; 0 for no limit.
     int maxCount;
     Func<string, string?>? onKeypress;
 
@@ -34,7 +34,7 @@ public sealed partial class OverWriteInputField : InputField
         set => App.Current.Input.Clipboard = value;
     }
 
-    /// <summary>The width of the text when it was last limited, in letters.</summary>
+    /// <summary>Width of the text, in half-width characters, when it was last clamped.</summary>
     public int curByteCount { get; private set; }
 
     public bool isFocused => Focused;
@@ -45,7 +45,7 @@ public sealed partial class OverWriteInputField : InputField
 
     Text? PlaceHolder => m_PlaceHolderText ??= Placeholder as Text ?? Object.GetAll<Text>().FirstOrDefault();
 
-    /// <summary>Takes the focus late in this frame.</summary>
+    /// <summary>Focuses the field in the next late update.</summary>
     public override void Activate()
     {
         if (!Interactable || !Running || !Label.Exists() || !Label.Font.Exists()) return;
@@ -53,7 +53,7 @@ public sealed partial class OverWriteInputField : InputField
         om_ShouldActivateNextUpdate = true;
     }
 
-    /// <summary>Gives the focus up. Nobody is told that the edit is over.</summary>
+    /// <summary>Removes the focus without raising EndEdit.</summary>
     public void DeActivate()
     {
         om_ShouldActivateNextUpdate = false;
@@ -70,10 +70,10 @@ public sealed partial class OverWriteInputField : InputField
 
     public void SetMaxWordCount(int count) => (maxCount, Limit) = (count, 2 * count);
 
-    /// <param name="state">Characters of names have widths of their own.</param>
+    /// <param name="state">If true, character widths come from <see cref="NameByteTable"/>.</param>
     public void SetNameLimitState(bool state) => m_NameLimitState = state;
 
-    /// <summary>What shows the text.</summary>
+    /// <summary>Sets the label that displays the text, and loads the main font if needed.</summary>
     public void SetComp(Text? tex)
     {
         Label = tex;
@@ -83,10 +83,10 @@ public sealed partial class OverWriteInputField : InputField
         FontLab.Instance.RequestRes(FontPath, OnFontBack);
     }
 
-    /// <param name="func">Changes what is shown, not the text itself.</param>
+    /// <param name="func">Transforms the displayed text; the content is unchanged.</param>
     public void SetOnKeyPress(Func<string, string?>? func) => onKeypress = func;
 
-    /// <param name="text">None hides it.</param>
+    /// <param name="text">Null or empty hides the placeholder.</param>
     public void SetPlaceHolderText(string? text)
     {
         if (PlaceHolder is not { } holder) return;
@@ -94,13 +94,13 @@ public sealed partial class OverWriteInputField : InputField
         if (holder.Enabled) holder.Content = text!;
     }
 
-    /// <param name="size">In pixels of this screen.</param>
+    /// <param name="size">In screen pixels, not reference pixels.</param>
     public void SetPlaceHolderFontSize(int size)
     {
         if (PlaceHolder is { } holder) holder.Size = size;
     }
 
-    /// <summary>Shows the text as far as it fits in, from its end.</summary>
+    /// <summary>Refreshes the label, showing as much of the end of the text as fits.</summary>
     internal void ShowText() => UpdateLabel();
 
     public new void Destroy()
@@ -124,7 +124,7 @@ public sealed partial class OverWriteInputField : InputField
         base.OnLateUpdate();
     }
 
-    /// <summary>Backspace takes the last character, so the caret stays behind it.</summary>
+    /// <summary>Disabled: Backspace always deletes the last character, so the caret must stay at the end.</summary>
     protected override void SelectTo(int place, bool keepStart) { }
 
     protected override void TakeTyped(string typed)
@@ -147,7 +147,7 @@ public sealed partial class OverWriteInputField : InputField
         PostClamped();
     }
 
-    /// <summary>The text is the player's again, but for what a limit or a rule takes from it.</summary>
+    /// <summary>Copies the on-screen keyboard's text into the field, applying validation and the length limit.</summary>
     protected override void TakeFrom(ITouchKeyboard keyboard)
     {
         if (keyboard.Status == TouchKeyboardStatus.Done)
@@ -156,7 +156,7 @@ public sealed partial class OverWriteInputField : InputField
         }
         else if (keyboard.Text != Content)
         {
-            if (!ReadOnly && !TakeCharacters(keyboard)) return;
+            if (!ReadOnly && !CopyValidCharacters(keyboard)) return;
             if (keyboard.Text != Content) keyboard.Text = Content;
         }
         UpdateLabel();
@@ -186,8 +186,8 @@ public sealed partial class OverWriteInputField : InputField
                 if (isEnter) Deselect();
                 return;
             }
-            var taken = isEnter ? new Rune('\n') : character;
-            if (IsValidChar(taken)) Append(taken);
+            var toAppend = isEnter ? new Rune('\n') : character;
+            if (IsValidChar(toAppend)) Append(toAppend);
         }
     }
 
@@ -202,9 +202,9 @@ public sealed partial class OverWriteInputField : InputField
 
     void PostClamped() => NotificationManager.Instance.PostMessage(ENotificationInfo.ChatClampString, Content);
 
-    /// <summary>Takes over what the keyboard on the screen holds, as far as it is valid.</summary>
-    /// <returns>False when that ended the edit.</returns>
-    bool TakeCharacters(ITouchKeyboard keyboard)
+    /// <summary>Copies the valid characters of the on-screen keyboard's text.</summary>
+    /// <returns>False if a line break submitted the text and ended the edit.</returns>
+    bool CopyValidCharacters(ITouchKeyboard keyboard)
     {
         var text = new StringBuilder();
         foreach (var character in keyboard.Text)

@@ -5,7 +5,7 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// A bar out of other elements: its first child is the image that grows, a second one goes along with the end of that.
+/// A progress bar made of child elements: the first is the fill image, and an optional second follows the end of the fill.
 /// </summary>
 public sealed class ProgressBarElem : UIComponent
 {
@@ -15,23 +15,23 @@ public sealed class ProgressBarElem : UIComponent
     UIComponent? _barElem;
     ProgressType progressType;
 
-    // What was set before it could be shown.
+    // A value was set before the element was ready.
     bool _hasCacheData;
 
-    // What it shows, and what it is on its way to; 1.25 is once full and a quarter.
+    // Current and target progress may exceed 1: 1.25 means one full bar plus a quarter.
     float _width, _cachePercent, _targetPercent;
     int _updatePercentFrame;
 
     enum ProgressType
     {
-        /// <summary>The image shows a part of itself.</summary>
+        /// <summary>The image's fill amount changes.</summary>
         Filled,
 
-        /// <summary>The image changes its width.</summary>
+        /// <summary>The image's width changes.</summary>
         Others,
     }
 
-    /// <summary>Shows a share at once. Above 1 it starts again from empty.</summary>
+    /// <summary>Sets the progress immediately. Values above 1 wrap around.</summary>
     [ForScripts]
     public void SetPercent(float originPercent)
     {
@@ -40,7 +40,7 @@ public sealed class ProgressBarElem : UIComponent
         _cachePercent = originPercent;
     }
 
-    /// <param name="gently">Goes there within some frames, over full and empty if it has to.</param>
+    /// <param name="gently">Animates over several frames, wrapping from full to empty if needed.</param>
     [ForScripts]
     public void SetPercent(float originPercent, bool gently)
     {
@@ -75,17 +75,17 @@ public sealed class ProgressBarElem : UIComponent
         }
         else if (_updatePercentFrame > 0)
         {
-            var left = _updatePercentFrame--;
-            // Exactly at last: a little more than full would be empty.
-            SetPercent(left == 1 ? _targetPercent : _cachePercent + ((_targetPercent - _cachePercent) / left));
+            var framesLeft = _updatePercentFrame--;
+            // Use the exact target on the last frame: a rounding error above 1 would wrap to empty.
+            SetPercent(framesLeft == 1 ? _targetPercent : _cachePercent + ((_targetPercent - _cachePercent) / framesLeft));
         }
     }
 
-    void ShowPercent(float share)
+    void ShowPercent(float fraction)
     {
         if (_frontElem == null) return;
-        if (progressType == ProgressType.Filled) _frontElem.SetFillAmount(share);
-        else _frontElem.SetSize(_frontElem.GetSize() with { X = share * _width });
-        _barElem?.SetPosition(share * _width, null, adaptRelolution: false, directly: false);
+        if (progressType == ProgressType.Filled) _frontElem.SetFillAmount(fraction);
+        else _frontElem.SetSize(_frontElem.GetSize() with { X = fraction * _width });
+        _barElem?.SetPosition(fraction * _width, null, adaptRelolution: false, directly: false);
     }
 }

@@ -3,35 +3,35 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>What a raw image shows.</summary>
+/// <summary>The kind of content that a <see cref="RawImageView"/> displays.</summary>
 public enum ERawImageType
 {
     SmallMap,
 
-    /// <summary>Who speaks in a dialogue: the player or somebody else.</summary>
+    /// <summary>The speaker in a dialogue: the player or an NPC.</summary>
     NPCDialog,
 
-    /// <summary>The player in a window.</summary>
+    /// <summary>The player's model in a window.</summary>
     WindowsModel,
 
     Entity,
     BigMap,
 
-    /// <summary>An entity that wears what some items look like.</summary>
+    /// <summary>An entity wearing the models of given items.</summary>
     Common,
 }
 
 /// <summary>
-/// The numbers with which scripts say what a raw image shows. The first three are width, height and the kind; what the others
-/// mean depends on that. Those that are left out at the end are 0.
+/// Decodes the int array that scripts use to set a raw image's content. The first three values are width, height and kind; the
+/// rest depend on the kind. Missing trailing values read as 0.
 /// </summary>
 readonly struct RawImageProps(int[]? props)
 {
-    /// <summary>The sides of a picture that is made for a window; smaller ones can't be drawn into.</summary>
-    const int LeastSide = 8;
+    /// <summary>Minimum preview width and height in pixels; smaller textures cannot be rendered to.</summary>
+    const int MinSize = 8;
 
-    // Where a group of numbers begins that all kinds of models have in the same order.
-    const int LooksOfModel = 5, LooksOfCommon = 11, MotionOfModel = 9, MotionOfCommon = 16;
+    // Start indices of the appearance and animation value groups, which have the same layout for every model kind.
+    const int ModelAppearanceIndex = 5, CommonAppearanceIndex = 11, ModelMotionIndex = 9, CommonMotionIndex = 16;
 
     public int Width => this[0];
 
@@ -44,21 +44,21 @@ readonly struct RawImageProps(int[]? props)
 
     int this[int index] => index < props?.Length ? props[index] : 0;
 
-    /// <summary>The model that they describe; none when the player is to be shown and isn't there.</summary>
+    /// <summary>Returns the preview settings, or null if the kind is not a model or needs a player that is missing.</summary>
     public PreviewModelInfo? Describe(Actor? player) => Kind switch
     {
         ERawImageType.NPCDialog when this[3] == 0 => DescribePlayer(player, EPreviewCamType.Near),
         ERawImageType.NPCDialog => DescribeEntity() with { previewCamType = (EPreviewCamType)this[4] },
         ERawImageType.WindowsModel => DescribePlayer(player, EPreviewCamType.Far) is { } info
-            ? Enlarge(info with { angle = Hundredths(3) })
+            ? ClampToMinSize(info with { angle = Hundredths(3) })
             : null,
         ERawImageType.Entity => DescribeEntity() with { previewCamType = EPreviewCamType.Far, angle = Hundredths(4) },
-        ERawImageType.Common => Enlarge(DescribeDressed(player)),
+        ERawImageType.Common => ClampToMinSize(DescribeEquipped(player)),
         _ => null,
     };
 
-    static PreviewModelInfo Enlarge(PreviewModelInfo info) =>
-        info with { width = Math.Max(info.width, LeastSide), height = Math.Max(info.height, LeastSide) };
+    static PreviewModelInfo ClampToMinSize(PreviewModelInfo info) =>
+        info with { width = Math.Max(info.width, MinSize), height = Math.Max(info.height, MinSize) };
 
     static string? SecondWeaponOf(int item, Actor? player)
     {
@@ -70,7 +70,7 @@ readonly struct RawImageProps(int[]? props)
     PreviewModelInfo? DescribePlayer(Actor? player, EPreviewCamType camera)
     {
         if (player == null) return null;
-        return DescribeModel(LooksOfModel, MotionOfModel) with
+        return DescribeModel(ModelAppearanceIndex, ModelMotionIndex) with
         {
             previewCamType = camera,
             needShadow = true,
@@ -84,9 +84,9 @@ readonly struct RawImageProps(int[]? props)
     }
 
     PreviewModelInfo DescribeEntity() =>
-        DescribeModel(LooksOfModel, MotionOfModel) with { entityID = (uint)this[3], needShadow = true };
+        DescribeModel(ModelAppearanceIndex, ModelMotionIndex) with { entityID = (uint)this[3], needShadow = true };
 
-    PreviewModelInfo DescribeDressed(Actor? player) => DescribeModel(LooksOfCommon, MotionOfCommon) with
+    PreviewModelInfo DescribeEquipped(Actor? player) => DescribeModel(CommonAppearanceIndex, CommonMotionIndex) with
     {
         angle = Hundredths(3),
         previewCamType = (EPreviewCamType)this[4],
@@ -100,12 +100,12 @@ readonly struct RawImageProps(int[]? props)
         footprintID = this[15],
     };
 
-    PreviewModelInfo DescribeModel(int looks, int motion) => new()
+    PreviewModelInfo DescribeModel(int appearance, int motion) => new()
     {
         width = Width,
         height = Height,
-        fowingLightId = this[looks],
-        fantasyID = this[looks + 1],
+        fowingLightId = this[appearance],
+        fantasyID = this[appearance + 1],
         aniType = this[motion],
         isAniLoop = this[motion + 1] == 1,
         mountID = this[motion + 2],

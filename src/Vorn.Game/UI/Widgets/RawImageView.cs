@@ -6,8 +6,8 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// Shows what a camera draws: a map or a model. While it does so it holds the map's renderer or one of the few for models, and
-/// gives it back whenever it is hidden; scripts then have to say anew what it shows.
+/// Displays the render texture of a map or a model preview. It holds the map renderer or one of the pooled model renderers, and
+/// releases it when hidden; scripts must then call <see cref="SetRawImageProp"/> again.
 /// </summary>
 public sealed class RawImageView : UIComponent
 {
@@ -17,10 +17,10 @@ public sealed class RawImageView : UIComponent
     int rendererID = NoRenderer;
     RenderType renderType = RenderType.none;
 
-    // All that was asked for is in place; the model has been described to its renderer.
+    // isEnd: the preview has fully loaded. isinit: the preview settings have been sent to the renderer.
     bool isEnd, isinit;
     PreviewModelInfo pvinfo;
-    bool isRawImgShow = true, isMaterialOrdered;
+    bool isRawImgShow = true, isMaterialRequested;
     Material? rawImageMat;
 
     public enum RenderType
@@ -32,7 +32,7 @@ public sealed class RawImageView : UIComponent
 
     static string MaterialName => MaterialPath("mat_raw_image");
 
-    /// <param name="props">See <see cref="RawImageProps"/>; none to show nothing.</param>
+    /// <param name="props">See <see cref="RawImageProps"/>; null displays nothing.</param>
     [ForScripts]
     public void SetRawImageProp(int[]? props)
     {
@@ -50,7 +50,7 @@ public sealed class RawImageView : UIComponent
         if (new RawImageProps(props).Kind == ERawImageType.BigMap) MapRenderManager.Instance.UpdateCamForBigMap();
     }
 
-    /// <summary>Needed before a model takes the place of a map, or the other way round.</summary>
+    /// <summary>Must be called before switching between a map and a model.</summary>
     [ForScripts]
     public void EndRawImageRender() => EndRender();
 
@@ -61,9 +61,9 @@ public sealed class RawImageView : UIComponent
         isEnd = isinit = false;
         if (Object.Exists()) rawImageComp = Object.GetOrAdd<RawImage>();
         SetRawImgColor(false);
-        if (rawImageMat == null && !isMaterialOrdered)
+        if (rawImageMat == null && !isMaterialRequested)
         {
-            isMaterialOrdered = true;
+            isMaterialRequested = true;
             MaterialLab.Instance.RequestRes(MaterialName, OnMaterialBack);
         }
         return isRead;
@@ -102,7 +102,7 @@ public sealed class RawImageView : UIComponent
         SetRawImgColor(false);
     }
 
-    /// <summary>Turns the picture on the screen, whatever it hangs in.</summary>
+    /// <summary>Sets the world rotation around Z, regardless of the parent's rotation.</summary>
     [ForScripts]
     public override void SetAngle(float angle)
     {
@@ -118,8 +118,8 @@ public sealed class RawImageView : UIComponent
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        var isThere = Status is ElementStatus.Normal or ElementStatus.TweenPlaying or ElementStatus.TweenExit;
-        if (isThere && IsElemShowing && renderType != RenderType.none) Render();
+        var isReady = Status is ElementStatus.Normal or ElementStatus.TweenPlaying or ElementStatus.TweenExit;
+        if (isReady && IsElemShowing && renderType != RenderType.none) Render();
     }
 
     void Render()
@@ -129,20 +129,20 @@ public sealed class RawImageView : UIComponent
         SetRawImgColor(texture != null);
     }
 
-    RenderTexture? GetRenderImage(in RawImageProps asked)
+    RenderTexture? GetRenderImage(in RawImageProps props)
     {
-        if (!asked.IsMap) return GetRenderTextureModel(asked);
-        var state = asked.Kind == ERawImageType.BigMap ? EMapState.BigMap : EMapState.SmallMap;
-        MapRenderManager.Instance.ChangeState(state, asked.Width, asked.Height);
+        if (!props.IsMap) return GetRenderTextureModel(props);
+        var state = props.Kind == ERawImageType.BigMap ? EMapState.BigMap : EMapState.SmallMap;
+        MapRenderManager.Instance.ChangeState(state, props.Width, props.Height);
         return MapRenderManager.Instance.MapRenderTexture;
     }
 
-    RenderTexture? GetRenderTextureModel(in RawImageProps asked)
+    RenderTexture? GetRenderTextureModel(in RawImageProps props)
     {
         var previews = PreRenderModelManager.Instance;
         if (isEnd) previews.UpdateWeapon(rendererID);
         if (isinit) return previews.PrerenderActor(rendererID, pvinfo, out isEnd, isUpdate: false);
-        if (asked.Describe(ActorManager.Instance.Player) is not { } model) return null;
+        if (props.Describe(ActorManager.Instance.Player) is not { } model) return null;
         (pvinfo, isinit) = (model, true);
         return previews.PrerenderActor(rendererID, pvinfo, out isEnd, isUpdate: true);
     }
@@ -190,7 +190,7 @@ public sealed class RawImageView : UIComponent
 
     void OnMaterialBack(string resPath, object? obj)
     {
-        isMaterialOrdered = false;
+        isMaterialRequested = false;
         if (obj is not Material material) return;
         if (Status == ElementStatus.Destoryed)
         {

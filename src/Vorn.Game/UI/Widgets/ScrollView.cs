@@ -4,7 +4,7 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>Moves one element that hangs in it, as scripts tell it to while they follow a finger.</summary>
+/// <summary>Scrolls one child element. Scripts drive it by passing in the drag positions.</summary>
 public sealed class ScrollView : UIComponent
 {
     UIComponent? childElem;
@@ -15,11 +15,11 @@ public sealed class ScrollView : UIComponent
     {
         this.childElem = childElem;
         if (childElem == null) return;
-        var place = childElem.GetPosition(false);
-        // It stays where it is seen.
-        if (!childElem.UseAnchorPosition) place -= GetPosition(false);
+        var position = childElem.GetPosition(false);
+        // Convert to a local position, so that the child does not move on screen.
+        if (!childElem.UseAnchorPosition) position -= GetPosition(false);
         childElem.SetParent(this);
-        childInitedPos = place.Xy();
+        childInitedPos = position.Xy();
         UpdateBounds();
         ResetChildPos();
     }
@@ -33,7 +33,7 @@ public sealed class ScrollView : UIComponent
     }
 
     [ForScripts]
-    public void ResetChildPos() => Place(childInitedPos);
+    public void ResetChildPos() => SetChildPosition(childInitedPos);
 
     [ForScripts]
     public void StartMoveContent(Vector2 pos) => beginMovePos = pos;
@@ -52,32 +52,33 @@ public sealed class ScrollView : UIComponent
         beginMovePos.Y = y;
     }
 
-    /// <summary>Nothing slides on.</summary>
+    /// <summary>Does nothing: there is no inertia.</summary>
     [ForScripts]
     public void EndMoveContent(Vector2 delta) { }
 
     [ForScripts]
     public void SetPercentSize(float percent) { }
 
-    void Move(Vector2 way)
+    void Move(Vector2 delta)
     {
         if (childElem == null) return;
-        var place = childElem.GetPosition(false).Xy() + way;
-        // In this order: a child that hasn't room to move stays at the upper bound.
-        Place(Vector2.Min(Vector2.Max(place, childCanMoveMin), childCanMoveMax));
+        var position = childElem.GetPosition(false).Xy() + delta;
+        // Min is applied last: if the bounds are inverted because the child cannot move, the upper bound wins.
+        SetChildPosition(Vector2.Min(Vector2.Max(position, childCanMoveMin), childCanMoveMax));
     }
 
-    void Place(Vector2 place) => childElem?.SetPosition(new Vector3(place, 0), adaptRelolution: false, directly: false);
+    void SetChildPosition(Vector2 position) =>
+        childElem?.SetPosition(new Vector3(position, 0), adaptRelolution: false, directly: false);
 
     /// <summary>
-    /// Upwards and downwards, a child that is higher goes on covering the view. To the sides, one that is narrower stays inside.
+    /// Vertically, a taller child keeps covering the view. Horizontally, a narrower child stays inside the view.
     /// </summary>
     void UpdateBounds()
     {
         if (childElem == null) return;
         var (half, size) = (GetSize() / 2, childElem.GetSize());
-        var (before, behind) = (childElem.GetPivot() * size, (Vector2.One - childElem.GetPivot()) * size);
-        childCanMoveMin = new Vector2(size.X - half.X - before.X, half.Y - size.Y + before.Y);
-        childCanMoveMax = new Vector2(half.X - size.X + behind.X, size.Y - half.Y - behind.Y);
+        var (toMin, toMax) = (childElem.GetPivot() * size, (Vector2.One - childElem.GetPivot()) * size);
+        childCanMoveMin = new Vector2(size.X - half.X - toMin.X, half.Y - size.Y + toMin.Y);
+        childCanMoveMax = new Vector2(half.X - size.X + toMax.X, size.Y - half.Y - toMax.Y);
     }
 }

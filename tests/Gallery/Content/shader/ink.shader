@@ -1,4 +1,4 @@
-// Things as a brush would show them: a surface, its shade, and a line of ink around them.
+// Ink-brush look: two-tone shading with an inverted-hull outline.
 name Gallery/Ink
 
 properties
@@ -9,7 +9,7 @@ properties
 
 pass
   cull  front
-  bias  0 200                             // so that it is only seen around the surface, not in its folds
+  bias  0 200                             // depth bias, so the outline shows only at the silhouette and not in creases
 
 vertex
   void main()

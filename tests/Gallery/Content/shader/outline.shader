@@ -1,8 +1,8 @@
-// A text with a line around its characters: as opaque as the strongest of what lies around each point.
+// Outlined text: the outline's alpha is the maximum of 12 samples on a circle around the pixel.
 properties
   _MainTex           texture  clear
   _OutlineColor      color    0 0 0 1
-  _OutlineOffset     float    1            // pixels of the glyphs' texture
+  _OutlineOffset     float    1            // in texels of the glyph texture
   _OutlineAlpha      float    1
   _Stencil           float    0
   _StencilComp       float    0

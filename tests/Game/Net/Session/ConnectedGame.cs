@@ -6,10 +6,10 @@ using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>A game at its login view, and a server that the test plays. Nothing takes time between them.</summary>
+/// <summary>A game at the login view, connected without latency to a server that the test controls.</summary>
 sealed class ConnectedGame : IDisposable
 {
-    readonly Dictionary<EProtocol, Func<Message?>> answers = [];
+    readonly Dictionary<EProtocol, Func<Message?>> responders = [];
 
     public ConnectedGame(bool connect = true)
     {
@@ -28,10 +28,10 @@ sealed class ConnectedGame : IDisposable
 
     public List<SimulatedLink> Links { get; } = [];
 
-    /// <summary>What the game has sent, and when.</summary>
+    /// <summary>The packets that the game has sent, with their times.</summary>
     public List<(double Time, EProtocol Id, byte[] Packet)> Sent { get; } = [];
 
-    /// <summary>Commands that were posted.</summary>
+    /// <summary>The posted commands, of those passed to <see cref="Watch"/>.</summary>
     public List<string> Commands { get; } = [];
 
     /// <summary>Results of all calls of <see cref="Connect"/>.</summary>
@@ -45,14 +45,14 @@ sealed class ConnectedGame : IDisposable
         Step();
     }
 
-    /// <summary>Answers each request of a kind with what is made for it; with null, not at all.</summary>
-    public void Answer(EProtocol request, Func<Message?> answer) => answers[request] = answer;
+    /// <summary>Sets the response factory for a request id. A null result sends no response.</summary>
+    public void Answer(EProtocol request, Func<Message?> response) => responders[request] = response;
 
-    public void Say(Message message) => Say(Enum.Parse<EProtocol>(message.GetType().Name), MessageCodec.Encode(message));
+    public void SendToGame(Message message) => SendToGame(Enum.Parse<EProtocol>(message.GetType().Name), MessageCodec.Encode(message));
 
-    public void Say(EProtocol id, params byte[] body) => Links[^1].Write(Packet.Of((int)id, body));
+    public void SendToGame(EProtocol id, params byte[] body) => Links[^1].Write(Packet.Of((int)id, body));
 
-    /// <summary>Frames of a tenth of a second.</summary>
+    /// <summary>Steps in frames of 0.1 seconds.</summary>
     public void Step(double seconds = 0.1)
     {
         for (var left = Math.Round(seconds * 10); left > 0; left--)
@@ -79,8 +79,8 @@ sealed class ConnectedGame : IDisposable
         {
             var id = (EProtocol)BinaryPrimitives.ReadUInt16BigEndian(packet.AsSpan(4));
             Sent.Add((Now, id, packet));
-            if (answers.GetValueOrDefault(id)?.Invoke() is { } answer) Say(answer);
-            else if (id == EProtocol.HeartbeatReq && !answers.ContainsKey(id)) Say(EProtocol.HeartbeatRsp, packet[6..]);
+            if (responders.GetValueOrDefault(id)?.Invoke() is { } response) SendToGame(response);
+            else if (id == EProtocol.HeartbeatReq && !responders.ContainsKey(id)) SendToGame(EProtocol.HeartbeatRsp, packet[6..]);
         };
     }
 }

@@ -8,10 +8,10 @@ namespace Vorn.Game.Tests;
 
 public class ConnectionTests
 {
-    const int Talk = 60_001;
+    const int TestMessageId = 60_001;
 
     [Fact]
-    public void A_connect_reports_its_own_result_and_a_callback_may_connect_anew()
+    public void Each_connect_reports_its_own_result_and_its_callback_may_reconnect()
     {
         using var game = new ConnectedGame(connect: false);
         game.Network.IsDown = true;
@@ -33,7 +33,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public void A_connect_that_was_given_up_leaves_no_connection()
+    public void Abandoned_connect_leaves_no_connection()
     {
         using var game = new ConnectedGame(connect: false);
         NetworkManager.Instance.Connect("old.example", 7000, false, game.Results.Add);
@@ -45,7 +45,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public void A_client_can_take_a_link_that_was_opened_elsewhere()
+    public void Client_can_adopt_an_existing_link()
     {
         using var game = new ConnectedGame(connect: false);
         var client = new TCPClient(game.Network, game.Stage.App.Log, new BodyPool(), "game.example", 7000, false);
@@ -60,12 +60,12 @@ public class ConnectionTests
     }
 
     [Fact]
-    public void Packets_are_numbered_in_order_and_only_those_that_are_sent()
+    public void Only_sent_packets_consume_sequence_numbers()
     {
         using var game = new ConnectedGame();
-        for (var i = 0; i < 70_000; i++) NetworkEventManager.Instance.PostNetworkEvent(Talk, null);
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(Talk, new byte[32_762]));
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(Talk, new byte[32_761]));
+        for (var i = 0; i < 70_000; i++) NetworkEventManager.Instance.PostNetworkEvent(TestMessageId, null);
+        NetworkManager.Instance.SendMessageToServer(new PackageForSend(TestMessageId, new byte[32_762]));
+        NetworkManager.Instance.SendMessageToServer(new PackageForSend(TestMessageId, new byte[32_761]));
         game.Step();
 
         var packets = game.Sent.ConvertAll(sent => sent.Packet);
@@ -75,31 +75,32 @@ public class ConnectionTests
         Assert.Single(game.Stage.Errors);
 
         NetworkManager.Instance.Disconnect();
-        NetworkEventManager.Instance.PostNetworkEvent(Talk, null);
+        NetworkEventManager.Instance.PostNetworkEvent(TestMessageId, null);
         Assert.Equal((ushort)packets.Count, NetworkManager.Instance.GetCurrentMessageID());
     }
 
     [Theory]
     [InlineData(true, 4)]
     [InlineData(false, 60)]
-    public void A_burst_is_taken_in_at_once_and_worked_off_in_order(bool isRunning, int budget)
+    public void Burst_is_received_at_once_and_handled_in_order(bool isRunning, int budget)
     {
         using var game = new ConnectedGame();
         LevelManager.Instance.IsRunning = isRunning;
         var seen = new List<int>();
-        NetworkEventManager.Instance.RegisterEventHandler(Talk, (int _, byte[] body) => seen.Add(BitConverter.ToInt32(body)));
-        for (var i = 0; i < 10_000; i++) game.Say((EProtocol)Talk, BitConverter.GetBytes(i));
+        NetworkEventManager.Instance.RegisterEventHandler(
+            TestMessageId, (int _, byte[] body) => seen.Add(BitConverter.ToInt32(body)));
+        for (var i = 0; i < 10_000; i++) game.SendToGame((EProtocol)TestMessageId, BitConverter.GetBytes(i));
         game.Step();
         Assert.Equal((budget, 10_000 - budget), (seen.Count, NetworkManager.Instance.GetCacheMessageCount()));
 
-        // What has come is handled without a connection, too.
+        // Messages already received are handled even after disconnecting.
         NetworkManager.Instance.Disconnect();
         game.Step((10_000 / budget + 1) * 0.1);
         Assert.Equal(Enumerable.Range(0, 10_000), seen);
     }
 
     [Fact]
-    public void Handlers_get_a_message_in_order_those_of_the_framework_first()
+    public void Handlers_run_in_order_with_framework_handlers_first()
     {
         using var game = new ConnectedGame();
         var calls = new List<string>();
@@ -112,33 +113,33 @@ public class ConnectionTests
         }
 
         var table = NetworkEventManager.Instance;
-        table.RegisterEventHandler(Talk, Script);
-        table.RegisterEventHandler(Talk, Script);
-        table.RegisterEventHandler(Talk, First);
-        table.RegisterEventHandler(Talk, Second);
-        table.InvokeCallBack(Talk, [1]);
-        table.RemoveEventHandler(Talk, First);
-        table.RemoveEventHandler(Talk, Script);
-        table.InvokeCallBack(Talk, [2]);
+        table.RegisterEventHandler(TestMessageId, Script);
+        table.RegisterEventHandler(TestMessageId, Script);
+        table.RegisterEventHandler(TestMessageId, First);
+        table.RegisterEventHandler(TestMessageId, Second);
+        table.InvokeCallBack(TestMessageId, [1]);
+        table.RemoveEventHandler(TestMessageId, First);
+        table.RemoveEventHandler(TestMessageId, Script);
+        table.InvokeCallBack(TestMessageId, [2]);
         table.ResetLuaEvent();
-        table.InvokeCallBack(Talk, [3]);
+        table.InvokeCallBack(TestMessageId, [3]);
         Assert.Equal(["first 1", "second 1", "script 1", "script 1", "second 2", "script 2", "second 3"], calls);
     }
 
     [Fact]
-    public void A_handler_that_fails_costs_its_message_and_the_rest_of_the_frame()
+    public void Handler_exception_drops_its_message_and_defers_the_rest_to_the_next_frame()
     {
         using var game = new ConnectedGame();
         var seen = new List<int>();
-        NetworkEventManager.Instance.RegisterEventHandler(Talk, (int _, byte[] body) =>
+        NetworkEventManager.Instance.RegisterEventHandler(TestMessageId, (int _, byte[] body) =>
         {
             seen.Add(body[0]);
             if (body[0] == 1) throw new InvalidOperationException("no such actor");
         });
         game.Answer(EProtocol.HeartbeatReq, static () => null);
         game.Step();
-        game.Say(EProtocol.HeartbeatRsp, 15);
-        foreach (var number in (byte[])[0, 1, 2]) game.Say((EProtocol)Talk, number);
+        game.SendToGame(EProtocol.HeartbeatRsp, 15);
+        foreach (var number in (byte[])[0, 1, 2]) game.SendToGame((EProtocol)TestMessageId, number);
         game.Step();
         Assert.Equal([0, 1], seen);
         game.Step();
@@ -150,7 +151,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public void Methods_are_called_by_name_on_one_object_of_their_class()
+    public void Methods_are_invoked_by_name_on_one_instance_per_class()
     {
         using var stage = new GameStage();
         Assert.True(ReflectionTool.Instance.ReflectMethod(nameof(PingMethod), nameof(PingMethod.CheckIsAllDone)));

@@ -3,11 +3,11 @@ using CusProtobuf;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// What the game is to get of the messages that its connections bring: each once and in order, except what still waits when
-/// the answer to a resumption comes, damage while the game is paused, and all heart-beat replies but the newest.
+/// Checks that received messages reach the game exactly once and in order. Dropped by design: messages still queued when a
+/// reconnect response arrives, damage while the game is paused, and all but the newest heartbeat response.
 /// </summary>
-/// <param name="find">Gets what is wrong.</param>
-sealed class DeliveryRule(Action<string> find)
+/// <param name="reportFault">Receives a description of each violation.</param>
+sealed class DeliveryRule(Action<string> reportFault)
 {
     readonly Queue<int> waiting = new();
     int newestReply = -1;
@@ -33,7 +33,7 @@ sealed class DeliveryRule(Action<string> find)
     public void Delivered(EProtocol id, int number)
     {
         var expected = id == EProtocol.HeartbeatRsp ? newestReply : waiting.TryDequeue(out var next) ? next : -1;
-        if (number != expected) find($"{id} brought message {number} in place of {expected}");
+        if (number != expected) reportFault($"{id} brought message {number} in place of {expected}");
         if (id == EProtocol.HeartbeatRsp) newestReply = -1;
     }
 }

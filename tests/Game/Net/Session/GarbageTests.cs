@@ -10,12 +10,12 @@ public class GarbageTests
     const int MessagesInFrame = 60, Frames = 600;
     const string Name = "Mira";
 
-    /// <summary>Ten seconds of it, from the bytes of the link to the handlers.</summary>
+    /// <summary>Ten seconds of traffic, measured from the link's bytes to the handlers.</summary>
     [Fact]
-    public void A_steady_3600_messages_a_second_make_no_garbage_but_texts()
+    public void Receiving_3600_messages_per_second_allocates_only_strings()
     {
         using var stage = new GameStage();
-        var link = new Flood();
+        var link = new RepeatingLink();
         Shared.Of<NetworkChoice>().Network = link;
         var handled = 0;
         void Handle<T>(Action<T> recycle) where T : Message, new() =>
@@ -49,8 +49,8 @@ public class GarbageTests
         Assert.Equal(Frames * (GC.GetAllocatedBytesForCurrentThread() - before), garbage);
     }
 
-    /// <summary>A link that brings the same bytes again and again.</summary>
-    sealed class Flood : INetwork, ILink
+    /// <summary>A link that delivers the same bytes repeatedly.</summary>
+    sealed class RepeatingLink : INetwork, ILink
     {
         readonly byte[] packets = MakeFrame();
         readonly Completion receiving = new();

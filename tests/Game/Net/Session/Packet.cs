@@ -2,10 +2,10 @@ using System.Buffers.Binary;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Packets as a server sends them.</summary>
+/// <summary>Builds server-to-client packets.</summary>
 static class Packet
 {
-    /// <param name="parts">Lengths of the parts but the last.</param>
+    /// <param name="parts">The length of each part except the last.</param>
     public static byte[] Of(int id, byte[] body, params int[] parts)
     {
         var packet = new List<byte>();

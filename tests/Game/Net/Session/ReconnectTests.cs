@@ -14,7 +14,7 @@ public class ReconnectTests
     static string? Box => MsgBoxManager.Instance.Request?.title;
 
     [Fact]
-    public void Heart_beats_keep_a_connection_and_tell_its_ping()
+    public void Heartbeats_keep_the_connection_alive_and_measure_ping()
     {
         using var game = new ConnectedGame();
         game.Step(60);
@@ -28,7 +28,7 @@ public class ReconnectTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Silence_is_noticed_in_9_to_12_seconds(bool isReconnectAllowed)
+    public void Silent_link_is_detected_in_9_to_12_seconds(bool isReconnectAllowed)
     {
         using var game = new ConnectedGame();
         NetworkManager.Instance.SetNeedReconnectState(isReconnectAllowed);
@@ -41,7 +41,7 @@ public class ReconnectTests
         Assert.Equal(isReconnectAllowed ? 1 : 0, game.TimesOf(EProtocol.ReconnectReq).Count());
     }
 
-    // The codes of the answers, when the requests come (in seconds from the first), and how it ends.
+    // Response codes, request times (seconds since the first request), and the outcome.
     [Theory]
     [InlineData("", "0", "RECONNECT_SUCCEED")]
     [InlineData("0", "0", "RECONNECT_SUCCEED")]
@@ -51,7 +51,7 @@ public class ReconnectTests
     [InlineData("1", "0", "box")]
     [InlineData("none", "0", "box")]
     [InlineData("nonsense", "0", "box")]
-    public void A_session_is_resumed_or_the_player_sent_to_the_login(string codes, string requests, string end)
+    public void Session_is_resumed_or_the_player_returns_to_login(string codes, string requests, string end)
     {
         using var game = new ConnectedGame();
         UserDataManager.Instance.Session = "old";
@@ -60,7 +60,7 @@ public class ReconnectTests
         game.Answer(EProtocol.ReconnectReq, () =>
         {
             var code = left.Dequeue();
-            if (code == "nonsense") game.Say(EProtocol.ReconnectRsp, 15);
+            if (code == "nonsense") game.SendToGame(EProtocol.ReconnectRsp, 15);
             if (code.StartsWith('n')) return null;
             var answer = new ReconnectRsp { playerId = Role };
             if (code.Length > 0) answer.errCode = code[0] - '0';
@@ -81,7 +81,7 @@ public class ReconnectTests
     }
 
     [Fact]
-    public void An_answer_that_is_due_does_not_count_against_the_next_sign_in()
+    public void Pending_reconnect_timeout_does_not_affect_the_next_sign_in()
     {
         using var game = new ConnectedGame();
         game.Links[0].End(Cut.Silent);
@@ -98,7 +98,7 @@ public class ReconnectTests
     }
 
     [Fact]
-    public void Without_a_network_the_player_is_asked_until_there_is_one()
+    public void Player_is_prompted_until_the_network_is_back()
     {
         using var game = new ConnectedGame();
         var device = (FakeDevice)game.Stage.App.Device;
@@ -116,10 +116,10 @@ public class ReconnectTests
     }
 
     [Fact]
-    public void An_account_that_is_taken_over_is_taken_back_only_by_its_player()
+    public void Account_signed_in_elsewhere_reconnects_only_when_the_player_confirms()
     {
         using var game = new ConnectedGame();
-        game.Say(new RepeatLoginRsp { errCode = 1 });
+        game.SendToGame(new RepeatLoginRsp { errCode = 1 });
         game.Step();
         Assert.NotNull(Box);
         game.Links[0].End(Cut.Closed);
@@ -135,7 +135,7 @@ public class ReconnectTests
     }
 
     [Fact]
-    public void A_session_that_the_player_has_left_is_not_taken_up_again()
+    public void Session_that_the_player_left_is_not_resumed()
     {
         using var game = new ConnectedGame();
         StaticModuleFunc.SetNeedReconnectState(false);
@@ -147,7 +147,7 @@ public class ReconnectTests
     }
 
     [Fact]
-    public void A_server_that_is_gone_for_good_leads_back_to_the_login()
+    public void Permanently_unreachable_server_returns_the_player_to_login()
     {
         using var game = new ConnectedGame();
         game.Network.IsDown = true;

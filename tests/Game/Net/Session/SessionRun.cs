@@ -7,87 +7,87 @@ using Vorn.UI;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// A whole game that plays for some minutes on a simulated network, and a player who signs in whenever the game asks for it.
-/// All that happens comes from the seed.
+/// Runs the whole game for a few minutes on a simulated network, with a player who signs in whenever prompted. The seed
+/// determines the entire run.
 /// </summary>
 sealed class SessionRun : IDisposable
 {
-    /// <summary>Seconds in which things go wrong, and then in which all is well.</summary>
-    const double Troubled = 60, Quiet = 60;
+    /// <summary>Seconds of fault injection, followed by seconds of healthy network.</summary>
+    const double FaultySeconds = 60, HealthySeconds = 60;
 
     readonly Random random;
     readonly GameStage stage;
     readonly SimulatedNetwork network;
     readonly SimulatedServer server;
-    readonly DeliveryRule rule;
+    readonly DeliveryRule checker;
     readonly List<SimulatedLink> links = [];
-    readonly Action<string>? tell;
+    readonly Action<string>? writeTrace;
 
-    /// <summary>Troubles are short and far between, so the player is to notice nothing but a pause.</summary>
+    /// <summary>Faults are short and rare, so the session must survive them without a new sign-in.</summary>
     readonly bool isMild;
 
     /// <summary>
-    /// Seconds without a sign of life after which a connection is given up, if frames had no length. A server may also fall
-    /// silent when it was just asked to resume a session, and has 5 seconds for the answer.
+    /// Seconds of silence after which the game must drop a connection, not counting frame time. Includes the 5-second reconnect
+    /// timeout when the server may go silent right after a reconnect request.
     /// </summary>
     readonly double longestSilence;
-    double signInAt = double.MaxValue, nextTrouble = 5, lastSign, longestFrame;
+    double signInAt = double.MaxValue, nextFaultAt = 5, lastHeardAt, longestFrame;
     int restarts, restarted;
-    string? found;
+    string? firstFault;
 
-    /// <param name="trace">Gets all that happens.</param>
+    /// <param name="trace">Receives a line for every event.</param>
     public SessionRun(int seed, List<string>? trace = null)
     {
         random = new Random(seed);
         isMild = random.Next(2) == 0;
         longestSilence = isMild ? 12 : 12 + 5;
-        rule = new DeliveryRule(Find);
+        checker = new DeliveryRule(ReportFault);
         network = new SimulatedNetwork(random);
-        server = new SimulatedServer(network, random, OnArrived, Find) { Madness = isMild ? 0 : random.Next(3) };
+        server = new SimulatedServer(network, random, OnArrived, ReportFault) { Madness = isMild ? 0 : random.Next(3) };
         network.Accept = OnAccept;
-        if (trace != null) tell = what => trace.Add($"{network.Now,8:f3}  {what}");
+        if (trace != null) writeTrace = what => trace.Add($"{network.Now,8:f3}  {what}");
         stage = new GameStage(setup => setup with
         {
             Random = new Random(seed),
-            Echo = line => tell?.Invoke($"log: {line.Text}"),
+            Echo = line => writeTrace?.Invoke($"log: {line.Text}"),
         });
         Shared.Of<NetworkChoice>().Network = network;
-        // Before the game's own handlers, which may fail.
+        // Registered before the game's own handlers, which may throw.
         foreach (var id in SimulatedServer.Ids) NetworkEventManager.Instance.RegisterEventHandler(id, OnDelivered);
         stage.App.World.Create("MainEnter").Add<MainEnter>();
         stage.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
     }
 
-    /// <summary>The game's time, which stands still while it is paused.</summary>
+    /// <summary>Game time, which stops while the game is paused.</summary>
     double Now => stage.App.Clock.Time;
 
-    /// <returns>What went wrong; null when nothing did.</returns>
+    /// <returns>The first fault firstFault, or null.</returns>
     public string? Run()
     {
         NotificationManager.Instance.AddCommand(NoticeCommand.ReEnterLoginScene, _ => signInAt = network.Now + 1);
         signInAt = 0;
-        Play(Troubled, () =>
+        Play(FaultySeconds, () =>
         {
-            if (network.Now > nextTrouble) MakeTrouble();
+            if (network.Now > nextFaultAt) InjectFault();
         });
-        tell?.Invoke("all is well from now on");
+        writeTrace?.Invoke("all is well from now on");
         (network.Lag, network.IsDown, server.Madness) = (0.2, false, 0);
-        Play(Quiet, static () => { });
+        Play(HealthySeconds, static () => { });
         server.IsTalking = false;
         Play(20, static () => { });
-        return found ?? FindAtEnd();
+        return firstFault ?? CheckFinalState();
     }
 
     public void Dispose()
     {
-        // Its own end would collect the garbage of the whole process, in each of thousands of runs.
+        // A normal shutdown would force a full garbage collection in each of thousands of runs.
         MainUpdate.Instance.DestroyNow();
         stage.Dispose();
     }
 
-    string? FindAtEnd()
+    string? CheckFinalState()
     {
-        if (rule.Waiting > 0) return $"{rule.Waiting} messages never reached the game";
+        if (checker.Waiting > 0) return $"{checker.Waiting} messages never reached the game";
         if (server is not { IsTaken: true, Link.IsAlive: true }) return "the session didn't come back";
         if (links.Count(static link => !link.IsClosed) > 1) return "a link that is of no more use was never closed";
         if (UserDataManager.Instance.DBID != SimulatedServer.Role) return "the game has lost its role";
@@ -99,7 +99,7 @@ sealed class SessionRun : IDisposable
 
     void Play(double seconds, Action step)
     {
-        for (var end = network.Now + seconds; network.Now < end && found == null; step()) Frame();
+        for (var end = network.Now + seconds; network.Now < end && firstFault == null; step()) Frame();
     }
 
     void Frame()
@@ -111,9 +111,9 @@ sealed class SessionRun : IDisposable
         if (stage.App.Paused) return;
         if (network.Now > signInAt) SignIn();
         if (restarts > 0 && random.Next(2) == 0) Restart();
-        var isSilent = NetworkManager.Instance.IsConnect && Now - lastSign > longestSilence + (2 * longestFrame);
+        var isSilent = NetworkManager.Instance.IsConnect && Now - lastHeardAt > longestSilence + (2 * longestFrame);
         if (MsgBoxManager.Instance.Request is { } box) Answer(box);
-        else if (isSilent) Find("a dead link isn't noticed");
+        else if (isSilent) ReportFault("a dead link isn't noticed");
     }
 
     void SignIn()
@@ -122,7 +122,7 @@ sealed class SessionRun : IDisposable
         NetworkManager.Instance.SetNeedReconnectState(true);
         NetworkManager.Instance.Connect("game.example", 7000, false, connected =>
         {
-            tell?.Invoke($"connected: {connected}");
+            writeTrace?.Invoke($"connected: {connected}");
             if (!connected) signInAt = network.Now + 3;
             var request = ProtobufTool.PSerialize(new AuthReq { token = "a token" });
             NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.AuthReq, request));
@@ -132,13 +132,13 @@ sealed class SessionRun : IDisposable
     void Answer(ShowMsgBoxReq box)
     {
         if (random.Next(20) > 0) return;
-        tell?.Invoke($"the player answers the box with {box.buttonCount} buttons");
+        writeTrace?.Invoke($"the player answers the box with {box.buttonCount} buttons");
         MsgBoxManager.Instance.Answer(1);
     }
 
-    void MakeTrouble()
+    void InjectFault()
     {
-        nextTrouble = network.Now + (isMild ? 25 : random.NextDouble() * 20);
+        nextFaultAt = network.Now + (isMild ? 25 : random.NextDouble() * 20);
         switch (random.Next(isMild ? 5 : 7))
         {
             case 0:
@@ -149,24 +149,24 @@ sealed class SessionRun : IDisposable
                 break;
             case 5:
                 network.IsDown = !network.IsDown;
-                tell?.Invoke($"nobody takes connections: {network.IsDown}");
+                writeTrace?.Invoke($"nobody takes connections: {network.IsDown}");
                 break;
             case 6:
                 network.Lag = random.NextDouble() * random.Next(15);
-                tell?.Invoke($"lag: {network.Lag}");
+                writeTrace?.Invoke($"lag: {network.Lag}");
                 break;
             default:
                 if (server.Link is not { IsAlive: true } link) break;
                 link.End((Cut)random.Next(1, 4));
-                tell?.Invoke($"cut: {link.Cut}");
+                writeTrace?.Invoke($"cut: {link.Cut}");
                 break;
         }
     }
 
-    /// <summary>As a map does that has fallen too far behind, even while an earlier restart is under way.</summary>
+    /// <summary>Reconnects as a map does when it falls too far behind, even during an earlier reconnect.</summary>
     void Restart()
     {
-        tell?.Invoke("the game restarts its connection");
+        writeTrace?.Invoke("the game restarts its connection");
         restarts--;
         restarted++;
         NetworkManager.Instance.Disconnect();
@@ -175,39 +175,39 @@ sealed class SessionRun : IDisposable
 
     void Pause(double seconds)
     {
-        tell?.Invoke($"the window is away for {seconds} s");
+        writeTrace?.Invoke($"the window is away for {seconds} s");
         stage.Window.Push(new WindowEvent(WindowEventKind.Minimised));
         network.After(seconds, () => stage.Window.Push(new WindowEvent(WindowEventKind.Restored)));
     }
 
     void OnAccept(SimulatedLink link)
     {
-        tell?.Invoke("the server takes a connection");
-        lastSign = Now;
+        writeTrace?.Invoke("the server takes a connection");
+        lastHeardAt = Now;
         links.Add(link);
         server.Accept(link);
     }
 
     void OnArrived(EProtocol id, int number)
     {
-        tell?.Invoke($"arrived: {id} {number}");
-        rule.Arrived(id, number, MainUpdate.Instance.bPause);
+        writeTrace?.Invoke($"arrived: {id} {number}");
+        checker.Arrived(id, number, MainUpdate.Instance.bPause);
     }
 
     void OnDelivered(int id, byte[] body)
     {
         var number = BitConverter.ToInt32(body, body.Length - 4);
-        tell?.Invoke($"delivered: {(EProtocol)id} {number}");
-        rule.Delivered((EProtocol)id, number);
-        if (id == (int)EProtocol.HeartbeatRsp) lastSign = Now;
-        // The network's threads don't wait for the game's.
+        writeTrace?.Invoke($"delivered: {(EProtocol)id} {number}");
+        checker.Delivered((EProtocol)id, number);
+        if (id == (int)EProtocol.HeartbeatRsp) lastHeardAt = Now;
+        // Network threads keep running while the game thread handles a message.
         if (random.Next(10) == 0) network.RunUntil(network.Now + 0.01);
         if (id > 60_000 && random.Next(500) == 0) throw new InvalidOperationException("a handler fails");
     }
 
-    void Find(string fault)
+    void ReportFault(string fault)
     {
-        tell?.Invoke($"FAULT: {fault}");
-        found ??= fault;
+        writeTrace?.Invoke($"FAULT: {fault}");
+        firstFault ??= fault;
     }
 }

@@ -10,7 +10,7 @@ public class SignInTests
 
     static LoginStage Login => LevelManager.Instance.Login;
 
-    /// <summary>Answers; then the session, the number of roles, and whether a role is to be preloaded and to be created.</summary>
+    /// <summary>The response, then the expected session, role count, and whether to preload a role and to create one.</summary>
     public static TheoryData<AuthRsp, string, int, bool, bool> SignIns => new()
     {
         { new() { session = "new", rolelist = { Mira } }, "new", 1, false, false },
@@ -22,13 +22,13 @@ public class SignInTests
 
     [Theory]
     [MemberData(nameof(SignIns), DisableDiscoveryEnumeration = true)]
-    public void A_sign_in_gives_a_session_and_roles(AuthRsp answer, string session, int roles, bool preload, bool create)
+    public void Sign_in_stores_the_session_and_roles(AuthRsp answer, string session, int roles, bool preload, bool create)
     {
         using var game = new ConnectedGame();
         UserDataManager.Instance.Session = "old";
         var isCreating = false;
         NotificationManager.Instance.AddMessage(ENotificationInfo.randomCreateRoleCareer, (_, _) => isCreating = true);
-        game.Say(answer);
+        game.SendToGame(answer);
         game.Step();
         Assert.Equal((session, roles), (UserDataManager.Instance.Session, Login.Roles.Count));
         Assert.Equal((preload, create), (Login.needPreloadRoleActor, isCreating));
@@ -37,10 +37,10 @@ public class SignInTests
     [Theory]
     [InlineData(0, 1)]
     [InlineData(15, 0)]
-    public void A_list_of_roles_counts_unless_it_was_refused(int errCode, int roles)
+    public void Role_list_is_stored_unless_the_response_is_an_error(int errCode, int roles)
     {
         using var game = new ConnectedGame();
-        game.Say(new RoleListRsp { errCode = errCode, rolelist = { Mira } });
+        game.SendToGame(new RoleListRsp { errCode = errCode, rolelist = { Mira } });
         game.Step();
         Assert.Equal(roles, Login.Roles.Count);
     }
@@ -48,14 +48,14 @@ public class SignInTests
     [Theory]
     [InlineData(true, 7, 1)]
     [InlineData(false, 0, 0)]
-    public void A_role_that_enters_the_game_is_known(bool isNamed, long role, int debug)
+    public void Entering_the_game_stores_the_role(bool isNamed, long role, int debug)
     {
         using var game = new ConnectedGame();
         Config.GmEnable = 0;
         game.Watch(NoticeCommand.LOGIN_SUCCEED);
         var answer = new EnterGameRsp { gmEnable = 1 };
         if (isNamed) answer.playerId = 7;
-        game.Say(answer);
+        game.SendToGame(answer);
         game.Step();
         Assert.Equal((role, debug), (UserDataManager.Instance.DBID, Config.GmEnable));
         Assert.Equal([NoticeCommand.LOGIN_SUCCEED], game.Commands);

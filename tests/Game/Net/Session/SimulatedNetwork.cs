@@ -5,8 +5,8 @@ using Vorn.Net;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// A network on one thread, whose work, bytes and completions each take a time that is drawn from a seed. What is due at one
-/// moment comes in an order that is drawn, too.
+/// A single-threaded network. Work items, bytes and completions get seeded random delays, and simultaneous events run in seeded
+/// random order.
 /// </summary>
 sealed class SimulatedNetwork(Random random) : INetwork
 {
@@ -15,13 +15,13 @@ sealed class SimulatedNetwork(Random random) : INetwork
     /// <summary>Seconds.</summary>
     public double Now { get; private set; }
 
-    /// <summary>The longest that anything takes, in seconds.</summary>
+    /// <summary>The maximum delay, in seconds.</summary>
     public double Lag { get; set; } = 0.2;
 
-    /// <summary>Nobody takes a connection.</summary>
+    /// <summary>When true, connections are refused.</summary>
     public bool IsDown { get; set; }
 
-    /// <summary>The server's side of each new link.</summary>
+    /// <summary>Called with each new link, for the server to attach to.</summary>
     public Action<SimulatedLink> Accept { get; set; } = static _ => { };
 
     public void Run(Action work) => Soon(work);
@@ -34,35 +34,35 @@ sealed class SimulatedNetwork(Random random) : INetwork
         return link;
     }
 
-    /// <summary>Not quite on time, or what is due at one moment would always come in the same order.</summary>
-    public void After(double delay, Action happens) => events.Enqueue(happens, Now + delay + (random.NextDouble() / 1e6));
+    /// <summary>Schedules an action with a tiny jitter, so that simultaneous events vary in order.</summary>
+    public void After(double delay, Action action) => events.Enqueue(action, Now + delay + (random.NextDouble() / 1e6));
 
-    public void Soon(Action happens) => After(random.NextDouble() * Lag, happens);
+    public void Soon(Action action) => After(random.NextDouble() * Lag, action);
 
     public void RunUntil(double time)
     {
-        while (events.TryPeek(out var happens, out var due) && due <= time)
+        while (events.TryPeek(out var action, out var due) && due <= time)
         {
             events.Dequeue();
             Now = due;
-            happens();
+            action();
         }
         Now = time;
     }
 }
 
-/// <summary>How a link ends that the client has not closed.</summary>
+/// <summary>How a link ends when the client did not close it.</summary>
 enum Cut
 {
     None,
 
-    /// <summary>The server closes it: what has arrived can still be read.</summary>
+    /// <summary>The server closes the link; bytes that have arrived can still be read.</summary>
     Closed,
 
     /// <summary>Reading and writing fail.</summary>
     Reset,
 
-    /// <summary>Nothing arrives any more, and nobody is told.</summary>
+    /// <summary>Nothing more arrives, and no error is reported.</summary>
     Silent,
 }
 
@@ -70,14 +70,14 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
 {
     readonly Completion receiving = new(), sending = new();
     readonly MemoryStream stream = new();
-    readonly Queue<byte[]> underWay = new();
-    readonly Queue<(long Place, Action Passed)> marks = new();
+    readonly Queue<byte[]> inFlight = new();
+    readonly Queue<(long Offset, Action Passed)> marks = new();
     byte[] target = [];
 
-    /// <summary>Bytes of the stream that have arrived, and those that the client has read.</summary>
+    /// <summary>How many bytes of the stream have arrived, and how many the client has read.</summary>
     int arrived, read;
 
-    /// <summary>Gets what the client sends.</summary>
+    /// <summary>Called with each packet that the client sends.</summary>
     public Action<byte[]> Sent { get; set; } = static _ => { };
 
     public Cut Cut { get; private set; }
@@ -86,10 +86,10 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
 
     public bool IsAlive => Cut == Cut.None && !IsClosed;
 
-    /// <summary>The server has sent what makes the client read no further.</summary>
+    /// <summary>The server has sent invalid bytes, after which the client stops reading.</summary>
     public bool IsMute { get; set; }
 
-    /// <summary>Sends to the client, in pieces that end at any byte.</summary>
+    /// <summary>Sends to the client, split at random offsets.</summary>
     public void Write(ReadOnlySpan<byte> bytes)
     {
         stream.Write(bytes);
@@ -101,7 +101,7 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
         }
     }
 
-    /// <summary>Calls as soon as the client gets all that was written so far, before it looks at it.</summary>
+    /// <summary>Calls back once the client has read everything written so far, before it parses the bytes.</summary>
     public void MarkEnd(Action passed) => marks.Enqueue((stream.Length, passed));
 
     public void End(Cut cut)
@@ -113,7 +113,7 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
     public ValueTask<int> Receive(byte[] buffer)
     {
         target = buffer;
-        // A socket that has something already may give it at once.
+        // A socket with buffered data may complete synchronously.
         if (Cut != Cut.Reset && arrived > read && random.Next(2) == 0) return new(Take());
         network.Soon(Complete);
         return new(receiving, receiving.Begin());
@@ -122,10 +122,10 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
     public ValueTask Send(byte[] packet)
     {
         if (Cut == Cut.Reset || IsClosed) throw new SocketException((int)SocketError.ConnectionReset);
-        underWay.Enqueue(packet);
+        inFlight.Enqueue(packet);
         network.Soon(() =>
         {
-            if (IsAlive) Sent(underWay.Dequeue());
+            if (IsAlive) Sent(inFlight.Dequeue());
         });
         network.Soon(() => sending.End(0));
         return new(sending, sending.Begin());
@@ -147,7 +147,7 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
     void Complete()
     {
         if (!receiving.IsPending) return;
-        // Even after the client has closed the link, bytes that came before may still be handed over.
+        // Bytes that arrived earlier may still be delivered after the client has closed the link.
         if (Cut != Cut.Reset && arrived > read) receiving.End(Take());
         else if (IsClosed || Cut == Cut.Reset) receiving.Fail(new SocketException((int)SocketError.ConnectionReset));
         else if (Cut == Cut.Closed) receiving.End(0);
@@ -159,12 +159,12 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
         var count = random.Next(4) == 0 ? random.Next(1, most + 1) : most;
         stream.GetBuffer().AsSpan(read, count).CopyTo(target);
         read += count;
-        while (!IsClosed && marks.TryPeek(out var mark) && mark.Place <= read) marks.Dequeue().Passed();
+        while (!IsClosed && marks.TryPeek(out var mark) && mark.Offset <= read) marks.Dequeue().Passed();
         return count;
     }
 }
 
-/// <summary>The end of a receive or a send, which whoever waits for it learns on the spot.</summary>
+/// <summary>A pending receive or send. Its continuation runs synchronously.</summary>
 sealed class Completion : IValueTaskSource<int>, IValueTaskSource
 {
     ManualResetValueTaskSourceCore<int> core;

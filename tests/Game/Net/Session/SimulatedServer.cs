@@ -5,39 +5,40 @@ using Vorn.Protocol;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// A game server that knows one account: it takes a sign-in or a resumption, answers heart-beats and talks without end. Each
-/// message ends with its number, as a field that its class doesn't know.
+/// A game server with one account: accepts sign-ins and reconnects, replies to heartbeats and sends continuous traffic. Each
+/// message ends with its sequence number, encoded as an unknown field.
 /// </summary>
-/// <param name="arrived">Gets the id and the number of each message that the client has read to its end.</param>
-/// <param name="find">Gets what is wrong.</param>
-sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EProtocol, int> arrived, Action<string> find)
+/// <param name="arrived">Receives the id and sequence number of each message that the client has fully read.</param>
+/// <param name="reportFault">Receives a description of each protocol violation.</param>
+sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EProtocol, int> arrived, Action<string> reportFault)
 {
     public const long Role = 4_000_000_000_001;
 
-    /// <summary>What it says all the time; most of it is nothing that the game knows.</summary>
-    static readonly EProtocol[] Talk = [(EProtocol)60_001, (EProtocol)60_002, (EProtocol)60_003, EProtocol.SyncActorDamageRsp];
+    /// <summary>Ids of the background traffic; most are unknown to the game.</summary>
+    static readonly EProtocol[] TrafficIds =
+        [(EProtocol)60_001, (EProtocol)60_002, (EProtocol)60_003, EProtocol.SyncActorDamageRsp];
 
     string? session;
-    int numbers;
+    int nextNumber;
 
-    /// <summary>Of all that it ever sends.</summary>
+    /// <summary>Every message id that this server sends.</summary>
     public static IEnumerable<EProtocol> Ids =>
-        [.. Talk, EProtocol.HeartbeatRsp, EProtocol.AuthRsp, EProtocol.EnterGameRsp, EProtocol.ReconnectRsp];
+        [.. TrafficIds, EProtocol.HeartbeatRsp, EProtocol.AuthRsp, EProtocol.EnterGameRsp, EProtocol.ReconnectRsp];
 
-    /// <summary>The link on which something was heard last.</summary>
+    /// <summary>The link that most recently received a packet.</summary>
     public SimulatedLink? Link { get; private set; }
 
-    /// <summary>The client has signed in or resumed its session on that link.</summary>
+    /// <summary>The client has signed in or resumed its session on <see cref="Link"/>.</summary>
     public bool IsTaken { get; private set; }
 
     public int SignIns { get; private set; }
 
-    /// <summary>Of ten things that it sends or answers, how many are nonsense.</summary>
+    /// <summary>How many out of ten messages are corrupt or report an error.</summary>
     public int Madness { get; set; }
 
     public bool IsTalking { get; set; } = true;
 
-    bool IsMad => random.Next(10) < Madness;
+    bool ShouldMisbehave => random.Next(10) < Madness;
 
     public void Accept(SimulatedLink link)
     {
@@ -46,16 +47,16 @@ sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EPr
         {
             if (link != Link) IsTaken = false;
             Link = link;
-            Take(link, packet, ref lastIndex);
+            HandlePacket(link, packet, ref lastIndex);
         };
-        KeepTalking(link);
+        KeepSending(link);
     }
 
-    void Take(SimulatedLink link, byte[] packet, ref int lastIndex)
+    void HandlePacket(SimulatedLink link, byte[] packet, ref int lastIndex)
     {
         int length = BinaryPrimitives.ReadUInt16BigEndian(packet), index = BinaryPrimitives.ReadUInt16BigEndian(packet.AsSpan(2));
-        if (length != packet.Length - 2) find($"a packet of {packet.Length} bytes has the length {length}");
-        if (lastIndex >= 0 && index != (ushort)(lastIndex + 1)) find($"packet {index} follows {lastIndex}");
+        if (length != packet.Length - 2) reportFault($"a packet of {packet.Length} bytes has the length {length}");
+        if (lastIndex >= 0 && index != (ushort)(lastIndex + 1)) reportFault($"packet {index} follows {lastIndex}");
         lastIndex = index;
         var body = packet.AsSpan(6);
         switch ((EProtocol)BinaryPrimitives.ReadUInt16BigEndian(packet.AsSpan(4)))
@@ -78,34 +79,34 @@ sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EPr
         }
     }
 
-    void Resume(SimulatedLink link, string? asked)
+    void Resume(SimulatedLink link, string? requestedSession)
     {
-        var answer = new ReconnectRsp { playerId = Role };
-        if (asked != session || session == null) answer.errCode = 1;
-        else if (IsMad) answer.errCode = 3;
-        IsTaken = answer.errCode == 0;
-        Send(link, EProtocol.ReconnectRsp, answer);
+        var response = new ReconnectRsp { playerId = Role };
+        if (requestedSession != session || session == null) response.errCode = 1;
+        else if (ShouldMisbehave) response.errCode = 3;
+        IsTaken = response.errCode == 0;
+        Send(link, EProtocol.ReconnectRsp, response);
     }
 
-    void KeepTalking(SimulatedLink link)
+    void KeepSending(SimulatedLink link)
     {
         if (!link.IsAlive) return;
-        if (IsTalking) SayMuch(link);
-        network.After(random.NextDouble(), () => KeepTalking(link));
+        if (IsTalking) SendBurst(link);
+        network.After(random.NextDouble(), () => KeepSending(link));
     }
 
-    void SayMuch(SimulatedLink link)
+    void SendBurst(SimulatedLink link)
     {
-        // Seldom more than the game can take in a frame.
+        // Occasionally send more than the game can handle in one frame.
         for (var left = random.Next(random.Next(20) == 0 ? 300 : 6); left > 0 && link.IsAlive; left--)
         {
-            Send(link, Talk[random.Next(Talk.Length)], new ErrorMsgRsp { errCode = random.Next() });
+            Send(link, TrafficIds[random.Next(TrafficIds.Length)], new ErrorMsgRsp { errCode = random.Next() });
         }
-        if (!IsMad) return;
-        // The end of a message whose beginning nobody has seen.
+        if (!ShouldMisbehave) return;
+        // The last part of a message whose earlier parts were never sent.
         link.Write(Packet.Part(60_001, 3, 3, 1, 2, 3));
         if (random.Next(20) > 0) return;
-        // No packet begins like this, and whatever came after it would be lost.
+        // An invalid header: the client cannot read anything after it.
         link.Write([0, 3, 1, 1, 1, 1]);
         link.IsMute = true;
     }
@@ -113,11 +114,11 @@ sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EPr
     void Send(SimulatedLink link, EProtocol id, Message message)
     {
         if (!link.IsAlive || link.IsMute) return;
-        var number = numbers++;
-        // Now and then a field that no message can have.
-        byte[] nonsense = IsMad && id is not (EProtocol.AuthRsp or EProtocol.EnterGameRsp) ? [15] : [];
-        // The number is a field of 32 bits with the tag 1000.
-        byte[] body = [.. MessageCodec.Encode(message), .. nonsense, 0xC5, 0x3E, .. BitConverter.GetBytes(number)];
+        var number = nextNumber++;
+        // Sometimes add an invalid field.
+        byte[] invalidField = ShouldMisbehave && id is not (EProtocol.AuthRsp or EProtocol.EnterGameRsp) ? [15] : [];
+        // The sequence number is a fixed 32-bit field with tag 1000.
+        byte[] body = [.. MessageCodec.Encode(message), .. invalidField, 0xC5, 0x3E, .. BitConverter.GetBytes(number)];
         link.Write(random.Next(5) > 0 ? Packet.Of((int)id, body) : Packet.Of((int)id, body, random.Next(body.Length / 2), 0));
         link.MarkEnd(() => arrived(id, number));
     }

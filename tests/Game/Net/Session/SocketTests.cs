@@ -9,7 +9,7 @@ namespace Vorn.Game.Tests;
 /// <summary>The session on real sockets and threads.</summary>
 public sealed class SocketTests : IDisposable
 {
-    const int Talk = 60_001;
+    const int TestMessageId = 60_001;
 
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly GameStage stage = new();
@@ -21,11 +21,12 @@ public sealed class SocketTests : IDisposable
     [Theory]
     [InlineData("127.0.0.1", true)]
     [InlineData("127.0.0.1", false)]
-    public void Messages_go_both_ways_whole_and_in_order(string host, bool isIp)
+    public void Messages_travel_both_ways_intact_and_in_order(string host, bool isIp)
     {
         const int Count = 2000;
         var seen = new List<int>();
-        NetworkEventManager.Instance.RegisterEventHandler(Talk, (int _, byte[] body) => seen.Add(BitConverter.ToInt32(body)));
+        NetworkEventManager.Instance.RegisterEventHandler(
+            TestMessageId, (int _, byte[] body) => seen.Add(BitConverter.ToInt32(body)));
         Assert.True(Connect(host, isIp));
         using var server = listener.AcceptTcpClient();
         var echo = new Thread(() => Echo(server.GetStream(), Count));
@@ -34,13 +35,13 @@ public sealed class SocketTests : IDisposable
         {
             var body = new byte[1000];
             BitConverter.TryWriteBytes(body, i);
-            NetworkManager.Instance.SendMessageToServer(new PackageForSend(Talk, body));
+            NetworkManager.Instance.SendMessageToServer(new PackageForSend(TestMessageId, body));
         }
-        Until(() => seen.Count == Count);
+        WaitUntil(() => seen.Count == Count);
         Assert.Equal(Enumerable.Range(0, Count), seen);
         echo.Join();
 
-        // The server's end is no event: only the heart-beat notices it.
+        // A server-side close raises no event; only the heartbeat detects it.
         server.Dispose();
         Thread.Sleep(20);
         NetworkManager.Instance.Update();
@@ -53,7 +54,7 @@ public sealed class SocketTests : IDisposable
     [Theory]
     [InlineData("127.0.0.1", "未启动")]
     [InlineData("no address", "Socket链接出错:An invalid IP address was specified.")]
-    public void A_server_that_is_not_there_is_reported(string host, string reason)
+    public void Unreachable_server_is_reported(string host, string reason)
     {
         listener.Stop();
         Assert.False(Connect(host, isIp: true));
@@ -61,7 +62,7 @@ public sealed class SocketTests : IDisposable
     }
 
     [Fact]
-    public void The_nearest_server_is_the_first_of_the_fastest()
+    public void Nearest_server_is_the_first_with_the_lowest_ping()
     {
         var echoes = new Dictionary<string, TaskCompletionSource<long>>();
         var method = new PingMethod(address => (echoes[address] = new()).Task);
@@ -85,7 +86,7 @@ public sealed class SocketTests : IDisposable
         listener.Dispose();
     }
 
-    /// <summary>Sends the bodies of so many packets back, each in three parts.</summary>
+    /// <summary>Echoes the bodies of the given number of packets, each split into three parts.</summary>
     static void Echo(NetworkStream stream, int count)
     {
         var head = new byte[6];
@@ -94,8 +95,8 @@ public sealed class SocketTests : IDisposable
             stream.ReadExactly(head);
             var body = new byte[BinaryPrimitives.ReadUInt16BigEndian(head) - 4];
             stream.ReadExactly(body);
-            if (BinaryPrimitives.ReadUInt16BigEndian(head.AsSpan(4)) != Talk) continue;
-            stream.Write(Packet.Of(Talk, body, 1, 500));
+            if (BinaryPrimitives.ReadUInt16BigEndian(head.AsSpan(4)) != TestMessageId) continue;
+            stream.Write(Packet.Of(TestMessageId, body, 1, 500));
             count--;
         }
     }
@@ -104,13 +105,13 @@ public sealed class SocketTests : IDisposable
     {
         bool? result = null;
         NetworkManager.Instance.Connect(host, Port, isIp, connected => result = connected);
-        Until(() => result != null);
+        WaitUntil(() => result != null);
         return result == true;
     }
 
-    static void Until(Func<bool> reached) => Assert.True(SpinWait.SpinUntil(() =>
+    static void WaitUntil(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
     {
         NetworkManager.Instance.Update();
-        return reached();
+        return condition();
     }, TimeSpan.FromSeconds(20)));
 }

@@ -4,7 +4,9 @@ namespace Vorn.Game.Tests;
 
 public sealed class CellRuleTests
 {
-    /// <summary>A cell isn't bothered with what it shows already, except where others may have changed that.</summary>
+    /// <summary>
+    /// A request that repeats what a cell already shows is skipped, unless other code may have changed the value.
+    /// </summary>
     [Theory]
     [InlineData(1, "a", "a", false)]
     [InlineData(1, "a", "b", true)]
@@ -17,11 +19,11 @@ public sealed class CellRuleTests
     [InlineData(5, new[] { 1, 2 }, null, true)]
     [InlineData(21, 3, 3, true)]
     [InlineData(19, null, null, false)]
-    public void A_request_counts_when_it_brings_something_new(int code, object? before, object? now, bool counts) =>
+    public void Request_is_applied_only_when_it_changes_something(int code, object? before, object? now, bool counts) =>
         Assert.Equal(counts, CellRule.Find(code, CellUsers.Lists)!.IsNews(before, now));
 
     [Fact]
-    public void Lists_and_queues_know_what_is_theirs()
+    public void Lists_and_queues_each_support_their_own_request_codes()
     {
         static string Codes(CellUsers user) =>
             string.Join(' ', Enumerable.Range(-1, 60).Where(code => CellRule.Find(code, user) != null));

@@ -8,7 +8,7 @@ namespace Vorn.Game.Tests;
 public sealed class DynamicListTests : IDisposable
 {
     readonly ListStage stage = new();
-    readonly List<string> told = [];
+    readonly List<string> events = [];
 
     public void Dispose() => stage.Dispose();
 
@@ -17,12 +17,12 @@ public sealed class DynamicListTests : IDisposable
         for (var i = 0; i < count; i++) list.AddDynamicContent([ListStage.Text(ListStage.Name(i))]);
     }
 
-    /// <summary>Sets a list up in the order that scripts keep to.</summary>
+    /// <summary>Sets up a list with the same call order as the scripts.</summary>
     DynamicListView Open(int count, string settings = "\"scrollSize\": [1, 10]", string size = "300, 1000")
     {
         var list = stage.OpenList(settings, size);
         list.SetDynamicStyle("cell", ListStage.Level);
-        list.InitDynamicContent((index, button) => told.Add($"{index} {button ?? "-"}"));
+        list.InitDynamicContent((index, button) => events.Add($"{index} {button ?? "-"}"));
         list.UiPanel!.RegistButtonTrigger(
             "list", ListStage.Level, (_, at) => list.StartMoveContent(at), (_, at) => list.MoveContent(at),
             (_, at) => list.EndMoveContent(at));
@@ -34,7 +34,7 @@ public sealed class DynamicListTests : IDisposable
     void Drag(DynamicListView list, float up) => stage.Drag(list.StartMoveContent, list.MoveContent, list.EndMoveContent, up);
 
     [Fact]
-    public void A_few_cells_show_whatever_part_of_a_long_list_is_in_view()
+    public void A_few_reused_cells_show_the_visible_part_of_a_long_list()
     {
         var list = Open(1000);
         Assert.Equal("0@50 1@150 2@250 3@350 4@450 5@550 6@650 7@750 8@850 9@950 10@1050", stage.Seen(list));
@@ -57,7 +57,7 @@ public sealed class DynamicListTests : IDisposable
     [InlineData(8, 0)]
     [InlineData(11, 100)]
     [InlineData(12, 130)]
-    public void A_list_ends_with_its_last_entry(int count, float moved)
+    public void Scrolling_stops_at_the_last_entry(int count, float moved)
     {
         var list = Open(count);
         Drag(list, 130);
@@ -65,7 +65,7 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void A_drag_that_ends_in_a_move_goes_on_and_dies_away()
+    public void Fling_keeps_scrolling_and_slows_down()
     {
         var list = Open(100);
         list.StartMoveContent(new Vector2(360, 600));
@@ -81,7 +81,7 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void The_first_entry_follows_the_last_one_in_a_list_that_goes_round()
+    public void Looping_list_wraps_from_the_last_entry_to_the_first()
     {
         var list = Open(20);
         list.SetLoop(true);
@@ -89,7 +89,7 @@ public sealed class DynamicListTests : IDisposable
         Assert.StartsWith("19@50 0@150 1@250", stage.Seen(list));
         Drag(list, -20_050);
         Assert.StartsWith("18@0 19@100", stage.Seen(list));
-        // With too few entries to go round, it has ends again.
+        // With too few entries, the list stops looping.
         list.ClearData(false);
         Fill(list, 5);
         Drag(list, -70);
@@ -97,11 +97,11 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void Several_to_a_line_sideways_and_in_the_middle()
+    public void Grid_horizontal_and_centred_layouts_position_their_cells()
     {
         var grid = Open(5, "\"scrollSize\": [2, 1]", "600, 100");
         grid.SetPosToButtom();
-        // The last line counts though it isn't full.
+        // The last row counts even though it is not full.
         Assert.Equal(640 + 200, grid.GetItemInListPos(0, null).Y, 2);
         grid.UiPanel!.Recycle();
         var sideways = Open(5, "\"scrollSize\": [2, 1], \"isScrollX\": 1", "600, 100");
@@ -114,7 +114,7 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void A_list_can_be_filled_anew_where_it_stands()
+    public void List_can_be_refilled_at_its_scroll_position()
     {
         var list = Open(100);
         list.SetPosToIndex(59);
@@ -123,7 +123,7 @@ public sealed class DynamicListTests : IDisposable
         Fill(list, 100);
         stage.Stage.Step();
         Assert.StartsWith("50@50 51@150", stage.Seen(list));
-        // Fewer would leave nothing in view.
+        // With fewer entries, nothing would remain in view.
         list.ClearData(false);
         Fill(list, 20);
         stage.Stage.Step(frames: 2);
@@ -135,40 +135,40 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void The_approach_to_the_end_is_told_once()
+    public void Nearing_the_end_notifies_once()
     {
         var list = Open(30);
-        list.RegistDistanceToBottomCB(300, left => told.Add($"{left}"));
+        list.RegistDistanceToBottomCB(300, left => events.Add($"{left}"));
         Assert.Equal(2000, list.GetCurrentDistanceToBottom());
         foreach (var step in new[] { 1690, 20, 100, -10, 10 }) Drag(list, step);
-        Assert.Equal(["290", "190"], told);
+        Assert.Equal(["290", "190"], events);
         list.ClearData(true);
         Fill(list, 8);
         Drag(list, 10);
-        Assert.Equal((2, -200), (told.Count, list.GetCurrentDistanceToBottom()));
+        Assert.Equal((2, -200), (events.Count, list.GetCurrentDistanceToBottom()));
     }
 
     [Theory]
     [InlineData(360, 990, 0, 0, "1 -")]
     [InlineData(460, 990, 0, 0, "1 b")]
     [InlineData(460, 990, 6, 0, "1 b")]
-    // A finger that moves drags, and one that stays wants something else.
+    // Neither a drag nor a long press is a tap.
     [InlineData(460, 990, 20, 0, "")]
     [InlineData(460, 990, 0, 0.6, "")]
-    // A cell beyond the edge is out of reach.
+    // A cell outside the list's bounds cannot be tapped.
     [InlineData(360, 1145, 0, 0, "")]
-    public void A_tap_tells_the_entry_and_its_button(float x, float y, float moved, double held, string expected)
+    public void Tap_reports_the_entry_and_button(float x, float y, float moved, double held, string expected)
     {
         var list = Open(20);
         Drag(list, 10);
         stage.Panels.Press(x, y);
         stage.Stage.Step(held);
         stage.Panels.Release(x, y + moved);
-        Assert.Equal(expected, string.Join(' ', told));
+        Assert.Equal(expected, string.Join(' ', events));
     }
 
     [Fact]
-    public void A_hidden_list_takes_no_touches_and_comes_back_as_it_was()
+    public void Hidden_list_ignores_touches_and_keeps_its_state()
     {
         var list = Open(20);
         var hide = new DDataUpdateReq();
@@ -188,7 +188,7 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void Cells_go_with_their_list_and_their_panels_are_used_again()
+    public void Cells_are_released_with_their_list_and_their_panels_are_reused()
     {
         var list = Open(20);
         list.SetPosition(400, 640, adaptRelolution: false, directly: true);
@@ -205,7 +205,7 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void The_wheel_scrolls_the_list_below_the_mouse()
+    public void Wheel_scrolls_the_list_under_the_mouse()
     {
         var list = Open(100);
         stage.Panels.Window.Push(new WindowEvent(WindowEventKind.PointerMoved, 360, 640));
@@ -215,7 +215,7 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
-    public void Lists_that_are_open_when_the_game_ends_go_without_a_word()
+    public void Lists_open_at_shutdown_log_nothing()
     {
         var queue = stage.OpenQueue();
         queue.EnqueueData(0, [ListStage.Text("a")]);

@@ -7,14 +7,14 @@ namespace Vorn.Game.Tests;
 public sealed class DynamicQueueTests : IDisposable
 {
     readonly ListStage stage = new();
-    readonly List<string> told = [];
+    readonly List<string> events = [];
 
     public void Dispose() => stage.Dispose();
 
     DynamicQueueView Open(int count, bool isVertical = true)
     {
         var queue = stage.OpenQueue(isVertical);
-        queue.InitDynamicContent(ListStage.Level, (index, button) => told.Add($"{index} {button ?? "-"}"));
+        queue.InitDynamicContent(ListStage.Level, (index, button) => events.Add($"{index} {button ?? "-"}"));
         queue.UiPanel!.RegistButtonTrigger("list", ListStage.Level, null, null, (_, _) => { });
         for (var i = 0; i < count; i++) queue.EnqueueData(0, [ListStage.Text(ListStage.Name(i))]);
         stage.Stage.Step(frames: 8);
@@ -25,7 +25,7 @@ public sealed class DynamicQueueTests : IDisposable
         stage.Drag(queue.StartMoveContent, queue.MoveContent, queue.EndMoveContent, up);
 
     [Fact]
-    public void Entries_of_several_kinds_follow_each_other_through_all_changes()
+    public void Mixed_entries_stay_contiguous_through_all_changes()
     {
         var queue = Open(3);
         queue.InsertData(1, 1, [ListStage.Text("high")]);
@@ -46,7 +46,7 @@ public sealed class DynamicQueueTests : IDisposable
     }
 
     [Fact]
-    public void The_view_follows_the_newest_entry_when_it_is_told_to()
+    public void View_follows_the_newest_entry_on_request()
     {
         var queue = Open(10);
         Assert.True(queue.IsOnBottom());
@@ -59,7 +59,7 @@ public sealed class DynamicQueueTests : IDisposable
         stage.Stage.Step(0.6);
         Assert.True(queue.IsOnBottom());
         Assert.EndsWith("9@850 new@950", stage.Seen(queue));
-        // What goes leaves a gap, until the queue may close it.
+        // A removed entry leaves a gap until the queue is allowed to close it.
         queue.RemoveContent(10);
         Assert.EndsWith("9@850", stage.Seen(queue));
         queue.MoveToBottom();
@@ -68,17 +68,17 @@ public sealed class DynamicQueueTests : IDisposable
     }
 
     [Fact]
-    public void A_drag_stops_at_the_ends_and_pulling_on_is_told_once()
+    public void Drag_stops_at_the_ends_and_overscroll_notifies_once()
     {
         var queue = Open(20);
-        queue.SetSliderToBottomCallback(() => told.Add("more"));
+        queue.SetSliderToBottomCallback(() => events.Add("more"));
         Drag(queue, 5000);
         Assert.EndsWith("18@850 19@950", stage.Seen(queue));
-        Assert.Empty(told);
+        Assert.Empty(events);
         queue.StartMoveContent(new Vector2(360, 640));
         queue.MoveContent(new Vector2(360, 650));
         queue.MoveContent(new Vector2(360, 660));
-        Assert.Equal(["more"], told);
+        Assert.Equal(["more"], events);
         Drag(queue, -5000);
         Assert.StartsWith("0@50", stage.Seen(queue));
         queue.AttachIndexToTop(4);
@@ -88,11 +88,11 @@ public sealed class DynamicQueueTests : IDisposable
         queue.EnqueueData(0, [ListStage.Text("short")]);
         Drag(queue, 50);
         stage.Stage.Step(frames: 4);
-        Assert.Equal(("short@50", 1), (stage.Seen(queue), told.Count));
+        Assert.Equal(("short@50", 1), (stage.Seen(queue), events.Count));
     }
 
     [Fact]
-    public void A_queue_can_run_sideways()
+    public void Queue_can_be_horizontal()
     {
         var queue = Open(20, isVertical: false);
         queue.SetLastestToBottom(false);
@@ -104,7 +104,7 @@ public sealed class DynamicQueueTests : IDisposable
     }
 
     [Fact]
-    public void A_cell_shows_what_its_entry_wants_and_nothing_of_the_one_before()
+    public void Reused_cell_shows_nothing_of_its_previous_entry()
     {
         var queue = Open(40);
         var turn = new DDataUpdateReq();
@@ -124,7 +124,7 @@ public sealed class DynamicQueueTests : IDisposable
     }
 
     [Fact]
-    public void Taps_are_told_while_it_is_seen()
+    public void Taps_are_reported_only_while_visible()
     {
         var queue = Open(5);
         stage.Panels.Press(460, 990);
@@ -138,7 +138,7 @@ public sealed class DynamicQueueTests : IDisposable
         stage.Stage.Step(frames: 2);
         stage.Panels.Press(360, 700);
         stage.Panels.Release(360, 700);
-        Assert.Equal(["1 b", "4 -"], told);
+        Assert.Equal(["1 b", "4 -"], events);
         Assert.EndsWith("5@550", stage.Seen(queue));
     }
 }

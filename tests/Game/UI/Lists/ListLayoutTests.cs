@@ -13,14 +13,14 @@ public sealed class ListLayoutTests
         new(Area, columns, rows, new Vector2(offset), new Vector2(padding), new Vector2(100), sideways, middle);
 
     [Theory]
-    // Rows fill from the left, downwards; columns from below, to the right.
+    // Rows fill left to right, then downwards; columns fill bottom to top, then to the right.
     [InlineData(2, 4, false, false, 10, "60,940 170,940 60,830", 0)]
     [InlineData(3, 2, true, false, 8, "60,40 60,150 170,40", 0)]
-    // Around the middle: one, two, and a second row that begins below the first.
+    // Centred: one cell, two cells, and a second row that starts below the first.
     [InlineData(3, 2, false, true, 6, "500,500", 1)]
     [InlineData(3, 2, false, true, 6, "445,500 555,500", 2)]
     [InlineData(3, 2, true, true, 6, "390,555 500,555 610,555 390,445", 4)]
-    public void Cells_lie_where_the_description_wants_them(
+    public void Cells_are_positioned_as_described(
         int columns, int rows, bool sideways, bool middle, int cells, string places, int count)
     {
         var layout = Make(columns, rows, sideways, middle, offset: 10, padding: 10);
@@ -37,21 +37,21 @@ public sealed class ListLayoutTests
     [InlineData(1050, 0)]
     [InlineData(1051, 1)]
     [InlineData(1_000_000_051, 909_091)]
-    public void A_cell_jumps_by_whole_rings_once_it_is_out_of_view(double place, int rings)
+    public void Cell_wraps_by_whole_ring_lengths_once_out_of_view(double place, int rings)
     {
         Assert.Equal(rings, Make(1, 10).RingsBeyond(place));
         Assert.Equal(0, Make(1, 10, middle: true).RingsBeyond(place));
     }
 
     [Fact]
-    public void A_ring_that_is_too_short_leaves_what_is_seen_where_it_is()
+    public void Too_short_ring_does_not_move_visible_cells()
     {
         var layout = Make(1, 5);
         for (var place = -40; place <= 1040; place += 10) Assert.Equal(0, layout.RingsBeyond(place));
     }
 
     [Fact]
-    public void Far_down_a_list_places_are_as_exact_as_at_its_beginning()
+    public void Positions_keep_their_precision_far_down_a_list()
     {
         var layout = Make(1, 10, padding: 0.3f);
         var scrolled = layout.ScrolledTo(10_000_000);
@@ -64,8 +64,8 @@ public sealed class ListLayoutTests
     [InlineData(false, 500, 0)]
     [InlineData(false, 1000, 70)]
     [InlineData(false, -100, -170)]
-    // Sideways, the last cell ends beyond the edge by the offset.
+    // In a horizontal list, the last cell overshoots the edge by the offset.
     [InlineData(true, 1000, 30)]
-    public void An_entry_comes_into_view_by_the_shortest_way(bool sideways, double place, double step) =>
+    public void Entry_scrolls_into_view_by_the_shortest_distance(bool sideways, double place, double step) =>
         Assert.Equal(step, Make(1, 1, sideways, offset: 20).StepTo(place), 3);
 }

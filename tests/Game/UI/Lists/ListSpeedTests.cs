@@ -5,8 +5,8 @@ using Vorn.UI;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// However much a list or queue holds, a frame that scrolls it costs the same. The long and the short one take turns, and the
-/// best round of each counts, so that a busy machine doesn't matter.
+/// The cost of a scrolling frame must not depend on the entry count. The long and short lists are measured alternately and the
+/// best round of each is used, so machine load does not affect the result.
 /// </summary>
 public sealed class ListSpeedTests(ITestOutputHelper output) : IDisposable
 {
@@ -17,7 +17,7 @@ public sealed class ListSpeedTests(ITestOutputHelper output) : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void A_hundred_thousand_entries_scroll_like_a_hundred()
+    public void Scrolling_100000_entries_costs_the_same_as_100()
     {
         Scroller Make(int count)
         {
@@ -33,7 +33,7 @@ public sealed class ListSpeedTests(ITestOutputHelper output) : IDisposable
     }
 
     [Fact]
-    public void Ten_thousand_lines_of_a_chat_scroll_like_a_hundred()
+    public void Scrolling_10000_chat_lines_costs_the_same_as_100()
     {
         Scroller Make(int count)
         {
@@ -53,7 +53,7 @@ public sealed class ListSpeedTests(ITestOutputHelper output) : IDisposable
         var spent = Stopwatch.GetElapsedTime(start);
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
         output.WriteLine($"{count} entries: {spent.TotalMilliseconds:0.0} ms, {bytes} bytes");
-        // It takes a fifth of a second. What grows with the square of the length takes minutes.
+        // This takes a fifth of a second; a quadratic algorithm would take minutes.
         Assert.True(spent.TotalSeconds < 60);
     }
 
@@ -62,14 +62,14 @@ public sealed class ListSpeedTests(ITestOutputHelper output) : IDisposable
         var (ofFew, ofMany) = (Scroll(few), Scroll(many));
         for (var round = 1; round < Rounds; round++)
         {
-            ofFew = Cost.Least(ofFew, Scroll(few));
-            ofMany = Cost.Least(ofMany, Scroll(many));
+            ofFew = Cost.Min(ofFew, Scroll(few));
+            ofMany = Cost.Min(ofMany, Scroll(many));
         }
         output.WriteLine($"a frame: {ofFew} and {ofMany}");
         Assert.True(ofMany.Time < ofFew.Time * 2 && ofMany.Bytes < ofFew.Bytes * 1.2, $"{ofMany} instead of {ofFew}");
     }
 
-    /// <summary>Up and down again, 40 pixels a frame.</summary>
+    /// <summary>Scrolls up and back down at 40 pixels per frame.</summary>
     Cost Scroll(Scroller scroller)
     {
         scroller.Element.Show();
@@ -91,9 +91,9 @@ public sealed class ListSpeedTests(ITestOutputHelper output) : IDisposable
 
     sealed record Scroller(UIComponent Element, Action<Vector2> Start, Action<Vector2> Move);
 
-    /// <summary>Of a frame, in milliseconds.</summary>
+    /// <summary>Cost per frame; time is in milliseconds.</summary>
     readonly record struct Cost(double Time, double Bytes)
     {
-        public static Cost Least(Cost a, Cost b) => new(Math.Min(a.Time, b.Time), Math.Min(a.Bytes, b.Bytes));
+        public static Cost Min(Cost a, Cost b) => new(Math.Min(a.Time, b.Time), Math.Min(a.Bytes, b.Bytes));
     }
 }

@@ -6,8 +6,8 @@ using Vorn.UI;
 namespace Vorn.Game.Tests;
 
 /// <summary>
-/// A panel with a list or queue of 300 x 1000 pixels at the middle of the screen, so that its upper edge is at y = 1140. Its
-/// cells are 300 x 100 with the text "t" and, at the right, the button "b" of 100 x 50; cells "high" are 200 high.
+/// A panel with a 300 x 1000 pixel list or queue centred on the screen, so its top edge is at y = 1140. Cells are 300 x 100, with
+/// a text "t" and a 100 x 50 button "b" on the right. The "high" cell is 200 pixels high.
 /// </summary>
 sealed class ListStage : IDisposable
 {
@@ -46,7 +46,7 @@ sealed class ListStage : IDisposable
 
     public static string Name(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    /// <param name="settings">Members of the list's description, in place of those for one column of ten cells.</param>
+    /// <param name="settings">JSON members of the list's description. The default is one column of ten cells.</param>
     public DynamicListView OpenList(string settings = "\"scrollSize\": [1, 10]", string size = "300, 1000", bool show = true)
     {
         var list = $$""" "dynamicListCompData": { "isInited": true, "childSize": [300, 100], {{settings}} } """;
@@ -63,7 +63,7 @@ sealed class ListStage : IDisposable
         return (DynamicQueueView)Open("dynamicqueue_1", queue, size, show: true);
     }
 
-    /// <summary>The texts that are seen, from top to bottom, each with how far its middle is below the upper edge.</summary>
+    /// <summary>Returns the visible texts from top to bottom, as "text@distance of its centre from the top edge".</summary>
     public string Seen(UIComponent list)
     {
         var texts =
@@ -75,7 +75,7 @@ sealed class ListStage : IDisposable
         return string.Join(' ', texts);
     }
 
-    /// <summary>Drags by some pixels upwards, without a push at the end.</summary>
+    /// <summary>Drags upwards by the given pixels and releases without a fling.</summary>
     public void Drag(Action<Vector2> start, Action<Vector2> move, Action<Vector2> end, float up)
     {
         start(new Vector2(360, 640));

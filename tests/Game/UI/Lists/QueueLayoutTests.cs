@@ -11,7 +11,7 @@ public sealed class QueueLayoutTests
     [InlineData("30 50 30 remove:0", "25 65 | 80")]
     [InlineData("30 50 30 remove:2", "15 55 | 80")]
     [InlineData("30 50 30 change:1:0", "15 30 45 | 60")]
-    public void Entries_follow_each_other_whatever_has_changed_before_them(string steps, string places)
+    public void Offsets_stay_contiguous_when_earlier_entries_change(string steps, string places)
     {
         var layout = new QueueLayout();
         foreach (var step in steps.Split(' '))
@@ -21,7 +21,7 @@ public sealed class QueueLayoutTests
             else if (step.StartsWith("remove")) layout.RemoveAt(numbers[0]);
             else if (step.StartsWith("change")) layout.Change(numbers[0], numbers[1]);
             else layout.Insert(layout.Count, numbers[0]);
-            // Sums that are known already must not outlive a change.
+            // A change must invalidate the cached offsets.
             Assert.True(layout.Length > 0);
         }
         Assert.Equal(places, $"{string.Join(' ', Enumerable.Range(0, layout.Count).Select(layout.MiddleOf))} | {layout.Length}");
@@ -33,7 +33,7 @@ public sealed class QueueLayoutTests
     [InlineData(15, 1)]
     [InlineData(54, 1)]
     [InlineData(95, 3)]
-    public void The_first_entry_beyond_a_place_is_found(double place, int index)
+    public void First_entry_past_an_offset_is_found(double place, int index)
     {
         var layout = new QueueLayout();
         foreach (var length in new[] { 30, 50, 30 }) layout.Insert(layout.Count, length);

@@ -6,12 +6,12 @@ namespace Vorn.Game.Tests;
 public sealed class ScriptedListTests : IDisposable
 {
     readonly ListStage stage = new();
-    readonly List<string> said = [];
+    readonly List<string> printed = [];
     readonly ScriptRuntime scripts;
 
     public ScriptedListTests()
     {
-        scripts = new ScriptRuntime(new ScriptOptions { Print = said.Add, Report = said.Add });
+        scripts = new ScriptRuntime(new ScriptOptions { Print = printed.Add, Report = printed.Add });
         ScriptBinding.AddTo(scripts);
     }
 
@@ -22,7 +22,7 @@ public sealed class ScriptedListTests : IDisposable
     }
 
     [Fact]
-    public void A_script_fills_a_list_and_a_queue_drags_them_and_hears_of_taps()
+    public void Script_fills_and_drags_a_list_and_a_queue_and_receives_taps()
     {
         var (list, queue) = (stage.OpenList(show: false), stage.OpenQueue());
         queue.UiPanel!.Hide();
@@ -53,7 +53,7 @@ public sealed class ScriptedListTests : IDisposable
                 print(queue:IsOnBottom(), queue:GetToBottomDis())
             end)
             """, "view");
-        Assert.Equal(["true\t0.0"], said);
+        Assert.Equal(["true\t0.0"], printed);
         Assert.Contains("!LuaTypes.LUA_TTABLE", stage.Stage.Errors);
         stage.Stage.Step(frames: 8);
         stage.Panels.Press(360, 990);
@@ -62,7 +62,7 @@ public sealed class ScriptedListTests : IDisposable
         Assert.StartsWith("1@50 2@150", stage.Seen(list));
         stage.Panels.Press(460, 990);
         stage.Panels.Release(460, 990);
-        Assert.Equal("2\tb", said[^1]);
+        Assert.Equal("2\tb", printed[^1]);
         Assert.StartsWith("1@50 tapped@150", stage.Seen(list));
     }
 }

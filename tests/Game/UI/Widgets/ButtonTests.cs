@@ -32,7 +32,7 @@ public sealed class ButtonTests : IDisposable
         button.SetNormalImage();
         button.SetText("走");
         Assert.Equal(("red", "走"), (picture.Sprite?.Name, label.Content));
-        // Without a material one number stands for the state.
+        // Without a material, a single number encodes the state.
         button.SetMatValue("_Float1", 2.7f);
         Assert.Equal("blue", picture.Sprite?.Name);
         button.SetMatValue("_Float0", -1);
@@ -44,23 +44,23 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_material_says_which_state_a_button_is_in_and_no_other_button_shares_it()
+    public void Button_state_is_stored_in_an_unshared_material()
     {
         var panel = stage.Open(
             PanelStage.Element("button_0", "a", Image("mat_bar")), PanelStage.Element("button_0", "b", Image("mat_bar")));
         stage.Stage.Step(frames: 3);
         var (button, other) = (panel.GetButtonViewByID("a")!, panel.GetButtonViewByID("b")!);
         button.SetButtonStyleProp([ButtonView.unUsedFloat, 2, ButtonView.unUsedFloat, 5, 0, 0, 0, 99]);
-        Assert.Equal("0 2 5 blue", Look(button));
-        Assert.Equal("0 0 0 red", Look(other));
+        Assert.Equal("0 2 5 blue", Appearance(button));
+        Assert.Equal("0 0 0 red", Appearance(other));
         button.SetMatValue([-1]);
         Assert.True(button.IsInDisableState());
         Assert.True(other.SetCheckBox(true));
-        Assert.Equal("0 1 0 red", Look(other));
+        Assert.Equal("0 1 0 red", Appearance(other));
         UICompInstanceManager.Instance.DestroyUIPanel(panel);
         Assert.Equal(0, MaterialLab.Instance.GetResLoader("ui/mat/mat_bar.bndl")!.RefCount);
 
-        static string Look(ButtonView button)
+        static string Appearance(ButtonView button)
         {
             var material = button.GetImageMaterial()!;
             var numbers = new[] { "_Float0", "_Float1", "_Float3" }.Select(material.GetFloat);
@@ -69,7 +69,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void An_image_in_a_mask_keeps_its_own_material_and_carries_the_masks_numbers()
+    public void Masked_image_keeps_its_own_material_with_the_stencil_values_of_the_mask()
     {
         var canvas = stage.App.World.Create("canvas");
         canvas.Add<Canvas>();

@@ -14,7 +14,7 @@ public sealed class ImageAndBarTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void A_bar_falls_at_once_with_a_trail_behind_it_and_rises_with_it()
+    public void Bar_drops_immediately_with_a_trail_and_rises_with_it()
     {
         var panel = stage.Open(PanelStage.Element("image_1", "a", Bar), PanelStage.Element("image_1", "b", Bar));
         var bar = (ImageView)panel.GetElement("a")!;
@@ -23,7 +23,7 @@ public sealed class ImageAndBarTests : IDisposable
         Assert.Equal("0.60 1.00", Look());
         stage.Stage.Step(seconds: 0.1);
         Assert.Equal("0.60 0.80", Look());
-        // It starts anew from where the bar was.
+        // The trail restarts from the bar's previous value.
         bar.SetPercentSize(0.4f);
         stage.Stage.Step(seconds: 0.1);
         Assert.Equal("0.40 0.50", Look());
@@ -33,7 +33,7 @@ public sealed class ImageAndBarTests : IDisposable
         bar.SetPercentSize(null);
         stage.Stage.Step(frames: 120);
         Assert.Equal("0.00 0.00", Look());
-        // They were given the same material.
+        // Both bars were assigned the same material.
         Assert.Equal(1, ((ImageView)panel.GetElement("b")!).GetImageMaterial()!.GetFloat("_Float3"));
 
         string Look() => string.Create(
@@ -42,7 +42,7 @@ public sealed class ImageAndBarTests : IDisposable
     }
 
     [Fact]
-    public void An_image_takes_the_picture_of_its_state_and_that_ones_size()
+    public void Image_uses_the_sprite_of_its_state_and_that_sprite_size()
     {
         const string Presets = """
             "imageCompData": { "isInited": true, "color": "#ffffff" },
@@ -62,7 +62,7 @@ public sealed class ImageAndBarTests : IDisposable
         Assert.Equal((new Vector2(3, 2), 1), (image.GetSize(), image.GetColor(true).R));
     }
 
-    /// <summary>Steps of one frame behind "gently"; above full it begins again.</summary>
+    /// <summary>After "gently", each "step" is one frame of animation. Values above 1 wrap around.</summary>
     [Theory]
     [InlineData("0.5", 0.5f)]
     [InlineData("1", 1)]
@@ -74,7 +74,7 @@ public sealed class ImageAndBarTests : IDisposable
     [InlineData("0.8 gently 1.2 all", 0.2f)]
     [InlineData("0.3 gently 1 all", 1)]
     [InlineData("0 gently 1 step 0.5 all", 0.5f)]
-    public void A_progress_bar_shows_a_share(string wishes, float share)
+    public void Progress_bar_shows_a_fraction(string wishes, float share)
     {
         var panel = stage.Open(
             PanelStage.Element("progressbar", "bar", "\"elemId\": \"bar\""),
@@ -93,7 +93,7 @@ public sealed class ImageAndBarTests : IDisposable
     }
 
     [Fact]
-    public void A_progress_bar_keeps_what_it_is_told_before_it_is_there_and_reports_that_it_lacks_its_image()
+    public void Progress_bar_keeps_values_set_before_loading_and_reports_a_missing_image()
     {
         var panel = stage.Open(PanelStage.Element("progressbar", "bar"));
         Assert.Equal("进度条组件构造错误(pnlCid:bag elemCid:bar)", Assert.Single(stage.Stage.Errors));
@@ -101,7 +101,7 @@ public sealed class ImageAndBarTests : IDisposable
         stage.Stage.Step();
     }
 
-    /// <summary>Children of these sizes, in a view of 100 x 50, dragged far to the upper right.</summary>
+    /// <summary>Children of these sizes in a 100 x 50 view, dragged far to the top right.</summary>
     [Theory]
     [InlineData(100, 150, 0, 50)]
     [InlineData(60, 50, 20, 0)]
@@ -126,7 +126,7 @@ public sealed class ImageAndBarTests : IDisposable
     }
 
     [Fact]
-    public void A_raw_image_stays_clear_while_it_has_no_picture()
+    public void Raw_image_is_transparent_without_a_texture()
     {
         var image = stage.Open<RawImageView>("rawimage_1");
         image.SetRawImageProp([90, 80, 0]);

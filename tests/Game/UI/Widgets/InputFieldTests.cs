@@ -42,7 +42,7 @@ public sealed class InputFieldTests : IDisposable
         stage.Stage.Step(frames: 2);
     }
 
-    /// <summary>Of one line; characters that come with a tab or a line break in a paste end there.</summary>
+    /// <summary>Single-line field: pasted text is cut at the first tab or line break.</summary>
     [Theory]
     [InlineData(0, "ab\tcd", "ab", "")]
     [InlineData(6, "勇者斗恶龙啊嗯", "勇者斗恶龙啊", "勇者斗恶龙啊")]
@@ -57,7 +57,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void Backspace_takes_the_last_character_wherever_one_tapped()
+    public void Backspace_deletes_the_last_character_regardless_of_tap_position()
     {
         var changes = new List<string>();
         view.SetOnValueChagne(changes.Add);
@@ -76,9 +76,9 @@ public sealed class InputFieldTests : IDisposable
         Assert.True(view.Object.GetAll<Text>()[0].Enabled);
     }
 
-    /// <summary>Eight letters fit in, or four Chinese characters.</summary>
+    /// <summary>The field fits eight letters or four Chinese characters.</summary>
     [Fact]
-    public void The_end_of_a_long_text_is_seen_and_of_a_password_as_many_stars()
+    public void Long_text_shows_its_end_and_a_password_as_many_asterisks()
     {
         Type("abcdefghij");
         Assert.Equal("cdefghij", Label.Content);
@@ -97,7 +97,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void Of_many_lines_the_last_are_seen()
+    public void Multiline_text_shows_its_last_lines()
     {
         view.SetLineType((int)InputLines.MultiNewline);
         Type("勇者斗恶龙");
@@ -108,7 +108,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void Pasting_leaves_the_clipboard_alone_and_Enter_ends_the_edit()
+    public void Paste_keeps_the_clipboard_and_Enter_ends_editing()
     {
         var ended = new List<string>();
         view.SetOnEndEdit(ended.Add);
@@ -127,7 +127,7 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_hidden_field_gives_up_the_focus_and_one_that_is_put_away_its_text()
+    public void Hidden_field_loses_focus_and_recycled_field_clears_its_text()
     {
         view.SetMaxLength(2);
         view.SetText("abcdef");

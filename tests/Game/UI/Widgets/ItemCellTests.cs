@@ -9,7 +9,7 @@ public sealed class ItemCellTests : IDisposable
 {
     const string Gray = "ui/mat/mat_image_gray.bndl";
 
-    static readonly string[] Pictures =
+    static readonly string[] ImageNames =
     [
         "selected", "icon", "ban", "lock", "star0", "star1", "star2", "star3", "order", "arrow", "part", "lefttop", "unknown",
         "glass", "glassbg",
@@ -22,7 +22,7 @@ public sealed class ItemCellTests : IDisposable
 
     public ItemCellTests()
     {
-        var children = Pictures.Select(static name => $$"""{ "name": "{{name}}", "Image": {}, "rect": { "size": [20, 20] } }""")
+        var children = ImageNames.Select(static name => $$"""{ "name": "{{name}}", "Image": {}, "rect": { "size": [20, 20] } }""")
             .Concat(Texts.Select(static name => $$"""{ "name": "{{name}}", "Text": { "size": 20, "content": "?" } }"""));
         stage = new WidgetStage($$"""{ "Image": {}, "children": [{{string.Join(',', children)}}] }""");
         var sprite = SpriteFormat.Write("ui/texture/rtex_item", default, default, default);
@@ -45,7 +45,7 @@ public sealed class ItemCellTests : IDisposable
         return props;
     }
 
-    /// <summary>The pictures that are seen, by the names of their sprites.</summary>
+    /// <summary>The sprite names of the visible images.</summary>
     string Look()
     {
         stage.Stage.Step(frames: 2);
@@ -53,7 +53,7 @@ public sealed class ItemCellTests : IDisposable
         return string.Join(' ', seen.Select(static image => image.Sprite?.Name["item_".Length..] ?? "?"));
     }
 
-    /// <summary>Qualities and their frames, in square and in round cells.</summary>
+    /// <summary>The frame for each quality, in square and round cells.</summary>
     [Theory]
     [InlineData(0, "8", "8")]
     [InlineData(1, "0", "0")]
@@ -66,7 +66,7 @@ public sealed class ItemCellTests : IDisposable
     [InlineData(17, "9", "8")]
     [InlineData(20, "12", "11")]
     [InlineData(100, null, null)]
-    public void A_quality_has_its_frame(int quality, string? square, string? circle)
+    public void Each_quality_has_its_frame(int quality, string? square, string? circle)
     {
         Assert.Equal(square, Number("square", new ItemProps(Props((1, quality)))));
         Assert.Equal(circle, Number("circle", new ItemProps(Props((1, quality), (6, 1)))));
@@ -75,7 +75,7 @@ public sealed class ItemCellTests : IDisposable
     }
 
     [Fact]
-    public void A_cell_shows_what_the_numbers_say_and_nothing_of_what_it_showed_before()
+    public void Cell_shows_its_props_and_nothing_of_the_previous_item()
     {
         panel.SetItemICon("a", new int[19]);
         panel.SetItemICon("a", Props((1, 6), (3, 2), (4, 1), (5, 1), (7, 1), (9, 1)));
@@ -94,23 +94,23 @@ public sealed class ItemCellTests : IDisposable
     }
 
     [Fact]
-    public void Texts_in_the_corners_need_the_number_for_them()
+    public void Corner_texts_are_shown_only_when_their_prop_is_set()
     {
         Button.SetText("剑");
         Button.SetRightTopText("9");
         Button.SetOrderText("3");
         panel.SetItemICon("a", Props((10, 1)));
-        Assert.Equal("剑 9 3 ? ?", Words());
+        Assert.Equal("剑 9 3 ? ?", LabelTexts());
         panel.SetItemICon("a", Props());
-        Assert.Equal("剑    ", Words());
+        Assert.Equal("剑    ", LabelTexts());
         var stars = Button.Object.GetAll<Image>()[5..9];
         Assert.Equal([0, 20, 40, 60], stars.Select(star => star.Transform.Position.X - stars[0].Transform.Position.X));
 
-        string Words() => string.Join(' ', Button.Object.GetAll<Text>().Select(static text => text.Content));
+        string LabelTexts() => string.Join(' ', Button.Object.GetAll<Text>().Select(static text => text.Content));
     }
 
     [Fact]
-    public void An_icon_is_as_gray_as_the_button_was_told_last()
+    public void Icon_follows_the_last_gray_setting_of_the_button()
     {
         var icon = Button.Object.GetAll<Image>()[2];
         foreach (var state in new[] { -1, 0, -1, -1 }) Button.SetChangeState(state);

@@ -5,7 +5,7 @@ namespace Vorn.Game.Tests;
 public sealed class ScriptedWidgetTests
 {
     [Fact]
-    public void A_script_reaches_what_only_some_elements_can_do()
+    public void Script_can_call_widget_specific_methods()
     {
         using var stage = new WidgetStage();
         var said = new List<string>();

@@ -4,7 +4,7 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Typing on machines whose keyboard is on the screen.</summary>
+/// <summary>Text input on devices with an on-screen keyboard.</summary>
 public sealed class TouchKeyboardTests : IDisposable
 {
     readonly Keyboard keyboard = new();
@@ -25,7 +25,7 @@ public sealed class TouchKeyboardTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    /// <summary>Three Chinese characters fit in. A line break sends a text of the kind that is sent.</summary>
+    /// <summary>The field fits three Chinese characters. A line break submits a field of the submitting kind.</summary>
     [Theory]
     [InlineData(InputLines.Single, "勇者ab斗", TouchKeyboardStatus.Visible, "勇者ab", true, "")]
     [InlineData(InputLines.Single, "勇者", TouchKeyboardStatus.Canceled, "勇者", true, "")]
@@ -33,7 +33,7 @@ public sealed class TouchKeyboardTests : IDisposable
     [InlineData(InputLines.Single, "勇者", TouchKeyboardStatus.Done, "勇者", false, "勇者")]
     [InlineData(InputLines.MultiSubmit, "勇\n者", TouchKeyboardStatus.Visible, "勇", false, "勇")]
     [InlineData(InputLines.MultiNewline, "勇\r者", TouchKeyboardStatus.Visible, "勇\n者", true, "")]
-    public void A_field_takes_over_what_the_keyboard_holds(
+    public void Field_mirrors_the_keyboard_text(
         InputLines lines, string typed, TouchKeyboardStatus status, string taken, bool goesOn, string sent)
     {
         view.Lines = lines;

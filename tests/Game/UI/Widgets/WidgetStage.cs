@@ -6,15 +6,13 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>
-/// A panel stage that has templates for all widgets, a font, and the materials "mat_bar" and "mat_image_gray".
-/// </summary>
+/// <summary>A panel stage with templates for all widgets, a font, and the materials "mat_bar" and "mat_image_gray".</summary>
 sealed class WidgetStage : IDisposable
 {
-    /// <summary>A button around a text, as most are.</summary>
+    /// <summary>A typical button with a text label.</summary>
     const string Button = """{ "Image": {}, "children": [{ "name": "label", "Text": { "size": 24 } }] }""";
 
-    /// <summary>80 pixels at 20 a letter: 8 letters or 4 Chinese characters.</summary>
+    /// <summary>80 pixels wide at font size 20: fits 8 letters or 4 Chinese characters.</summary>
     const string Field = """
         {
           "Image": {}, "OverWriteInputField": { "label": "text", "placeholder": "hint" },
@@ -65,7 +63,7 @@ sealed class WidgetStage : IDisposable
 
     public App App => panels.App;
 
-    /// <summary>Opens a panel with these elements, and lets come what they order; see <see cref="PanelStage.Element"/>.</summary>
+    /// <summary>Opens a panel with these elements and lets their assets load; see <see cref="PanelStage.Element"/>.</summary>
     public UICompInstance Open(params string[] elements)
     {
         panels.Install("bag", elements);

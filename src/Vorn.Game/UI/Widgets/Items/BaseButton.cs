@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>What shows an item in a button. The button owns it.</summary>
+/// <summary>Base class for the item display inside a <see cref="ButtonView"/>, which owns it.</summary>
 public class BaseButton
 {
     protected const string defaultMatName = UIComponent.DEFAULT_MATERIAL_NAME;
@@ -12,10 +12,10 @@ public class BaseButton
     protected readonly ButtonView buttonView;
     protected readonly Transform transform;
 
-    /// <summary>Copies that belong to it.</summary>
+    /// <summary>Material copies owned by this object.</summary>
     protected readonly List<Material> mats = [];
 
-    /// <summary>The sizes that the first children of the button get back, if any are noted here.</summary>
+    /// <summary>Sizes that <see cref="OnReset"/> restores on the button's children, in child order.</summary>
     protected readonly List<Vector2> originSizeDetalList = []; // sic
 
     protected int originFontSize;
@@ -28,7 +28,7 @@ public class BaseButton
 
     public virtual void OnRecycle()
     {
-        // It may lie in a mask now, and in none later.
+        // Reset the stencil test: the button may be reused outside a mask.
         foreach (var material in mats) material.SetFloat("_StencilComp", 0);
     }
 
@@ -45,7 +45,7 @@ public class BaseButton
     public virtual void OnDestroy() { }
 
     /// <param name="iconPorps">See <see cref="ItemProps"/>.</param>
-    /// <param name="isInDyn">The button's panel lies in a list or a queue.</param>
+    /// <param name="isInDyn">True if the button's panel is a list or queue cell.</param>
     public virtual void SetItemIcon(int[]? iconPorps, bool isInDyn) { } // sic
 
     public virtual void SetText(string? textContent)

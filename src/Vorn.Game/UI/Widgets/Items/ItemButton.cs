@@ -4,7 +4,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>An item in a button: its icon in a frame of its quality, with stars, marks and texts around it.</summary>
+/// <summary>Displays an item in a button: icon, quality frame, stars, badges and labels.</summary>
 public class ItemButton : BaseButton
 {
     const string UP_ARROW_SPRITE_NAME = "rtex_item/item_arrow_up";
@@ -19,38 +19,38 @@ public class ItemButton : BaseButton
     const string GLASS_MASK_NAME = "rtex_common/commom_glass_mask"; // sic
     const string GLASS_BG_NAME = "rtex_common/tex_honor_not_owned";
 
-    /// <summary>Interface effects of cells that aren't in lists are numbered in steps of this.</summary>
-    const int EffectStep = 100;
+    /// <summary>Outside lists, the UI effect id is the item's effect number multiplied by this.</summary>
+    const int EffectIdMultiplier = 100;
 
-    // In the order in which the template has them; the stars stand between lock and order.
+    // The template's image order matters; the constructor maps these fields to image indices.
     readonly ItemPicture bgComp, selectComp, iconComp, banComp, lockComp, starComp, orderComp, arrowComp;
     readonly ItemPicture linghukaPartComp, leftTopComp, unknownComp, glassComp, glassbgComp;
     readonly ItemPicture[] all;
     readonly ItemTexts texts;
-    bool isDestroyed, isGray, isMaterialOrdered;
+    bool isDestroyed, isGray, isMaterialRequested;
     Material? imageMat;
 
     public ItemButton(ButtonView bv, ElementData elemData) : base(bv, elemData)
     {
         var images = bv.Object.GetAll<Image>();
-        (bgComp, selectComp, iconComp, banComp, lockComp) = (Picture(0), Picture(1), Picture(2), Picture(3), Picture(4));
+        (bgComp, selectComp, iconComp, banComp, lockComp) = (ImageAt(0), ImageAt(1), ImageAt(2), ImageAt(3), ImageAt(4));
         starComp = new ItemPicture([.. images.Skip(5).Take(4)]);
-        (orderComp, arrowComp, linghukaPartComp, leftTopComp) = (Picture(9), Picture(10), Picture(11), Picture(12));
-        (unknownComp, glassComp, glassbgComp) = (Picture(13), Picture(14), Picture(15));
+        (orderComp, arrowComp, linghukaPartComp, leftTopComp) = (ImageAt(9), ImageAt(10), ImageAt(11), ImageAt(12));
+        (unknownComp, glassComp, glassbgComp) = (ImageAt(13), ImageAt(14), ImageAt(15));
         all =
         [
             lockComp, selectComp, starComp, iconComp, linghukaPartComp, orderComp, leftTopComp, bgComp, banComp, arrowComp,
             unknownComp, glassComp, glassbgComp,
         ];
-        // The frame is the button itself, whose size its description says.
+        // Skip the frame: it is the button's own image, already sized from the description.
         foreach (var image in images.Skip(1).Take(15)) image.Transform.Rect!.SizeDelta *= UIRoot.ScaleFactorBaseOn720;
-        LineUp([.. images.Skip(5).Take(4)]);
+        LayOutStars([.. images.Skip(5).Take(4)]);
         texts = new ItemTexts(bv.Object.GetAll<Text>());
         textComp = texts.Main;
         lockComp.Order(LOCK_SPRITE_NAME);
         SetItemIconSelected(0);
 
-        ItemPicture Picture(int index) => index < images.Count ? new ItemPicture(images[index]) : new ItemPicture();
+        ItemPicture ImageAt(int index) => index < images.Count ? new ItemPicture(images[index]) : new ItemPicture();
     }
 
     public override void OnReuse()
@@ -69,7 +69,7 @@ public class ItemButton : BaseButton
 
     public override void OnRecycle()
     {
-        foreach (var picture in all) picture.Release();
+        foreach (var image in all) image.Release();
         SetGray(false);
     }
 
@@ -82,7 +82,7 @@ public class ItemButton : BaseButton
         base.OnDestroy();
     }
 
-    /// <remarks>A list that is too short changes nothing.</remarks>
+    /// <remarks>An array shorter than <see cref="ItemProps.Count"/> is ignored.</remarks>
     /// <inheritdoc/>
     public override void SetItemIcon(int[]? iconPorps, bool isInDyn)
     {
@@ -90,7 +90,7 @@ public class ItemButton : BaseButton
         var item = new ItemProps(iconPorps);
         selectComp.Order(item.ItemType == 0 ? SQUARE_SELECT_SPRITE_NAME : CIRCLE_SELECT_SPRITE_NAME);
         ShowIcon(item.Icon);
-        ShowMarks(item);
+        ShowBadges(item);
         ShowCorners(item);
         if (item.GlassName > 0) SetGlassName(TextTable.GetTextByID(item.GlassName));
         if (item.TickName > 0) SetTickName(TextTable.GetTextByID(item.TickName), item.TickStyle);
@@ -105,7 +105,7 @@ public class ItemButton : BaseButton
 
     public void SetGlassName(string? textContent) => ItemTexts.Set(texts.GlassName, textContent);
 
-    /// <param name="tickConfigId">The row of the table of text styles; 0 keeps the look.</param>
+    /// <param name="tickConfigId">Id in the font style table; 0 keeps the current style.</param>
     public void SetTickName(string? textContent, uint tickConfigId)
     {
         ItemTexts.Set(texts.TickName, textContent);
@@ -123,7 +123,7 @@ public class ItemButton : BaseButton
 
     public override void SetChangeState(int state) => SetGray(state == UIComponent.STATE_GRAY);
 
-    /// <summary>The icon alone; the frame is the button's own.</summary>
+    /// <summary>Greys out only the icon; the <see cref="ButtonView"/> handles the frame.</summary>
     public void SetGray(bool setToGray)
     {
         isGray = setToGray && !isDestroyed;
@@ -131,16 +131,16 @@ public class ItemButton : BaseButton
         {
             RecycleIconMaterial();
         }
-        else if (imageMat == null && !isMaterialOrdered && iconComp.First != null)
+        else if (imageMat == null && !isMaterialRequested && iconComp.First != null)
         {
-            isMaterialOrdered = true;
+            isMaterialRequested = true;
             MaterialLab.Instance.RequestRes(UIComponent.GrayMaterialPath, OnIconMaterialBack);
         }
     }
 
     public virtual void OnIconMaterialBack(string resPath, object? obj)
     {
-        isMaterialOrdered = false;
+        isMaterialRequested = false;
         if (isGray && obj is Material material && iconComp.First is { } icon) icon.Material = imageMat = material;
         else MaterialLab.Instance.RemoveResRef(resPath);
     }
@@ -153,7 +153,7 @@ public class ItemButton : BaseButton
         imageMat = null;
     }
 
-    static void LineUp(Image[] stars)
+    static void LayOutStars(Image[] stars)
     {
         for (var i = 1; i < stars.Length; i++)
         {
@@ -172,7 +172,7 @@ public class ItemButton : BaseButton
         else iconComp.Order(path);
     }
 
-    void ShowMarks(in ItemProps item)
+    void ShowBadges(in ItemProps item)
     {
         bgComp.Show(item.Frame != null);
         if (item.Frame != null) bgComp.Order(item.Frame);
@@ -180,7 +180,10 @@ public class ItemButton : BaseButton
         banComp.Show(item.IsBanned);
         if (item.IsBanned) banComp.Order(BAN_SPRITE_NAME);
         arrowComp.Show(item.PointsUp || item.PointsDown);
-        if (item.PointsUp || item.PointsDown) arrowComp.Order(item.PointsUp ? UP_ARROW_SPRITE_NAME : DOWN_ARROW_SPRITE_NAME);
+        if (item.PointsUp || item.PointsDown)
+        {
+            arrowComp.Order(item.PointsUp ? UP_ARROW_SPRITE_NAME : DOWN_ARROW_SPRITE_NAME);
+        }
         starComp.Show(item.Stars);
         starComp.Order(item.IsOfHighQuality ? STAR_SPRITE_NAME : STAR_SPRITE_NAME2);
         glassComp.Show(item.IsInGlass);
@@ -204,7 +207,7 @@ public class ItemButton : BaseButton
 
     void ShowEffect(int effect, bool isInDyn)
     {
-        if (!isInDyn) buttonView.CreateEffect(effect * EffectStep);
+        if (!isInDyn) buttonView.CreateEffect(effect * EffectIdMultiplier);
         else if (effect < 1) buttonView.ClearEffect();
         else buttonView.CreateDynamicUIEffect([effect]);
     }

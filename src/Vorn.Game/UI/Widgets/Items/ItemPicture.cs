@@ -3,8 +3,8 @@ using Vorn.Resource;
 
 namespace Vorn.UI;
 
-/// <summary>A picture of an item cell, or some that are always alike. It is clear until its sprite is there.</summary>
-/// <param name="images">None when the template lacks it.</param>
+/// <summary>One image of an item cell, or several that share a sprite. Transparent until the sprite has loaded.</summary>
+/// <param name="images">Empty if the template lacks this image.</param>
 sealed class ItemPicture(params Image[] images)
 {
     readonly OrderedSprite sprite = new();
@@ -14,7 +14,7 @@ sealed class ItemPicture(params Image[] images)
 
     public bool HasSprite => sprite.IsShown;
 
-    /// <summary>Shows as many of them as there are to be.</summary>
+    /// <summary>Enables the first <paramref name="count"/> images and disables the rest.</summary>
     public void Show(int count)
     {
         for (var i = 0; i < images.Length; i++) images[i].Enabled = i < count;
@@ -22,7 +22,7 @@ sealed class ItemPicture(params Image[] images)
 
     public void Show(bool isShown) => Show(isShown ? images.Length : 0);
 
-    /// <param name="path">"atlas/sprite". What is shown or on its way already isn't ordered again.</param>
+    /// <param name="path">"atlas/sprite". A path that is already displayed or loading is not requested again.</param>
     public void Order(string? path)
     {
         if (path == this.path || First == null) return;
@@ -31,14 +31,14 @@ sealed class ItemPicture(params Image[] images)
         if (path != null) sprite.Order(path, OnSpriteBack);
     }
 
-    /// <summary>Shows the picture of an id, if there is one.</summary>
+    /// <summary>Shows the sprite with this UI id; an id below 1 hides the images.</summary>
     public void Order(int id)
     {
         Show(id > 0);
         if (id > 0) Order(Core.UIIDTable.GetImagePathByID(id));
     }
 
-    /// <summary>Gives the sprite back and shows nothing.</summary>
+    /// <summary>Releases the sprite and hides the images.</summary>
     public void Release()
     {
         path = null;

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Vorn.UI;
 
-/// <summary>The numbers with which scripts describe an item cell. Pictures and texts are ids; below 1 there is none.</summary>
+/// <summary>Decodes the int array that scripts use to describe an item cell. Image and text ids below 1 mean none.</summary>
 readonly struct ItemProps(int[] props)
 {
     public const int Count = 20;
 
     const string Square = "rtex_item/item_bg_square_0", Circle = "rtex_item/item_bg_circle_0";
 
-    // The ten usual frames are numbered alike for both shapes; what follows them are those of the highest qualities.
-    const int Usual = 10, LastUsualAgain = 6, MoreSquares = 3, MoreCircles = 2;
+    // Square and circle frames share the first ten sprite indices. The highest qualities use a per-shape offset.
+    const int CommonFrameCount = 10, RepeatedFrameCount = 6, SquareFrameOffset = 3, CircleFrameOffset = 2;
 
     public int Icon => props[0];
 
-    /// <summary>The better ones have the brighter stars.</summary>
+    /// <summary>High-quality items use the brighter star sprite.</summary>
     public bool IsOfHighQuality => props[1] > 6;
 
     public int Stars => props[3];
@@ -29,7 +29,7 @@ readonly struct ItemProps(int[] props)
 
     public bool IsBanned => props[9] == 1;
 
-    /// <summary>It has pictures and texts in its corners.</summary>
+    /// <summary>Whether the corner images and labels are shown.</summary>
     public bool HasCorners => props[10] == 1;
 
     public int OrderImage => props[11];
@@ -48,10 +48,10 @@ readonly struct ItemProps(int[] props)
 
     public int TickName => props[18];
 
-    /// <summary>The row of the table of text styles.</summary>
+    /// <summary>Id in the font style table.</summary>
     public uint TickStyle => (uint)props[19];
 
-    /// <summary>The sprite of the frame; none for a quality that has no frame.</summary>
+    /// <summary>Sprite path of the frame; null for a quality without a frame.</summary>
     public string? Frame
     {
         get
@@ -65,11 +65,11 @@ readonly struct ItemProps(int[] props)
                 _ => props[1],
             };
             if (rank == 6) return null;
-            if (rank >= Usual) rank -= Usual;
-            else return Name(rank);
-            return Name(rank < LastUsualAgain ? rank : rank + (isSquare ? MoreSquares : MoreCircles));
+            if (rank >= CommonFrameCount) rank -= CommonFrameCount;
+            else return SpritePath(rank);
+            return SpritePath(rank < RepeatedFrameCount ? rank : rank + (isSquare ? SquareFrameOffset : CircleFrameOffset));
 
-            string Name(int index) => (isSquare ? Square : Circle) + index.ToString(CultureInfo.InvariantCulture);
+            string SpritePath(int index) => (isSquare ? Square : Circle) + index.ToString(CultureInfo.InvariantCulture);
         }
     }
 }

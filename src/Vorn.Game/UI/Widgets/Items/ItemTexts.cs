@@ -3,23 +3,23 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The texts of an item cell, which share font and outline.</summary>
+/// <summary>The labels of an item cell, which share one font and outline.</summary>
 sealed class ItemTexts
 {
-    /// <summary>The outline that all of them have.</summary>
-    const uint Outline = 8;
+    /// <summary>Id in the outline table.</summary>
+    const uint OutlineId = 8;
 
     readonly List<Text> all;
     readonly string fontPath = PathManager.UIFontPath("fnt_main");
     bool isDestroyed, holdsFont;
 
-    /// <param name="all">In the order of the properties; some may be missing.</param>
+    /// <param name="all">In the order Main, Level, Order, GlassName, TickName; trailing labels may be missing.</param>
     public ItemTexts(List<Text> all)
     {
         this.all = all;
-        var sizes = Shared.Of<Sizes>();
+        var sizes = Shared.Of<FontSizeCache>();
         for (var i = 0; i < all.Count; i++) all[i].Size = sizes.Of(i, all[i]);
-        OutLineManager.Instance.OrderMaterialRes(Outline, material =>
+        OutLineManager.Instance.OrderMaterialRes(OutlineId, material =>
         {
             if (!isDestroyed) all.ForEach(text => text.Material = material);
         });
@@ -59,8 +59,8 @@ sealed class ItemTexts
         else all.ForEach(text => text.Font = obj as Font);
     }
 
-    /// <summary>The sizes of the first cell's texts, for this screen. All other cells have the same.</summary>
-    sealed class Sizes
+    /// <summary>Caches the scaled font sizes of the first cell's labels; all later cells reuse them.</summary>
+    sealed class FontSizeCache
     {
         readonly Dictionary<int, int> textFontSize = [];
 

@@ -3,19 +3,19 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>A rune in a button. The materials of two images that masks may cut off draw its place and its state.</summary>
+/// <summary>Displays a rune in a button. The materials of two <see cref="MaskImage"/>s draw its slot and its state.</summary>
 public sealed class RuneButton : BaseButton
 {
-    /// <summary>What the first material shows for an empty place.</summary>
-    const int Empty = 8;
+    /// <summary>Slot material value for an empty slot.</summary>
+    const int EmptySlot = 8;
 
-    const string PlaceOrState = "_Float0", Selected = "_Float1";
+    const string SlotOrState = "_Float0", Selected = "_Float1";
 
     readonly List<MaskImage> maskImageComps;
     readonly Image? mainImage;
 
-    // What the first material shows for a place that isn't empty.
-    readonly float place;
+    // Slot material value for an occupied slot.
+    readonly float occupiedSlot;
     int picID;
 
     public RuneButton(ButtonView bv, ElementData elemData) : base(bv, elemData)
@@ -28,27 +28,27 @@ public sealed class RuneButton : BaseButton
             if (image.Material is not { Name: not ("" or defaultMatName) } shared) break;
             mats.Add(image.Material = new Material(shared));
         }
-        if (mats.Count > 0) place = mats[0].GetFloat(PlaceOrState);
+        if (mats.Count > 0) occupiedSlot = mats[0].GetFloat(SlotOrState);
     }
 
-    Material? Mark => mats.Count > 1 ? mats[1] : null;
+    Material? StateMaterial => mats.Count > 1 ? mats[1] : null;
 
-    /// <param name="iconPorps">The picture, 0 for an empty place, and the state from 0 to 3.</param>
+    /// <param name="iconPorps">The image id (0 for an empty slot) and the state, from 0 to 3.</param>
     /// <inheritdoc/>
     public override void SetItemIcon(int[]? iconPorps, bool isInDyn)
     {
-        if (iconPorps is not [var picture, var state, ..]) return;
-        picID = picture;
+        if (iconPorps is not [var imageId, var state, ..]) return;
+        picID = imageId;
         if (mainImage.Exists()) mainImage.Color = mainImage.Color.WithAlpha(picID == 0 ? 0 : 1);
-        if (mats.Count > 0) mats[0].SetFloat(PlaceOrState, picID == 0 ? Empty : place);
-        Mark?.SetFloat(PlaceOrState, state);
+        if (mats.Count > 0) mats[0].SetFloat(SlotOrState, picID == 0 ? EmptySlot : occupiedSlot);
+        StateMaterial?.SetFloat(SlotOrState, state);
     }
 
     public override void SetItemIconSelected(int selectedProp)
     {
-        if (Mark is not { } mark) return;
-        mark.SetFloat(Selected, selectedProp);
-        if (mark.GetFloat(PlaceOrState) != 3) mark.SetFloat(PlaceOrState, selectedProp == 1 ? 1 : picID != 0 ? 2 : 0);
+        if (StateMaterial is not { } material) return;
+        material.SetFloat(Selected, selectedProp);
+        if (material.GetFloat(SlotOrState) != 3) material.SetFloat(SlotOrState, selectedProp == 1 ? 1 : picID != 0 ? 2 : 0);
     }
 
     public override void OnDestroy()

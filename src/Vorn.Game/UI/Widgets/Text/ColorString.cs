@@ -1,6 +1,6 @@
 namespace Vorn.UI;
 
-/// <summary>Colours that texts are written in. Those whose names end in S begin with "#", as markup wants it.</summary>
+/// <summary>Hex text colours. Constants whose names end in S include the "#" that markup requires.</summary>
 public static class ColorString
 {
     public const string white = "fcf7f6", whiteS = "#fcf7f6";

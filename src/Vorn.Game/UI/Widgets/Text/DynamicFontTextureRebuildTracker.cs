@@ -3,15 +3,15 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Remembers whose glyphs have moved, and has the texts of those fonts built anew at the end of the frame.</summary>
+/// <summary>Tracks fonts whose glyph atlas was rebuilt, and rebuilds their texts in the late update.</summary>
 public sealed class DynamicFontTextureRebuildTracker : Component
 {
-    /// <summary>In the order in which their glyphs first moved.</summary>
+    /// <summary>In the order of each font's first atlas rebuild.</summary>
     readonly List<FontUpdateNode> m_FontUpdateList = [];
 
-    static Tracked Own => Shared.Of<Tracked>();
+    static InstanceHolder Holder => Shared.Of<InstanceHolder>();
 
-    /// <summary>Builds the texts of all fonts that it knows, whether they need it or not.</summary>
+    /// <summary>Rebuilds the texts of all tracked fonts unconditionally.</summary>
     public void ForceRebuildFont()
     {
         foreach (var node in m_FontUpdateList.FindAll(static node => node.font.Exists()))
@@ -30,13 +30,13 @@ public sealed class DynamicFontTextureRebuildTracker : Component
 
     protected override void OnCreated()
     {
-        if (Own.Instance.Exists())
+        if (Holder.Instance.Exists())
         {
             App.Log.Error("There is only one DynamicFontTextureRebuildTracker instance allowed!");
             Destroy();
             return;
         }
-        Own.Instance = this;
+        Holder.Instance = this;
         Font.Rebuilt += OnFontTextureRebuilt;
     }
 
@@ -73,7 +73,7 @@ public sealed class DynamicFontTextureRebuildTracker : Component
         public void Invalidate() => m_FontTextureRebuilt = false;
     }
 
-    sealed class Tracked
+    sealed class InstanceHolder
     {
         public DynamicFontTextureRebuildTracker? Instance;
     }

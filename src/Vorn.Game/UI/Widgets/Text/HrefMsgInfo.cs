@@ -5,15 +5,15 @@ namespace Vorn.UI;
 /// <summary>A link that was tapped.</summary>
 public sealed class HrefMsgInfo(int id, string name, string arg)
 {
-    /// <summary>Its writer's number for the kind of link; negative.</summary>
+    /// <summary>The link type, chosen by the text's author; always negative.</summary>
     [ForScripts]
     public int _ID { get; } = id;
 
-    /// <summary>What the text shows.</summary>
+    /// <summary>The displayed text.</summary>
     [ForScripts]
     public string _Name { get; } = name;
 
-    /// <summary>What it leads to.</summary>
+    /// <summary>The link's argument, such as the id of its target.</summary>
     [ForScripts]
     public string _Arg { get; } = arg;
 }

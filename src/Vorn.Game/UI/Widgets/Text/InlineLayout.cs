@@ -3,11 +3,11 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Where emoji, links and their lines lie in a text that was laid out.</summary>
+/// <summary>Computes the bounds of emoji, links and underlines from a text layout.</summary>
 static class InlineLayout
 {
-    /// <summary>Finds the areas that some characters cover, one for each line that they stand on. Hidden ones cover none.</summary>
-    /// <param name="unit">How long a pixel of the layout is in the text's own space.</param>
+    /// <summary>Finds the bounds of a character range, one rectangle per line. Truncated characters are skipped.</summary>
+    /// <param name="unit">Local units of the text per layout pixel.</param>
     public static void FindAreas(TextGenerator layout, int start, int length, float unit, List<Rect> areas)
     {
         areas.Clear();
@@ -24,8 +24,8 @@ static class InlineLayout
         }
     }
 
-    /// <summary>The corners of an emoji, clockwise from the upper left one: in the middle of its placeholders.</summary>
-    /// <param name="sprite">Its size, of which only the shape counts.</param>
+    /// <summary>Writes an emoji's corners, clockwise from the upper left, centred on its placeholders.</summary>
+    /// <param name="sprite">Sprite size; only the aspect ratio is used.</param>
     public static void Place(Span<Vector3> corners, Rect placeholders, float height, Vector2 sprite)
     {
         var size = new Vector2(sprite.X / sprite.Y, 1) * height * placeholders.Height;
@@ -37,7 +37,7 @@ static class InlineLayout
         corners[3] = new Vector3(min, 0);
     }
 
-    /// <summary>The line below a name, as thick as an underscore of that size.</summary>
-    /// <param name="name">What it covers on one line of the text.</param>
+    /// <summary>Returns a link's underline, as thick as an underscore at this font size.</summary>
+    /// <param name="name">Bounds of the link's text on one line.</param>
     public static Rect Underline(Rect name, int fontSize) => name with { Height = Math.Max(1, (fontSize + 8) / 16) };
 }

@@ -6,7 +6,7 @@ using Vorn.Resource;
 
 namespace Vorn.UI;
 
-/// <summary>Knows the pictures of all emoji: which row of the table has which sprites, and how large they are in a text.</summary>
+/// <summary>Maps emoji tags to their sprites and sizes, as defined in the expression table.</summary>
 public sealed class InlineManager
 {
     const string Atlas = "tex_emoji/";
@@ -17,7 +17,7 @@ public sealed class InlineManager
 
     public static InlineManager Instance => Shared.Of<InlineManager>();
 
-    /// <summary>Once the tables are there.</summary>
+    /// <summary>Call after the tables have loaded.</summary>
     public void Initialize()
     {
         if (isInit) return;
@@ -28,19 +28,19 @@ public sealed class InlineManager
 
     public SpriteInfoGroup? GetSpriteInfoGroup(string tag) => tagSpriteInfo.GetValueOrDefault(tag);
 
-    /// <summary>Tags that nobody knows show the first emoji of the table.</summary>
+    /// <summary>Falls back to the table's first emoji for an unknown tag.</summary>
     public SpriteInfoGroup? GetSpriteInfoGroupAways(string tag) => // sic
         GetSpriteInfoGroup(tag) ?? (rows.Count > 0 ? GetSpriteInfoGroup(rows[0].tag ?? "") : null);
 
     public string GetSpriteFullName(string name) => Atlas + name;
 
-    /// <summary>A sprite by which the atlas can be ordered; empty without emoji.</summary>
+    /// <summary>Returns a sprite path that can be requested to load the atlas; empty if there are no emoji.</summary>
     public string GetPreSpriteFullName() => rows.Count > 0 && NamesOf(rows[0]) is [var first, ..] ? GetSpriteFullName(first) : "";
 
     public SpriteInfor GetSpriteInfor(Sprite sprite, Texture tex, int id) =>
         new(id, sprite, GetSpriteUV(new Vector2(tex.Width, tex.Height), sprite.Area));
 
-    /// <summary>The corners of a sprite, clockwise from the upper left one.</summary>
+    /// <summary>Returns a sprite's corner UVs, clockwise from the upper left.</summary>
     public Vector2[] GetSpriteUV(Vector2 texSize, Rect sprRect)
     {
         var (min, max) = (sprRect.Min / texSize, sprRect.Max / texSize);
@@ -49,7 +49,7 @@ public sealed class InlineManager
 
     public void PrepareAtlas() => UITextureResFactory.Instance.OrderSpriteRes(GetPreSpriteFullName(), 0, GetImageCallback);
 
-    /// <summary>The atlas is there, so all that is ordered now comes at once.</summary>
+    /// <summary>Called once the atlas has loaded, so the sprite requests made here complete synchronously.</summary>
     public void GetImageCallback(uint resIndex, SpriteRes sp2)
     {
         foreach (var row in rows)
@@ -65,6 +65,6 @@ public sealed class InlineManager
         }
     }
 
-    /// <summary>The cell is a list such as "[smile,smile_2]".</summary>
+    /// <summary>Parses the name_arr column, a list such as "[smile,smile_2]".</summary>
     static string[] NamesOf(ExpressionPropECont row) => row.name_arr is { Length: > 2 } names ? names[1..^1].Split(',') : [];
 }

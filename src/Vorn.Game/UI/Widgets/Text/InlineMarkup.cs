@@ -3,29 +3,29 @@ using System.Text;
 namespace Vorn.UI;
 
 /// <summary>
-/// Cuts a text into plain pieces, markup, emoji and links, and makes of them the text that is laid out. Texts come from other
-/// players, too: whatever isn't a proper tag is plain text.
+/// Splits a text into plain, markup, emoji and link segments, and builds the string to lay out. The input may come from other
+/// players, so any malformed tag is treated as plain text.
 /// </summary>
-/// <param name="groupOf">Finds the pictures of an emoji by its tag.</param>
+/// <param name="groupOf">Looks up an emoji's sprites by tag.</param>
 sealed class InlineMarkup(Func<string, SpriteInfoGroup?> groupOf)
 {
     readonly StringBuilder output = new();
 
     public List<BaseSplitString> splitList { get; } = [];
 
-    /// <summary>It has emoji or links.</summary>
+    /// <summary>True if the text contains emoji or links.</summary>
     public bool isSupportImageText { get; private set; }
 
-    /// <summary>It has emoji that move.</summary>
+    /// <summary>True if the text contains animated emoji.</summary>
     public bool isSupportEmoji { get; private set; }
 
-    /// <summary>How wide a line is, in letters; 0 for no limit. An emoji that wouldn't fit in begins a new one.</summary>
+    /// <summary>Line width in half-width characters; 0 for no limit. An emoji that does not fit starts a new line.</summary>
     public int charNumInLine { get; set; }
 
     /// <inheritdoc cref="EmojiSplitString(string, Func{string, SpriteInfoGroup?}, float?)"/>
     public float? emojiSize { get; set; }
 
-    /// <summary>Of the underlines to come: the last markup value right before a link. Later texts begin with it.</summary>
+    /// <summary>Underline colour: the last markup value directly before a link. Carries over to later texts.</summary>
     public string? lineColorStr { get; private set; }
 
     public void SplitString2StrType(string content)
@@ -33,9 +33,9 @@ sealed class InlineMarkup(Func<string, SpriteInfoGroup?> groupOf)
         splitList.Clear();
         isSupportImageText = isSupportEmoji = false;
         var (start, value) = (0, "");
-        // Without it, a text of many "<" would be searched to its end for each of them.
+        // Avoids quadratic time on a text with many unclosed "<".
         var lastTagEnd = content.LastIndexOf('>');
-        for (var at = NextMark(content, 0); at >= 0; at = NextMark(content, at))
+        for (var at = NextTagStart(content, 0); at >= 0; at = NextTagStart(content, at))
         {
             if (FindTag(content, at, lastTagEnd) is not { } tag)
             {
@@ -44,7 +44,10 @@ sealed class InlineMarkup(Func<string, SpriteInfoGroup?> groupOf)
             }
             if (at > start) AddSplitString(content[start..at], SplitStringType.Normal);
             if (tag.Type == SplitStringType.Link && at > 0 && content[at - 1] == '>') lineColorStr = value;
-            if (tag.Type == SplitStringType.StringAttr && tag.Text.Contains('=')) value = tag.Text[(tag.Text.IndexOf('=') + 1)..^1];
+            if (tag.Type == SplitStringType.StringAttr && tag.Text.Contains('='))
+            {
+                value = tag.Text[(tag.Text.IndexOf('=') + 1)..^1];
+            }
             AddSplitString(tag.Text, tag.Type);
             start = at += tag.Text.Length;
         }
@@ -53,46 +56,46 @@ sealed class InlineMarkup(Func<string, SpriteInfoGroup?> groupOf)
 
     public void AddSplitString(string tagStr, SplitStringType type)
     {
-        BaseSplitString piece = type switch
+        BaseSplitString segment = type switch
         {
             SplitStringType.Emoji => new EmojiSplitString(tagStr, groupOf, emojiSize),
             SplitStringType.Link => new LinkSplitString(tagStr, lineColorStr),
             SplitStringType.StringAttr => new AttrSplitString(tagStr),
             _ => new NormalSplitString(tagStr),
         };
-        isSupportImageText |= piece is BaseMulSplitString;
-        isSupportEmoji |= piece is EmojiSplitString { isAnim: true };
-        splitList.Add(piece);
+        isSupportImageText |= segment is BaseMulSplitString;
+        isSupportEmoji |= segment is EmojiSplitString { isAnim: true };
+        splitList.Add(segment);
     }
 
-    /// <summary>The text that is laid out. The pieces learn where they stand in it.</summary>
+    /// <summary>Returns the string to lay out, and sets each segment's vertex indices.</summary>
     public string CovertStrType2Str() // sic
     {
         output.Clear();
         var lineWidth = 0;
-        foreach (var piece in splitList)
+        foreach (var segment in splitList)
         {
-            lineWidth += piece.byteCount;
+            lineWidth += segment.byteCount;
             if (charNumInLine > 0 && lineWidth >= charNumInLine)
             {
-                if (piece is EmojiSplitString)
+                if (segment is EmojiSplitString)
                 {
                     output.Append('\n');
-                    lineWidth = piece.byteCount;
+                    lineWidth = segment.byteCount;
                 }
                 else
                 {
                     lineWidth %= charNumInLine;
                 }
             }
-            piece.beginIndex = output.Length * 4;
-            output.Append(piece.content);
-            piece.endIndex = (output.Length * 4) - (piece is LinkSplitString ? 1 : 2);
+            segment.beginIndex = output.Length * 4;
+            output.Append(segment.content);
+            segment.endIndex = (output.Length * 4) - (segment is LinkSplitString ? 1 : 2);
         }
         return output.ToString();
     }
 
-    /// <summary>The characters before which a line may break: those at either end of an emoji. None without emoji.</summary>
+    /// <summary>Returns the indices at both ends of each emoji, where a line may break; null if there are no emoji.</summary>
     public int[]? FindBreaks()
     {
         var breaks = new List<int>();
@@ -104,7 +107,7 @@ sealed class InlineMarkup(Func<string, SpriteInfoGroup?> groupOf)
         return breaks.Count > 0 ? [.. breaks] : null;
     }
 
-    static int NextMark(string content, int start) => start < content.Length ? content.IndexOfAny(['[', '<'], start) : -1;
+    static int NextTagStart(string content, int start) => start < content.Length ? content.IndexOfAny(['[', '<'], start) : -1;
 
     static (SplitStringType Type, string Text)? FindTag(string content, int at, int lastTagEnd)
     {

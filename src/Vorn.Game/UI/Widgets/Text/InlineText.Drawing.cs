@@ -3,10 +3,10 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Its emoji, and the lines below its links.</summary>
+/// <summary>Draws the emoji and the link underlines.</summary>
 public sealed partial class InlineText
 {
-    /// <summary>How fast the clock of the emoji runs, and how long it takes to their next picture: they change every 0.2 s.</summary>
+    /// <summary>Speed of the animation clock and clock time per frame: emoji advance one frame every 0.2 s.</summary>
     const float _AnimationSpeed = 5, _AnimationDeltaTime = 1;
 
     readonly List<EmojiSplitString> _listSpriteInfo = [];
@@ -19,7 +19,7 @@ public sealed partial class InlineText
 
     float Unit => 1 / PixelsPerUnit;
 
-    /// <summary>All emoji of a text change together.</summary>
+    /// <summary>All emoji in a text advance together.</summary>
     void DrawSpriteAnimation()
     {
         _animationTime += App.Clock.Delta * _AnimationSpeed;
@@ -29,15 +29,15 @@ public sealed partial class InlineText
         RefreshMesh();
     }
 
-    /// <summary>A child draws the emoji, since their texture is another one. It covers the area of the text.</summary>
+    /// <summary>Emoji use a different texture from the glyphs, so a child graphic stretched over the text draws them.</summary>
     void AddSpriteGraphic()
     {
         var graphic = Object.GetAll<SpriteGraphic>(alsoInactive: true).FirstOrDefault();
         if (graphic == null)
         {
-            var thing = Object.World.Create(nameof(SpriteGraphic), Transform);
-            thing.Layer = Object.Layer;
-            graphic = thing.Add<SpriteGraphic>();
+            var child = Object.World.Create(nameof(SpriteGraphic), Transform);
+            child.Layer = Object.Layer;
+            graphic = child.Add<SpriteGraphic>();
         }
         var rect = graphic.Transform.Rect!;
         (rect.AnchorMin, rect.AnchorMax, rect.Position, rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
@@ -59,14 +59,14 @@ public sealed partial class InlineText
         RefreshMesh();
     }
 
-    /// <summary>Has the emoji drawn with the pictures whose turn it is.</summary>
+    /// <summary>Updates the emoji mesh with the current animation frame.</summary>
     void RefreshMesh()
     {
         if (_spriteGraphicInfo is not var (graphic, mesh) || !graphic.Exists() || _listSpriteInfo.Count == 0) return;
         for (var i = 0; i < _listSpriteInfo.Count; i++)
         {
-            var pictures = _listSpriteInfo[i].group!.listSpriteInfor;
-            pictures[_AnimationIndex % pictures.Count].uv.CopyTo(_meshInfo._UV, i * 4);
+            var frames = _listSpriteInfo[i].group!.listSpriteInfor;
+            frames[_AnimationIndex % frames.Count].uv.CopyTo(_meshInfo._UV, i * 4);
         }
         (mesh.Vertices, mesh.Uv) = (_meshInfo._Vertices, _meshInfo._UV);
         mesh.Submeshes.Clear();
@@ -76,19 +76,21 @@ public sealed partial class InlineText
         graphic.SetMesh(mesh);
     }
 
-    /// <summary>Finds what the links cover, and underlines them.</summary>
+    /// <summary>Computes the links' bounds and adds their underlines.</summary>
     void CalcBoundsInfo(Geometry toFill)
     {
         foreach (var link in markup.splitList.OfType<LinkSplitString>())
         {
             InlineLayout.FindAreas(Layout, link.FirstCharacter, link.length, Unit, link.boxes);
             if (!link.showLine) continue;
-            var color = HtmlColor.TryParse(link.lineColorStr, out var own) ? ((Color)own).WithAlpha(own.A / 255f * Color.A) : Color;
+            var color = HtmlColor.TryParse(link.lineColorStr, out var lineColor)
+                ? ((Color)lineColor).WithAlpha(lineColor.A / 255f * Color.A)
+                : Color;
             foreach (var box in link.boxes) AddLine(toFill, InlineLayout.Underline(box, Size), color);
         }
     }
 
-    /// <summary>Stretches an underscore, so that the line is drawn together with the text.</summary>
+    /// <summary>Stretches the underscore glyph, so that the underline is drawn in the same batch as the text.</summary>
     void AddLine(Geometry toFill, Rect line, Color color)
     {
         underscore.Populate("_", SettingsFor(line.Size) with { Breaks = null });

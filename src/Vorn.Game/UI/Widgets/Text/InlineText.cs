@@ -3,10 +3,10 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>
-/// A text with emoji and links, as players write them in the chat: "[012#01#smile]" and "[014#-1#Shop#42]". It lays out runs of X
-/// for the emoji and draws these over them.
+/// A text with inline emoji and links, as used in the chat: "[012#01#smile]" and "[014#-1#Shop#42]". Each emoji is laid out as
+/// a run of "X" placeholders and drawn over them.
 /// </summary>
-/// <remarks>Touches don't reach it. Its element hands on what scripts tell of fingers.</remarks>
+/// <remarks>Has no touch area. The owning <see cref="TextView"/> forwards the touch messages that scripts post.</remarks>
 public sealed partial class InlineText : Text
 {
     readonly InlineMarkup markup = new(static tag => InlineManager.Instance.GetSpriteInfoGroupAways(tag));
@@ -14,18 +14,18 @@ public sealed partial class InlineText : Text
     int[]? breaks;
     int charNumInLine;
 
-    /// <summary>Of emoji whose tag says more than the name of their group; from the next text on.</summary>
+    /// <summary>Size of emoji whose tag has a "_" suffix. Takes effect when the text next changes.</summary>
     public float? emojiSize { get => markup.emojiSize; set => markup.emojiSize = value; }
 
-    /// <summary>The pieces of the text.</summary>
+    /// <summary>The parsed segments of the text.</summary>
     public IReadOnlyList<BaseSplitString> splitList => markup.splitList;
 
     protected override string Shown => _OutputText;
 
     protected override int[]? Breaks => breaks;
 
-    /// <summary>Says how long a line gets before an emoji begins a new one, in a text that doesn't break its lines itself.</summary>
-    /// <param name="num">In letters; 0 for no limit. It counts from the next text on.</param>
+    /// <summary>Sets the line width at which an emoji starts a new line. Used only when wrapping is disabled.</summary>
+    /// <param name="num">In half-width characters; 0 for no limit. Takes effect when the text next changes.</param>
     public void SetCharNumInLine(int num) => charNumInLine = num;
 
     public override void MarkVerticesDirty()
@@ -38,7 +38,7 @@ public sealed partial class InlineText : Text
     {
         if (Content == _OldText && !forceRedraw) return;
         _OldText = Content;
-        // The limit is an estimate; where lines are measured, it would only break them too early.
+        // The limit is only an estimate; with wrapping enabled it would break lines too early.
         markup.charNumInLine = Wrap ? 0 : charNumInLine;
         markup.SplitString2StrType(Content);
         _OutputText = markup.CovertStrType2Str();
@@ -68,15 +68,15 @@ public sealed partial class InlineText : Text
             base.Populate(into);
             return;
         }
-        // Glyphs that are drawn for the first time may move others, which the layout takes care of itself.
+        // Adding new glyphs may rebuild the font atlas. The layout handles that itself, so ignore the notification.
         IgnoresFont = true;
         LayOut(into);
         IgnoresFont = false;
-        foreach (var piece in markup.splitList)
+        foreach (var segment in markup.splitList)
         {
-            // The placeholders aren't seen.
-            if (piece is EmojiSplitString) continue;
-            AddCharacters(into, piece.FirstCharacter, piece.FirstCharacter + piece.content.Length);
+            // Emoji placeholders are not drawn.
+            if (segment is EmojiSplitString) continue;
+            AddCharacters(into, segment.FirstCharacter, segment.FirstCharacter + segment.content.Length);
         }
         CalcQuadInfo();
         CalcBoundsInfo(into);

@@ -3,36 +3,36 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Makes the materials that give texts an outline: one for each row of the table, for all texts that ask for it.</summary>
+/// <summary>Creates and caches text outline materials, one shared material per row of the outline table.</summary>
 public sealed class OutLineManager
 {
     const string MaterialPath = "ui/mat/mat_text_effect.bndl";
 
     readonly Dictionary<uint, Material> matDict = [];
 
-    /// <summary>Who waits for an outline whose material is on its way. Each outline has asked for it once.</summary>
+    /// <summary>Pending callbacks by outline id. Each entry has made one request for the base material.</summary>
     readonly OrderedDictionary<uint, BaseDelegate<Material>> actionDict = [];
 
     public static OutLineManager Instance => Shared.Of<OutLineManager>();
 
-    /// <param name="cb">Called within this call when the material is there, and never for an outline that no row tells of.</param>
+    /// <param name="cb">Called synchronously if the material is cached. Never called for an id missing from the table.</param>
     public void OrderMaterialRes(uint id, BaseDelegate<Material>? cb)
     {
         if (cb == null) return;
-        if (matDict.TryGetValue(id, out var known))
+        if (matDict.TryGetValue(id, out var cached))
         {
-            cb(known);
+            cb(cached);
             return;
         }
         if (OutLineTable.GetOutLineEcont(id) == null) return;
-        var isAsked = actionDict.TryGetValue(id, out var waiting);
+        var isRequested = actionDict.TryGetValue(id, out var waiting);
         actionDict[id] = waiting + cb;
-        if (!isAsked) MaterialLab.Instance.RequestRes(MaterialPath, OnMaterialResBack);
+        if (!isRequested) MaterialLab.Instance.RequestRes(MaterialPath, OnMaterialResBack);
     }
 
     public void OnMaterialResBack(string resPath, object? obj)
     {
-        // As many answers come as outlines wait, and all bring the same material.
+        // Called once per pending outline, always with the same base material, so serve the oldest entry.
         if (obj is not Material shared || actionDict.Count == 0) return;
         var (id, waiting) = actionDict.GetAt(0);
         actionDict.RemoveAt(0);

@@ -8,30 +8,30 @@ public enum SplitStringType
     StringAttr,
 }
 
-/// <summary>A piece of a text with emoji and links.</summary>
+/// <summary>A parsed segment of a text with emoji and links.</summary>
 public abstract class BaseSplitString(SplitStringType type)
 {
     public SplitStringType type { get; } = type;
 
-    /// <summary>What it puts into the text that is laid out.</summary>
+    /// <summary>The characters that the segment contributes to the laid-out text.</summary>
     public string content { get; protected init; } = "";
 
-    /// <summary>Of the content; emoji and links tell it.</summary>
+    /// <summary>Length of <see cref="content"/>; set only for emoji and links.</summary>
     public int length { get; protected init; }
 
-    /// <summary>Its first vertex: each character of the text that is laid out has four.</summary>
+    /// <summary>Index of the segment's first vertex, at four vertices per laid-out character.</summary>
     public int beginIndex { get; internal set; }
 
-    /// <summary>The lower right vertex of its last character, and of a link the lower left one.</summary>
+    /// <summary>Index of the last character's lower right vertex (lower left for a link).</summary>
     public int endIndex { get; internal set; }
 
-    /// <summary>How much room it takes on a line, in letters.</summary>
+    /// <summary>Width in half-width characters.</summary>
     public int byteCount { get; protected init; }
 
-    /// <summary>In the text that is laid out.</summary>
+    /// <summary>Index in the laid-out text.</summary>
     internal int FirstCharacter => beginIndex / 4;
 
-    /// <summary>Letters count 1. Characters beyond ASCII count 2, and so does the question mark.</summary>
+    /// <summary>ASCII characters count as 1, except "?". That and all other characters count as 2.</summary>
     public static int GetStringByteCount(string str)
     {
         var count = str.Length;
@@ -48,7 +48,7 @@ public sealed class NormalSplitString : BaseSplitString
         (content, byteCount) = (text, GetStringByteCount(text));
 }
 
-/// <summary>Markup that the text itself understands, such as a colour.</summary>
+/// <summary>A rich text tag that the base text class handles, such as a colour.</summary>
 public sealed class AttrSplitString : BaseSplitString
 {
     internal AttrSplitString(string tagStr) : base(SplitStringType.StringAttr) => content = tagStr;

@@ -4,18 +4,18 @@ using Vorn.Resource;
 
 namespace Vorn.UI;
 
-/// <summary>Draws the emoji of the text above it, which says where.</summary>
+/// <summary>Draws the emoji of its parent <see cref="InlineText"/>, which supplies the mesh.</summary>
 public sealed class SpriteGraphic : MeshGraphic
 {
-    /// <summary>The atlas of all emoji.</summary>
+    /// <summary>The emoji atlas.</summary>
     public Texture? texture { get; private set; }
 
     public override Texture? MainTexture => texture;
 
-    /// <param name="mesh">None shows nothing.</param>
+    /// <param name="mesh">Null draws nothing.</param>
     public void SetMesh(Mesh? mesh) => Mesh = mesh;
 
-    /// <summary>Until the emoji are known there is none; then the next time that it is shown will do.</summary>
+    /// <summary>Requests the atlas. Before the emoji table has loaded this finds nothing; OnEnabled tries again.</summary>
     public void PrepareAtlas()
     {
         if (!texture.Exists()) UITextureResFactory.Instance.OrderSpriteRes(GetSpriteFullName(), 0, GetImageCallback);
@@ -36,11 +36,11 @@ public sealed class SpriteGraphic : MeshGraphic
     }
 }
 
-/// <summary>What a text with emoji draws them with.</summary>
-/// <param name="_Mesh">The text's own.</param>
+/// <summary>The graphic and mesh that draw a text's emoji.</summary>
+/// <param name="_Mesh">Owned by the text.</param>
 public sealed record SpriteGraphicInfo(SpriteGraphic _SpriteGraphic, Mesh _Mesh);
 
-/// <summary>The corners and triangles of a text's emoji. It only grows; places that are left over show nothing.</summary>
+/// <summary>Vertex and index buffers for a text's emoji. The buffers only grow; unused quads are degenerate.</summary>
 public sealed class MeshInfo
 {
     public Vector3[] _Vertices { get; private set; } = [];

@@ -3,25 +3,25 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The pictures of an emoji: one, or those that it shows in turn.</summary>
+/// <summary>The sprites of an emoji: a single sprite, or its animation frames.</summary>
 public sealed class SpriteInfoGroup
 {
-    /// <summary>By which texts ask for it.</summary>
+    /// <summary>The name that identifies the emoji in texts.</summary>
     public string tag { get; init; } = "";
 
     public List<SpriteInfor> listSpriteInfor { get; init; } = [];
 
-    /// <summary>As a multiple of the line's height.</summary>
+    /// <summary>As a multiple of the line height.</summary>
     public float height { get; init; } = 1;
 
-    /// <summary>In letters.</summary>
+    /// <summary>In half-width characters.</summary>
     public float width { get; init; } = 1;
 
     public float size { get; init; } = 24;
 }
 
-/// <param name="id">Its place in the group.</param>
-/// <param name="uv">Its corners in the texture, clockwise from the upper left one.</param>
+/// <param name="id">Index in the group.</param>
+/// <param name="uv">Corner UVs, clockwise from the upper left.</param>
 public sealed class SpriteInfor(int id, Sprite sprite, Vector2[] uv) // sic
 {
     public int ID { get; } = id;
@@ -31,11 +31,11 @@ public sealed class SpriteInfor(int id, Sprite sprite, Vector2[] uv) // sic
     public Vector2[] uv { get; } = uv;
     public Vector2 pivot => sprite.Pivot;
 
-    /// <summary>In pixels of the texture.</summary>
+    /// <summary>In texture pixels.</summary>
     public Rect rect => sprite.Area;
 }
 
-/// <summary>Emoji as a stored asset.</summary>
+/// <summary>A serialized set of emoji.</summary>
 public sealed class SpriteAsset
 {
     public int ID;

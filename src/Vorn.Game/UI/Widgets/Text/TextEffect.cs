@@ -3,14 +3,14 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>Colours a text by four corners, over all of it or over each line.</summary>
+/// <summary>Applies a four-corner colour gradient to a whole text or to each line.</summary>
 public sealed class TextEffect : MeshModifier
 {
     public GradientType gradientType;
     public Color topLeftColor = Color.White, topRightColor = Color.White;
     public Color bottomLeftColor = Color.Black, bottomRightColor = new(1, 1, 0);
 
-    /// <summary>How far apart the tops of two lines are at least.</summary>
+    /// <summary>Characters whose line tops are closer than this count as one line.</summary>
     public float lineThreshold = 1;
 
     public enum GradientType
@@ -25,7 +25,7 @@ public sealed class TextEffect : MeshModifier
         (bottomLeftColor, bottomRightColor) = (bottomLeftColor.WithAlpha(a), bottomRightColor.WithAlpha(a));
     }
 
-    /// <summary>Takes colours as in web pages. What is none leaves its corner as it is.</summary>
+    /// <summary>Takes HTML colour strings. A null or invalid string leaves its corner unchanged.</summary>
     internal void SetColors(string? topLeft, string? topRight, string? bottomLeft, string? bottomRight)
     {
         Read(topLeft, ref topLeftColor);
@@ -42,7 +42,7 @@ public sealed class TextEffect : MeshModifier
 
     public bool IsSameLine(float y1, float y2) => MathF.Abs(y1 - y2) < lineThreshold;
 
-    /// <summary>The colour at a place in an area. One without a width or height has its left or lower colours.</summary>
+    /// <summary>Returns the gradient colour at an offset. Zero width or height selects the left or bottom colours.</summary>
     public Color32 GetLerpColor(float paddingLeft, float paddingBottom, float lineWidth, float lineHeight)
     {
         var up = lineHeight > 0 ? paddingBottom / lineHeight : 0;
@@ -50,27 +50,27 @@ public sealed class TextEffect : MeshModifier
         return Color.Lerp(left, right, lineWidth > 0 ? paddingLeft / lineWidth : 0);
     }
 
-    /// <param name="geometry">Four vertices a character, in the order in which these are read.</param>
+    /// <param name="geometry">Four vertices per character, in reading order.</param>
     internal void Paint(Geometry geometry)
     {
         var vertices = geometry.Vertices;
         if (gradientType != GradientType.line || Object.Get<Text>() is not { } text)
         {
-            PaintPart(vertices);
+            ApplyToRange(vertices);
             return;
         }
         var start = 0;
         for (var i = 4; i <= vertices.Length; i += 4)
         {
             if (i < vertices.Length && IsSameLine(TopOfLine(text, vertices[i..]), TopOfLine(text, vertices[start..]))) continue;
-            PaintPart(vertices[start..i]);
+            ApplyToRange(vertices[start..i]);
             start = i;
         }
     }
 
     protected override void Modify(Geometry geometry) => Paint(geometry);
 
-    /// <summary>Of the line in which a character stands. Its own top won't do: characters differ.</summary>
+    /// <summary>Returns the top of a character's line. The character's own top varies from glyph to glyph.</summary>
     static float TopOfLine(Text text, ReadOnlySpan<Vertex> character)
     {
         var middle = (character[0].Position.Y + character[2].Position.Y) / 2 * text.PixelsPerUnit;
@@ -80,7 +80,7 @@ public sealed class TextEffect : MeshModifier
         return lines[line].Top;
     }
 
-    void PaintPart(Span<Vertex> vertices)
+    void ApplyToRange(Span<Vertex> vertices)
     {
         if (vertices.Length == 0) return;
         var (min, max) = (vertices[0].Position, vertices[0].Position);
@@ -88,8 +88,8 @@ public sealed class TextEffect : MeshModifier
         var size = max - min;
         foreach (ref var vertex in vertices)
         {
-            var place = vertex.Position - min;
-            vertex = vertex with { Color = GetLerpColor(place.X, place.Y, size.X, size.Y) };
+            var offset = vertex.Position - min;
+            vertex = vertex with { Color = GetLerpColor(offset.X, offset.Y, size.X, size.Y) };
         }
     }
 }

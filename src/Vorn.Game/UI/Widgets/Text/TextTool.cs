@@ -4,17 +4,17 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>Texts that must be short: typed ones are cut off, and large numbers written with a word.</summary>
+/// <summary>Truncates typed text and abbreviates large numbers.</summary>
 public static class TextTool
 {
     const int TenThousandTextId = 612014, HundredMillionTextId = 612015;
 
-    /// <summary>Cuts a text off that is wider than some Chinese characters; one of them is as wide as two letters.</summary>
-    /// <param name="length">In Chinese characters.</param>
-    /// <param name="nameLimitState">Characters of names have widths of their own, in a table.</param>
+    /// <summary>Truncates a text to a maximum width. A full-width (Chinese) character counts as two ASCII characters.</summary>
+    /// <param name="length">Maximum width in full-width characters.</param>
+    /// <param name="nameLimitState">If true, character widths come from <see cref="NameByteTable"/>.</param>
     /// <returns>
-    /// The text and its width in letters. Of one that is cut off, the first character that didn't fit in counts too; of a text
-    /// that is short in any case, all characters count as wide.
+    /// The text and its width in half-width characters. For a truncated text, the width includes the first dropped character.
+    /// For a text of at most <paramref name="length"/> characters, every character counts as full-width.
     /// </returns>
     public static (string? Text, int Weight) ClampString(string? inpuString, int length, bool nameLimitState) // sic
     {
@@ -23,7 +23,7 @@ public static class TextTool
         var (weight, end) = (0, 0);
         while (end < inpuString.Length)
         {
-            // Characters such as 😀 are two in memory, and worth nothing without each other.
+            // Never split a surrogate pair, such as 😀.
             var next = end + (char.IsSurrogatePair(inpuString, end) ? 2 : 1);
             weight += WeightOf(inpuString[end..next], nameLimitState);
             if (weight > length * 2) break;
@@ -34,21 +34,21 @@ public static class TextTool
 
     public static bool IsMultiBytesText(string inpuString) => Encoding.UTF8.GetByteCount(inpuString) != 1;
 
-    /// <summary>From 100000 on in units of ten thousand, and above a hundred million in those: 12.3万.</summary>
-    /// <param name="Decimal">How many digits behind the point.</param>
+    /// <summary>Formats values from 100,000 in units of 10,000 (12.3万), and values above 100 million in that unit.</summary>
+    /// <param name="Decimal">Number of decimal places.</param>
     public static string ConvertToBigCount(double count, int Decimal)
     {
         if (count < 100000) return Math.Floor(count).ToString(CultureInfo.InvariantCulture);
         var (digits, unit) = count <= 100000000 ? (4, TenThousandTextId) : (8, HundredMillionTextId);
-        var share = (double)MathF.Pow(10, Decimal);
+        var divisor = (double)MathF.Pow(10, Decimal);
         var shown = Math.Floor(count / MathF.Pow(10, digits - Decimal));
-        var format = shown % share == 0 ? "" : $"N{Decimal}";
-        return (shown / share).ToString(format, CultureInfo.InvariantCulture) + TextTable.GetTextByID(unit);
+        var format = shown % divisor == 0 ? "" : $"N{Decimal}";
+        return (shown / divisor).ToString(format, CultureInfo.InvariantCulture) + TextTable.GetTextByID(unit);
     }
 
-    static int WeightOf(string character, bool ofName)
+    static int WeightOf(string character, bool useNameTable)
     {
-        var known = ofName ? (int)NameByteTable.GetWordNumByString(character) : 0;
-        return known != 0 ? known : IsMultiBytesText(character) ? 2 : 1;
+        var tableWeight = useNameTable ? (int)NameByteTable.GetWordNumByString(character) : 0;
+        return tableWeight != 0 ? tableWeight : IsMultiBytesText(character) ? 2 : 1;
     }
 }

@@ -5,13 +5,13 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>An element that shows a text. Its colour is that of the text.</summary>
+/// <summary>A text element. The colour methods apply to the text.</summary>
 public sealed class TextView : UIComponent
 {
-    /// <summary>Touch levels from this grade on lie behind all panels.</summary>
+    /// <summary>Canvas grades from this value up are behind all panels.</summary>
     const int LowestGrade = 11;
 
-    /// <summary>At which it would take touches, if it took any.</summary>
+    /// <summary>Nominal touch level; the element registers no touch area.</summary>
     const int level = 10;
 
     bool addListenered; // sic
@@ -54,11 +54,11 @@ public sealed class TextView : UIComponent
     {
         base.OnFinishReadElemData();
         AddListeners();
-        // Two letters are as wide as the font is high, and the last Chinese character of a line may not fit in.
+        // A full-width character is one font size wide and counts as 2. Subtract one, since the last may not fit.
         if (rtComp != null && RichText is { Size: > 0 } rich) SetCharNumInLine(((int)(rtComp.SizeDelta.X / rich.Size) * 2) - 2);
     }
 
-    /// <summary>Shows what its description has for this state.</summary>
+    /// <summary>Applies the description's presets for this state.</summary>
     public override void SetChangeState(int state)
     {
         foreach (var preset in PresetsOf(state)) SetTextPresetData(preset);
@@ -84,7 +84,7 @@ public sealed class TextView : UIComponent
     [ForScripts]
     public void SetTextColor(Color color) => SetColor(color, isTemp: false);
 
-    /// <param name="str">As in web pages; anything else changes nothing.</param>
+    /// <param name="str">An HTML colour string; an invalid string is ignored.</param>
     [ForScripts]
     public void SetColorByString(string? str)
     {
@@ -97,7 +97,7 @@ public sealed class TextView : UIComponent
         if (textComp.Exists()) textComp.Anchor = alignment;
     }
 
-    /// <param name="size">On a screen 720 pixels wide.</param>
+    /// <param name="size">In 720 x 1280 reference pixels.</param>
     [ForScripts]
     public void SetFontSize(int size)
     {
@@ -107,7 +107,7 @@ public sealed class TextView : UIComponent
     [ForScripts]
     public int GetFontSize() => textComp.Exists() ? textComp.Size : 0;
 
-    /// <summary>As it was set, with all markup.</summary>
+    /// <summary>Returns the text including its markup.</summary>
     [ForScripts]
     public string GetTextContent() => textComp.Exists() ? textComp.Content : "";
 
@@ -120,11 +120,11 @@ public sealed class TextView : UIComponent
     [ForScripts]
     public int GetTextLineCount() => textComp.Exists() ? textComp.PreferredLines : 0;
 
-    /// <param name="id">A row of the table of outlines.</param>
+    /// <param name="id">Outline table id.</param>
     [ForScripts]
     public void SetOutline(uint id) => OrderOutline(id);
 
-    /// <summary>Sets the colours of the corners. One that is empty or no colour leaves its corner as it is.</summary>
+    /// <summary>Sets the gradient's corner colours. An empty or invalid string leaves its corner unchanged.</summary>
     [ForScripts]
     public void SetGradient(string? topLeftColor, string? topRightColor, string? bottomLeftColor, string? bottomRightColor)
     {
@@ -139,7 +139,7 @@ public sealed class TextView : UIComponent
         string? At(int corner) => corner < strColorArr?.Length ? strColorArr[corner] : null;
     }
 
-    /// <summary>How many letters a line of a text with emoji takes.</summary>
+    /// <summary>Sets the line width of a text with emoji, in half-width characters.</summary>
     [ForScripts]
     public void SetCharNumInLine(int num) => RichText?.SetCharNumInLine(num);
 
@@ -149,26 +149,29 @@ public sealed class TextView : UIComponent
         if (RichText is { } rich) rich.emojiSize = size;
     }
 
-    /// <param name="content">A table of a script: the place on the screen.</param>
+    /// <param name="content">A script table: { screen position }.</param>
     public void OnFingerPress(int messageID, object? content)
     {
-        if (content is not ScriptTable told || RichText is not { } rich) return;
-        if (IsInActiveDepthLayerRange()) rich.OnFingerPress(messageID, ReadPlace(told));
+        if (content is not ScriptTable args || RichText is not { } rich) return;
+        if (IsInActiveDepthLayerRange()) rich.OnFingerPress(messageID, ReadPosition(args));
     }
 
-    /// <param name="content">A table of a script: the place on the screen, and the order of the panel that is meant.</param>
+    /// <param name="content">A script table: { screen position, sorting order of the target panel }.</param>
     public void OnFingerRelease(int messageID, object? content)
     {
-        if (content is not ScriptTable told || RichText is not { } rich) return;
-        var order = told[2] is double number ? (int)number : 0;
-        if (IsInActiveDepthLayerRange()) rich.OnFingerRelease(messageID, ReadPlace(told), order, UiPanel?.PanelOrder ?? 0);
+        if (content is not ScriptTable args || RichText is not { } rich) return;
+        var order = args[2] is double number ? (int)number : 0;
+        if (IsInActiveDepthLayerRange()) rich.OnFingerRelease(messageID, ReadPosition(args), order, UiPanel?.PanelOrder ?? 0);
     }
 
-    static Vector2 ReadPlace(ScriptTable told)
+    static Vector2 ReadPosition(ScriptTable args)
     {
-        return told[1] is ScriptTable place ? new Vector2(Part(place, "x", 1), Part(place, "y", 2)) : Vector2.Zero;
+        return args[1] is ScriptTable position
+            ? new Vector2(Coordinate(position, "x", 1), Coordinate(position, "y", 2))
+            : Vector2.Zero;
 
-        static float Part(ScriptTable place, string name, int number) => (place[name] ?? place[number]) is double part ? (float)part : 0;
+        static float Coordinate(ScriptTable position, string name, int index) =>
+            (position[name] ?? position[index]) is double value ? (float)value : 0;
     }
 
     bool IsInActiveDepthLayerRange() => UISelectionDepth.GetCanvasGrade(level) < LowestGrade;
