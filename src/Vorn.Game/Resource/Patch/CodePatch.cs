@@ -73,7 +73,7 @@ sealed class CodePatch
     {
         var replacement = Shared.Of<CodePatch>().replacements[original];
         for (var i = 0; i < replacement.GetParameters().Length; i++) yield return new CodeInstruction(OpCodes.Ldarg, (short)i);
-        yield return new CodeInstruction(OpCodes.EmitCall, replacement);
+        yield return new CodeInstruction(OpCodes.Call, replacement);
         yield return new CodeInstruction(OpCodes.Ret);
     }
 }
