@@ -33,5 +33,6 @@ public static class Help
 
     /// <summary>The time that clocks in the server's zone show.</summary>
     /// <param name="timeStamp">Seconds since 1970 began in UTC.</param>
-    public static DateTime TimeStamp2LocalDateTime(long timeStamp) => Start.AddSeconds(timeStamp + TimeManager.TimeZone);
+    public static DateTime TimeStamp2LocalDateTime(long timeStamp) =>
+        Start.AddSeconds(timeStamp + ServerTimeZone.Current.Offset);
 }

@@ -21,8 +21,8 @@ public sealed class TimeManager
     /// <summary>The server's zone, in seconds east of Greenwich. The scripts tell it, and it outlives the manager.</summary>
     public static long TimeZone
     {
-        get => Shared.Of<ServerZone>().Seconds;
-        set => Shared.Of<ServerZone>().Seconds = value;
+        get => ServerTimeZone.Current.Offset;
+        set => ServerTimeZone.Current.Offset = value;
     }
 
     /// <summary>How far the server is ahead of the device.</summary>
@@ -91,10 +91,5 @@ public sealed class TimeManager
     {
         if (known == "") known = TextTable.GetTextByID(textId) ?? "";
         return known;
-    }
-
-    sealed class ServerZone
-    {
-        public long Seconds;
     }
 }

@@ -52,7 +52,7 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void A_callback_of_the_scripts_hears_all_but_itself()
     {
-        CustomDebug.Init();
+        ErrorReporting.Start();
         var heard = new List<string>();
         CustomDebug.LogCallBack = (type, text) =>
         {
@@ -71,7 +71,7 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void Errors_are_kept_in_four_blocks_and_the_oldest_gives_way()
     {
-        CustomDebug.Init();
+        ErrorReporting.Start();
         Consult.AddNetString("quiet", "", (int)LogKind.Warning);
         Assert.False(Consult.GotError);
         for (var block = 0; block < 5; block++)
