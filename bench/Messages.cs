@@ -6,10 +6,10 @@ using Vorn.Protocol;
 
 namespace Vorn.Bench;
 
-/// <summary>The codec against Google.Protobuf, which reads and writes the same messages from the same schemas.</summary>
+/// <summary>Our codec against Google.Protobuf, on the same messages and schemas.</summary>
 static class Messages
 {
-    /// <summary>What comes many times a second while the player is in a scene, and goes back to the pool after use.</summary>
+    /// <summary>The pooled messages that arrive many times a second while the player is in a scene.</summary>
     static readonly MessageType[] SceneTypes =
     [
         EnterViewRsp.Type, LeaveViewRsp.Type, SkillCdRsp.Type, StartMoveRsp.Type, StopMoveRsp.Type, SyncActorDamageRsp.Type,
@@ -27,7 +27,10 @@ static class Messages
             new("read messages of all kinds", 0.6, () => ReadNew(all), () => ReadTheirs(all)),
             new("write messages of all kinds", 0.6, () => Write(all), () => WriteTheirs(all)),
             new("read and recycle scene messages", 0.45, () => ReadPooled(scene), () => ReadTheirs(scene)),
-            new("read and recycle them without texts", 0.45, () => ReadPooled(plain), () => ReadTheirs(plain)) { IsClean = true },
+            new("read and recycle scene messages without strings", 0.45, () => ReadPooled(plain), () => ReadTheirs(plain))
+            {
+                MustNotAllocate = true,
+            },
         ];
         return races.SelectMany(race => race.Run());
     }

@@ -1,35 +1,40 @@
 using System.Globalization;
 using Vorn.Bench;
 
-// One of the two that compete in drawing, started by the subject below.
-if (args is [Contestant.Word, var side])
+// Usage: dotnet run -c Release --project bench [subject ...]
+// To add a subject, write a method that returns its results and list it here.
+Subject[] subjects =
+[
+    new("messages", SubjectKind.Race, Messages.Run),
+    new("scripts", SubjectKind.Race, Scripts.Run),
+    new("drawing", SubjectKind.Race, Drawing.Run) { NeedsDisplay = true },
+    new("tables", SubjectKind.FrameTime, TableLoading.Run),
+    new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },
+];
+
+CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+switch (args)
 {
-    Contestant.Serve(side);
-    return 0;
+    case [Subject.ChildFlag, var name]:
+        return subjects.Single(subject => subject.Name == name).RunAndPrint() ? 0 : 1;
+    case [RendererProcess.ChildFlag, var renderer]:
+        RendererProcess.Serve(renderer);
+        return 0;
 }
 
-var subjects = new Dictionary<string, Func<IEnumerable<Result>>>
+var names = subjects.Select(subject => subject.Name).ToArray();
+if (args.Except(names).FirstOrDefault() is { } unknown)
 {
-    ["messages"] = Messages.Run,
-    ["scripts"] = Scripts.Run,
-    ["drawing"] = Drawing.Run,
-};
-
-if (args.FirstOrDefault(name => !subjects.ContainsKey(name)) is { } unknown)
-{
-    Console.Error.WriteLine($"There is no subject \"{unknown}\", only: {string.Join(", ", subjects.Keys)}");
+    Console.Error.WriteLine($"Unknown subject \"{unknown}\". Available: {string.Join(", ", names)}");
     return 2;
 }
 
-CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-var good = true;
-Console.WriteLine("Ratios of our time to that of others, medians of rounds in turns.\n");
-Console.WriteLine($"{"",-52} ratio  at most");
-var chosen = subjects.Where(subject => args.Length == 0 || args.Contains(subject.Key));
-foreach (var result in chosen.SelectMany(subject => subject.Value()))
+Console.WriteLine("A value without a unit is our time divided by the other library's: the median of alternating rounds.\n");
+Console.WriteLine(Result.Header);
+var passed = true;
+foreach (var subject in subjects.Where(subject => args.Length == 0 || args.Contains(subject.Name)))
 {
-    good &= result.IsGood;
-    var verdict = result.IsGood ? "" : "MORE";
-    Console.WriteLine($"{result.Name,-52} {result.Value,5:0.##}  {result.AtMost,7:0.##}  {verdict,-4}  {result.Details}");
+    Console.WriteLine($"[{subject.Name}]");
+    passed &= subject.RunInChildProcess();
 }
-return good ? 0 : 1;
+return passed ? 0 : 1;

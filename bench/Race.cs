@@ -4,38 +4,38 @@ using System.Runtime;
 namespace Vorn.Bench;
 
 /// <summary>
-/// Lets two ways of doing the same work run in turns. Times of one machine swing by half from minute to minute, but the
-/// ratio of two neighbouring rounds holds still, and its median is the result.
+/// Runs two implementations of the same work in alternating rounds and reports the median ratio of their times. Absolute times
+/// vary by half from minute to minute, but the ratio of adjacent rounds is stable.
 /// </summary>
-/// <param name="AtMost">The largest ratio of our time to theirs that is good enough.</param>
-sealed record Race(string Name, double AtMost, Action Ours, Action Theirs)
+/// <param name="Limit">The largest ratio of our time to theirs that passes.</param>
+sealed record Race(string Name, double Limit, Action Ours, Action Theirs)
 {
     const int Rounds = 101;
-    static readonly TimeSpan Quiet = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan JitIdleTime = TimeSpan.FromSeconds(1);
 
-    /// <summary>Long enough for the processor to forget what the other side left in its caches.</summary>
-    static readonly TimeSpan Round = TimeSpan.FromMilliseconds(10);
+    /// <summary>Long enough that the other implementation's effect on the CPU caches is negligible.</summary>
+    static readonly TimeSpan RoundDuration = TimeSpan.FromMilliseconds(10);
 
-    /// <summary>Our way must not leave anything to the garbage collector.</summary>
-    public bool IsClean { get; init; }
+    /// <summary>Adds a result that fails if <see cref="Ours"/> allocates.</summary>
+    public bool MustNotAllocate { get; init; }
 
     public IEnumerable<Result> Run()
     {
         WarmUp();
-        int repeats = (int)Math.Ceiling(2 * Round.TotalMilliseconds / (Measure(Ours, 1) + Measure(Theirs, 1)));
+        int repeats = (int)Math.Ceiling(2 * RoundDuration.TotalMilliseconds / (Measure(Ours, 1) + Measure(Theirs, 1)));
         var rounds = new (double Ours, double Theirs)[Rounds];
         for (int i = 0; i < Rounds; i++) rounds[i] = (Measure(Ours, repeats), Measure(Theirs, repeats));
-        yield return Compare(Name, AtMost, rounds);
-        if (!IsClean) yield break;
-        yield return new Result("  bytes of garbage", MeasureGarbage(Ours), 0, $"theirs {MeasureGarbage(Theirs):N0}");
+        yield return Compare(Name, Limit, rounds);
+        if (!MustNotAllocate) yield break;
+        yield return new Result("  allocated bytes", MeasureAllocation(Ours), 0, $"theirs {MeasureAllocation(Theirs):N0}");
     }
 
     /// <param name="rounds">Milliseconds.</param>
-    public static Result Compare(string name, double atMost, IReadOnlyCollection<(double Ours, double Theirs)> rounds)
+    public static Result Compare(string name, double limit, IReadOnlyCollection<(double Ours, double Theirs)> rounds)
     {
         double ours = Median(rounds.Select(round => round.Ours)), theirs = Median(rounds.Select(round => round.Theirs));
         double ratio = Median(rounds.Select(round => round.Ours / round.Theirs));
-        return new Result(name, ratio, atMost, $"{ours:0.000} ms to {theirs:0.000} ms");
+        return new Result(name, ratio, limit, $"{ours:0.000} ms vs {theirs:0.000} ms");
     }
 
     public static double Median(IEnumerable<double> values)
@@ -44,11 +44,11 @@ sealed record Race(string Name, double AtMost, Action Ours, Action Theirs)
         return sorted[sorted.Length / 2];
     }
 
-    /// <summary>The run time compiles hot code anew in the background: this goes on until that is over.</summary>
+    /// <summary>Runs both implementations until tiered compilation has stopped recompiling methods.</summary>
     void WarmUp()
     {
         long compiled = 0;
-        for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start) < Quiet;)
+        for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start) < JitIdleTime;)
         {
             Ours();
             Theirs();
@@ -58,7 +58,7 @@ sealed record Race(string Name, double AtMost, Action Ours, Action Theirs)
         }
     }
 
-    /// <summary>What the processor worked for us: on a busy machine a clock would count the work of others, too.</summary>
+    /// <summary>Returns milliseconds of CPU time per call. Wall-clock time would include other processes.</summary>
     static double Measure(Action work, int repeats)
     {
         var before = Environment.CpuUsage.TotalTime;
@@ -66,7 +66,7 @@ sealed record Race(string Name, double AtMost, Action Ours, Action Theirs)
         return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds / repeats;
     }
 
-    static long MeasureGarbage(Action work)
+    static long MeasureAllocation(Action work)
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
         work();

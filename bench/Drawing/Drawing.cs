@@ -2,38 +2,37 @@ using System.Diagnostics;
 
 namespace Vorn.Bench;
 
-/// <summary>What the engine puts on the screen against MonoGame.</summary>
+/// <summary>The engine's sprite drawing and start-up time against MonoGame.</summary>
 static class Drawing
 {
     const int Rounds = 15, Starts = 25;
 
     public static IEnumerable<Result> Run()
     {
-        using var display = new Display();
-        using (var ours = new Contestant(Contestant.Ours, display))
+        using (var ours = new RendererProcess(RendererProcess.Ours))
         {
-            using var theirs = new Contestant(Contestant.Theirs, display);
-            // The first rounds run code that isn't optimised yet.
+            using var theirs = new RendererProcess(RendererProcess.Theirs);
+            // Warm-up: the first rounds run unoptimised code.
             for (var i = 0; i < 5; i++) (_, _) = (ours.RunRound(), theirs.RunRound());
             var rounds = Enumerable.Range(0, Rounds).Select(_ => (Ours: ours.RunRound(), Theirs: theirs.RunRound())).ToArray();
-            var whole = rounds.Select(static round => (round.Ours.Whole, round.Theirs.Whole)).ToArray();
+            var total = rounds.Select(static round => (round.Ours.Total, round.Theirs.Total)).ToArray();
             yield return Race.Compare(
                 "10,000 rotated quads, up to the last draw call", 0.6,
                 [.. rounds.Select(static round => (round.Ours.Submit, round.Theirs.Submit))]);
-            yield return Race.Compare("the whole frame with them, until it is shown", 1, whole);
-            yield return new Result("  draw calls for a change of texture", ours.CountDrawCalls(), 1);
-            yield return new Result("  bytes of garbage of an idle frame", ours.MeasureGarbage(), 0);
+            yield return Race.Compare("10,000 rotated quads, until presented", 1, total);
+            yield return new Result("  draw calls per texture change", ours.CountDrawCalls(), 1);
+            yield return new Result("  allocated bytes per idle frame", ours.MeasureAllocation(), 0);
         }
-        double Start(string side)
+        double TimeStart(string renderer)
         {
             var start = Stopwatch.GetTimestamp();
-            using var contestant = new Contestant(side, display);
+            using var process = new RendererProcess(renderer);
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        (_, _) = (Start(Contestant.Ours), Start(Contestant.Theirs));
+        (_, _) = (TimeStart(RendererProcess.Ours), TimeStart(RendererProcess.Theirs));
         yield return Race.Compare(
-            "first frame of a bare window, from its start", 1,
-            [.. Enumerable.Range(0, Starts).Select(_ => (Start(Contestant.Ours), Start(Contestant.Theirs)))]);
+            "process start to first frame of an empty window", 1,
+            [.. Enumerable.Range(0, Starts).Select(_ => (TimeStart(RendererProcess.Ours), TimeStart(RendererProcess.Theirs)))]);
     }
 }

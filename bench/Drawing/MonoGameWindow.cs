@@ -5,7 +5,7 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Vorn.Bench;
 
-sealed partial class MonoGameWindow : Game, IDrawing
+sealed partial class MonoGameWindow : Game, IBenchWindow
 {
     readonly SpriteBatch batch;
     readonly Texture2D white;
@@ -30,7 +30,7 @@ sealed partial class MonoGameWindow : Game, IDrawing
         return new FrameTimes(submit, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
-    /// <summary>Shows the window, which the library itself does only at the start of its own loop.</summary>
+    /// <summary>Shows the window; MonoGame does so only in Run, which is never called here.</summary>
     protected override void Initialize()
     {
         base.Initialize();

@@ -9,17 +9,17 @@ using Vorn.Protocol;
 
 namespace Vorn.Bench;
 
-/// <summary>An installed package whose tables all have as many rows, encrypted like real ones. Only languages are few.</summary>
+/// <summary>A package of generated, encrypted tables with equal row counts. The language tables stay empty.</summary>
 sealed class LargeTables : IFileSource
 {
-    const string Folder = "assets/res/exlfile/", Ending = ".bytes";
+    const string Folder = "assets/res/exlfile/", Extension = ".bytes";
 
-    static readonly string[] languages = ["multilanguageecont", "systemlancodeecont", "difflanguageresecont"];
+    static readonly string[] languageTables = ["multilanguageecont", "systemlancodeecont", "difflanguageresecont"];
 
     readonly Deployment deployment = new();
     readonly ConcurrentDictionary<string, byte[]> files = [];
 
-    /// <summary>In each table; those that are made already stay as they are.</summary>
+    /// <summary>Rows per table. Existing tables keep their size until <see cref="Regenerate"/> is called.</summary>
     public int Rows { get; set; }
 
     public string Path => "/package";
@@ -30,31 +30,31 @@ sealed class LargeTables : IFileSource
 
     public bool Exists(string name) => name.StartsWith(Folder, StringComparison.Ordinal);
 
-    public Stream? Open(string name) => Exists(name) ? new MemoryStream(files.GetOrAdd(name, Make)) : null;
+    public Stream? Open(string name) => Exists(name) ? new MemoryStream(files.GetOrAdd(name, Generate)) : null;
 
     public IReadOnlyList<string> List(string folder) => [];
 
     public string? DiskPath(string name) => null;
 
-    /// <summary>Makes all tables that have been asked for once more.</summary>
-    public void MakeAgain()
+    /// <summary>Rebuilds every table that has been opened so far.</summary>
+    public void Regenerate()
     {
-        foreach (var file in files.Keys) files[file] = Make(file);
+        foreach (var file in files.Keys) files[file] = Generate(file);
     }
 
-    byte[] Make(string file)
+    byte[] Generate(string file)
     {
-        var name = file[Folder.Length..^Ending.Length];
+        var name = file[Folder.Length..^Extension.Length];
         var type = MessageTypes.All.Single(type => type.Name.Equals($"{name}_Assemble", StringComparison.OrdinalIgnoreCase));
         var table = type.Create();
         var member = table.GetType().GetProperties().Single(static member => member.PropertyType.IsGenericType);
         var (list, row) = ((IList)member.GetValue(table)!, member.PropertyType.GetGenericArguments()[0]);
-        var count = languages.Contains(name) ? 0 : Rows;
+        var count = languageTables.Contains(name) ? 0 : Rows;
         for (var i = 1; i <= count; i++) list.Add(Fill((Message)Activator.CreateInstance(row)!, i));
         return Encrypt(MessageCodec.Encode(table));
     }
 
-    /// <summary>All members get a value, texts one that also those can read who look for numbers in it.</summary>
+    /// <summary>Sets the numeric and string members. Strings hold a list of numbers, which some tables parse.</summary>
     static Message Fill(Message row, int number)
     {
         foreach (var member in row.GetType().GetProperties())

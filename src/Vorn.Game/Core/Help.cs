@@ -33,5 +33,6 @@ public static class Help
 
     /// <summary>Converts a timestamp to the server's time zone.</summary>
     /// <param name="timeStamp">Unix time in seconds.</param>
-    public static DateTime TimeStamp2LocalDateTime(long timeStamp) => Epoch.AddSeconds(timeStamp + TimeManager.TimeZone);
+    public static DateTime TimeStamp2LocalDateTime(long timeStamp) =>
+        Epoch.AddSeconds(timeStamp + ServerTimeZone.Current.Offset);
 }

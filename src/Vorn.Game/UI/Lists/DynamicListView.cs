@@ -6,19 +6,23 @@ using Vorn.Script;
 namespace Vorn.UI;
 
 /// <summary>
-/// A list of any number of entries that look alike. A script sets it up in this order, or taps don't arrive:
-/// <see cref="SetDynamicStyle"/>, <see cref="InitDynamicContent"/>, the panel's RegistButtonTrigger with callbacks that lead to
-/// <see cref="StartMoveContent"/> and the others, <see cref="AddDynamicContent(DDataUpdateReq[])"/>. The touch level has to be
-/// the same in both. Without a list it does nothing and answers nothing.
+/// A scrolling list whose entries all use the same cell panel. To receive taps, a script calls, in this order:
+/// <see cref="SetDynamicStyle"/>, <see cref="InitDynamicContent"/>, the panel's RegistButtonTrigger (with the same touch depth,
+/// and callbacks that forward to the drag methods), <see cref="AddDynamicContent(DDataUpdateReq[])"/>.
+/// Until the style is set, or if the element has no list data, calls do nothing and return default values.
 /// </summary>
-public sealed class DynamicListView : UIComponent
+public sealed class DynamicListView : DynamicView
 {
     DynamicListContainer? container;
     string panelName = "";
     BaseDelegate<int, string?>? orgSelectedCallback;
 
-    /// <param name="panelName">The panel of the cells.</param>
-    /// <param name="depth">The cells' touch level.</param>
+    private protected override bool HasContainer => container != null;
+
+    private protected override bool IsHorizontal => Data.dynamicListCompData!.isScrollX != 0;
+
+    /// <param name="panelName">The panel that each cell instantiates.</param>
+    /// <param name="depth">The touch depth of the cells.</param>
     [ForScripts]
     public void SetDynamicStyle(string panelName, int depth)
     {
@@ -31,8 +35,8 @@ public sealed class DynamicListView : UIComponent
         container.SetContentStyle(panelName, depth, IsElemShowing, UiPanel?.PanelOrder ?? 0);
     }
 
-    /// <summary>Empties it and scrolls back.</summary>
-    /// <param name="clickCallback">Gets the entry that was tapped, from 0, and the id of the button in it, or nil.</param>
+    /// <summary>Removes all entries and scrolls to the start.</summary>
+    /// <param name="clickCallback">Receives the tapped entry's zero-based index and the tapped button's id, or nil.</param>
     [ForScripts]
     public void InitDynamicContent(BaseDelegate<int, string?>? clickCallback)
     {
@@ -47,7 +51,7 @@ public sealed class DynamicListView : UIComponent
         container?.ClearData();
     }
 
-    /// <param name="changeReqArray">What the entry says of the elements of its cell.</param>
+    /// <param name="changeReqArray">The values this entry sets on its cell's elements.</param>
     [ForScripts]
     public void AddDynamicContent(DDataUpdateReq[]? changeReqArray)
     {
@@ -59,7 +63,7 @@ public sealed class DynamicListView : UIComponent
     [ForScripts]
     public void AddDynamicContent(object? notAnArray) => CustomDebug.LogError("!LuaTypes.LUA_TTABLE");
 
-    /// <param name="index">From 0.</param>
+    /// <param name="index">Zero-based.</param>
     [ForScripts]
     public void ChangeDynamicContent(int index, DDataUpdateReq[]? changeReqArray)
     {
@@ -74,7 +78,7 @@ public sealed class DynamicListView : UIComponent
 
     /// <inheritdoc cref="DynamicListContainer.StartMoveContent"/>
     [ForScripts]
-    public void StartMoveContent(Vector2 delta) => container?.StartMoveContent(delta);
+    public override void StartMoveContent(Vector2 delta) => container?.StartMoveContent(delta);
 
     /// <inheritdoc cref="DynamicListContainer.StartMoveContent"/>
     [ForScripts]
@@ -82,7 +86,7 @@ public sealed class DynamicListView : UIComponent
 
     /// <inheritdoc cref="DynamicListContainer.EndMoveContent"/>
     [ForScripts]
-    public void EndMoveContent(Vector2 delta) => container?.EndMoveContent(delta);
+    public override void EndMoveContent(Vector2 delta) => container?.EndMoveContent(delta);
 
     [ForScripts]
     public void ResetPosAsNew() => container?.ResetPosAsNew();
@@ -111,16 +115,16 @@ public sealed class DynamicListView : UIComponent
     [ForScripts]
     public float GetCurrentDistanceToBottom() => container?.GetCurrentDistanceToBottom() ?? 0;
 
-    /// <summary>The panel of the cell that shows an entry now.</summary>
+    /// <summary>Returns the panel of the entry's cell, or null while the entry has no cell.</summary>
     [ForScripts]
     public UICompInstance? FindSubComp(string name, int index0) => container?.FindSubComp(name, index0);
 
-    /// <param name="index1">From 1.</param>
+    /// <param name="index1">One-based.</param>
     [ForScripts]
     public UIComponent? GetContentElement(int index1, string contentCustomId) =>
         index1 < 1 ? null : FindSubComp(panelName, index1 - 1)?.GetElement(contentCustomId);
 
-    /// <summary>Where an entry is on the screen, or would be.</summary>
+    /// <summary>Returns the entry's screen position, even if the entry is scrolled out of view.</summary>
     [ForScripts]
     public Vector3 GetItemInListPos(int index, string? itemID) =>
         container == null ? Vector3.Zero : Transform.ToWorldPoint(new Vector3(container.GetPosByInList(index), 0));
@@ -128,7 +132,7 @@ public sealed class DynamicListView : UIComponent
     [ForScripts]
     public void SetDepth(int depth) => container?.SetDListArtContentDepth(depth);
 
-    /// <summary>For when buttons in the cells have moved.</summary>
+    /// <summary>Updates the touch areas. Call after buttons inside the cells have moved.</summary>
     [ForScripts]
     public void UpdateElementTriggerAera() => container?.UpdateElementTrigger(); // sic
 
@@ -177,36 +181,16 @@ public sealed class DynamicListView : UIComponent
         container?.SetShow(false);
     }
 
-    public override void OnReuse()
-    {
-        Recycle();
-        base.OnReuse();
-    }
-
-    public override void Recycle()
-    {
-        base.Recycle();
-        DropContainer();
-    }
-
-    public override void Destroy()
-    {
-        base.Destroy();
-        DropContainer();
-    }
-
-    internal override void OnWheel(float notches)
-    {
-        if (container == null || App.Input.MouseHeld) return;
-        var mouse = App.Input.MousePlace;
-        StartMoveContent(mouse);
-        EndMoveContent(mouse + Drag.OfWheel(notches, Data.dynamicListCompData!.isScrollX != 0));
-    }
-
     protected override void OnUpdate()
     {
         base.OnUpdate();
         if (IsElemShowing) container?.Update();
+    }
+
+    private protected override void ReleaseContainer()
+    {
+        container?.OnRecycle();
+        container = null;
     }
 
     static ListLayout ReadDynamicListCompData(DynamicListCompData compData)
@@ -216,17 +200,11 @@ public sealed class DynamicListView : UIComponent
             default, Count(compData.scrollSize.X), Count(compData.scrollSize.Y), compData.offset * scale,
             compData.padding * scale, compData.childSize * scale, compData.isScrollX != 0, compData.alignType == 1);
 
-        static int Count(float seen) => Math.Max(0, (int)MathF.Round(seen));
+        static int Count(float visibleCells) => Math.Max(0, (int)MathF.Round(visibleCells));
     }
 
     static void EnterPool(DDataUpdateReq[] requests)
     {
         foreach (var request in requests) UIManager.Instance.UIPool.EnterPool(request);
-    }
-
-    void DropContainer()
-    {
-        container?.OnRecycle();
-        container = null;
     }
 }

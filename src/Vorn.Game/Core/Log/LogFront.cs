@@ -32,4 +32,7 @@ sealed class LogFront
     public BaseDelegate<object> LogWarning { get; set; }
     public BaseDelegate<object> LogError { get; set; }
     public BaseDelegate<int, string>? LogCallBack { get; set; }
+
+    /// <summary>Receives the text, stack trace and <see cref="LogKind"/> of every line. Set at start-up.</summary>
+    public Action<string, string, int>? Reporter { get; set; }
 }

@@ -32,7 +32,10 @@ public sealed class ReplaceableTests
     {
         var code = step.GetMethodBody()!.GetILAsByteArray()!;
         const int tokenLength = 4;
-        var call = Array.FindLastIndex(code, code.Length - tokenLength - 1, code => code == OpCodes.Callvirt.Value);
+        // The opcode's value can also occur inside a token, so check that a method token follows it.
+        const byte methodDefTable = 0x06, memberRefTable = 0x0A;
+        var call = Enumerable.Range(0, code.Length - tokenLength)
+            .Last(i => code[i] == OpCodes.Callvirt.Value && code[i + tokenLength] is methodDefTable or memberRefTable);
         return step.Module.ResolveMethod(BitConverter.ToInt32(code, call + 1))!;
     }
 

@@ -64,7 +64,7 @@ public sealed class MainUpdate : Component
         InfoCollectionManager.Instance.SendPointInfo("1");
         foreach (var screen in new[] { "1", "2", "3" }) InfoCollectionManager.Instance.GetServerScreen(screen);
         Object.Keep();
-        CustomDebug.Init();
+        ErrorReporting.Start();
         var hostVersion = NativeInterfaceHelp.GetLBVersionCode();
         Config.lbVersionCode = string.IsNullOrEmpty(hostVersion) ? "0" : hostVersion;
         LuaManager.Instance.Init(startUp.InitGame);

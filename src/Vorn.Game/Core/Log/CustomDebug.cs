@@ -51,7 +51,6 @@ public sealed class CustomDebug
     /// <summary>Subscribes to the engine log.</summary>
     public static void Init()
     {
-        Consult.Begin();
         var log = App.Current.Log;
         log.Received += static line => OnGetLog(line.Text, line.Stack, (int)line.Kind);
         log.Received += static line =>
@@ -62,7 +61,7 @@ public sealed class CustomDebug
     }
 
     public static void OnGetLog(string logString, string stackTrace, int type) =>
-        Consult.AddNetString(logString, stackTrace, type);
+        LogFront.Current.Reporter?.Invoke(logString, stackTrace, type);
 
     public static void OnGetLogToView(string logString, string stackTrace, int type) =>
         LogCallBack?.Invoke(type, $"{logString}\n{stackTrace}");

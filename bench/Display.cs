@@ -2,32 +2,32 @@ using System.Diagnostics;
 
 namespace Vorn.Bench;
 
-/// <summary>The display of whoever runs this, or one that nobody sees when there is none.</summary>
+/// <summary>The user's X display, or a new Xvfb display if DISPLAY is not set.</summary>
 sealed class Display : IDisposable
 {
-    readonly Process? screen;
+    readonly Process? xvfb;
 
     public Display()
     {
         Name = Environment.GetEnvironmentVariable("DISPLAY") ?? "";
         if (Name != "") return;
-        // It writes the number of the first display that is free.
+        // With -displayfd, Xvfb picks a free display and prints its number.
         var start = new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", "1280x800x24", "-nolisten", "tcp"])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
-        screen = Process.Start(start)!;
-        Name = ":" + screen.StandardOutput.ReadLine();
+        xvfb = Process.Start(start)!;
+        Name = ":" + xvfb.StandardOutput.ReadLine();
     }
 
     public string Name { get; }
 
     public void Dispose()
     {
-        if (screen == null) return;
-        screen.Kill();
-        screen.WaitForExit();
-        screen.Dispose();
+        if (xvfb == null) return;
+        xvfb.Kill();
+        xvfb.WaitForExit();
+        xvfb.Dispose();
     }
 }

@@ -6,19 +6,19 @@ using Vorn.Engine.Platform.Gl;
 
 namespace Vorn.Bench;
 
-sealed class OurWindow : IDrawing
+sealed class VornWindow : IBenchWindow
 {
     readonly App app;
     readonly GlDevice device;
-    readonly Painting painting;
+    readonly OverlayDrawer overlay;
 
-    public OurWindow()
+    public VornWindow()
     {
         var home = Path.Combine(AppContext.BaseDirectory, "home");
         var setup = Desktop.Open(new DesktopOptions("Vorn", home) { Size = (800, 480) });
         device = (GlDevice)setup.Graphics;
         app = new App(setup);
-        painting = app.World.Create("quads").Add<Painting>();
+        overlay = app.World.Create("quads").Add<OverlayDrawer>();
         app.Step();
     }
 
@@ -32,7 +32,7 @@ sealed class OurWindow : IDrawing
         }
     });
 
-    /// <summary>Draw calls that a frame makes more when the texture changes that many times between the quads.</summary>
+    /// <summary>Returns the extra draw calls caused by the given number of texture changes in one frame.</summary>
     public int CountDrawCalls(int changes)
     {
         var textures = new[] { new Texture2D(1, 1), new Texture2D(1, 1) };
@@ -50,13 +50,12 @@ sealed class OurWindow : IDrawing
     }
 
     /// <summary>
-    /// Bytes that a frame without any change leaves to the garbage collector. Parts of one don't count: the run time itself
-    /// allocates something now and then.
+    /// Returns the bytes allocated per idle frame, rounded down because the runtime itself allocates occasionally.
     /// </summary>
-    public long MeasureGarbage(int frames)
+    public long MeasureAllocation(int frames)
     {
-        ShowWorld();
-        painting.Paint = static painter => painter.Draw(default(Quad), null, null);
+        CreateScene();
+        overlay.Paint = static painter => painter.Draw(default(Quad), null, null);
         for (var i = 0; i < 100; i++) app.Step();
         var before = GC.GetTotalAllocatedBytes(precise: true);
         for (var i = 0; i < frames; i++) app.Step();
@@ -67,14 +66,14 @@ sealed class OurWindow : IDrawing
 
     FrameTimes Draw(Action<IPainter> paint)
     {
-        painting.Paint = paint;
+        overlay.Paint = paint;
         var start = Stopwatch.GetTimestamp();
         app.Step();
-        return new FrameTimes(painting.Milliseconds, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        return new FrameTimes(overlay.Milliseconds, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
-    /// <summary>A hundred lit triangles under a camera.</summary>
-    void ShowWorld()
+    /// <summary>Adds a camera, a light and a hundred triangles.</summary>
+    void CreateScene()
     {
         app.World.Create("camera").Add<Camera>();
         app.World.Create("light").Add<DirectionalLight>();
@@ -83,16 +82,16 @@ sealed class OurWindow : IDrawing
         var material = new Material(app.Renderer.Shaders.Find(ShaderLibrary.Diffuse)!);
         for (var i = 0; i < 100; i++)
         {
-            var shown = app.World.Create("triangle").Add<MeshRenderer>();
-            (shown.Mesh, shown.SharedMaterial) = (mesh, material);
-            shown.Transform.Position = new Vector3(i % 10, i / 10, 20);
+            var renderer = app.World.Create("triangle").Add<MeshRenderer>();
+            (renderer.Mesh, renderer.SharedMaterial) = (mesh, material);
+            renderer.Transform.Position = new Vector3(i % 10, i / 10, 20);
         }
     }
 
-    /// <summary>Draws over the whole picture in the second pass of the immediate GUI.</summary>
-    sealed class Painting : Component
+    /// <summary>Draws a full-screen overlay in the immediate-mode GUI's isSecondPass pass.</summary>
+    sealed class OverlayDrawer : Component
     {
-        bool second;
+        bool isSecondPass;
 
         public Action<IPainter>? Paint { get; set; }
 
@@ -100,8 +99,8 @@ sealed class OurWindow : IDrawing
 
         protected internal override void OnGui()
         {
-            second = !second;
-            if (second || Paint == null) return;
+            isSecondPass = !isSecondPass;
+            if (isSecondPass || Paint == null) return;
             var start = Stopwatch.GetTimestamp();
             Paint(App.Renderer.Overlay);
             App.Renderer.FinishOverlay();

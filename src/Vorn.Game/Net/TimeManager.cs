@@ -21,8 +21,8 @@ public sealed class TimeManager
     /// <summary>The server's UTC offset in seconds. Set by the scripts; survives <see cref="Destroy"/>.</summary>
     public static long TimeZone
     {
-        get => Shared.Of<ServerZone>().Seconds;
-        set => Shared.Of<ServerZone>().Seconds = value;
+        get => ServerTimeZone.Current.Offset;
+        set => ServerTimeZone.Current.Offset = value;
     }
 
     /// <summary>Server time minus device time, in milliseconds.</summary>
@@ -91,10 +91,5 @@ public sealed class TimeManager
     {
         if (cached == "") cached = TextTable.GetTextByID(textId) ?? "";
         return cached;
-    }
-
-    sealed class ServerZone
-    {
-        public long Seconds;
     }
 }

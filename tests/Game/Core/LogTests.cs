@@ -53,7 +53,7 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void Script_log_callback_receives_everything_but_its_own_output()
     {
-        CustomDebug.Init();
+        ErrorReporting.Start();
         var heard = new List<string>();
         CustomDebug.LogCallBack = (type, text) =>
         {
@@ -72,7 +72,7 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void Errors_are_kept_in_four_blocks_and_the_oldest_is_evicted()
     {
-        CustomDebug.Init();
+        ErrorReporting.Start();
         Consult.AddNetString("quiet", "", (int)LogKind.Warning);
         Assert.False(Consult.GotError);
         for (var block = 0; block < 5; block++)

@@ -1,0 +1,97 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Vorn.Bench;
+
+/// <summary>Milliseconds per frame: on the main thread up to the last draw call, and in total.</summary>
+readonly record struct FrameTimes(double Submit, double Total);
+
+/// <summary>
+/// An 800 x 480 window that presents its first frame in the constructor. MonoGame always uses this size for the first frame.
+/// </summary>
+interface IBenchWindow : IDisposable
+{
+    /// <summary>Draws one frame of rotated one-pixel quads.</summary>
+    FrameTimes DrawQuads(int count);
+}
+
+/// <summary>Runs one renderer in a child process that draws only on command, so that rounds can alternate.</summary>
+sealed class RendererProcess : IDisposable
+{
+    /// <summary>The first argument of the child process; the second is the renderer's name.</summary>
+    public const string ChildFlag = "--renderer";
+
+    public const string Ours = "vorn", Theirs = "monogame";
+
+    const int Quads = 10_000, FramesPerRound = 60;
+
+    readonly Process process;
+
+    /// <summary>Blocks until the first frame is presented.</summary>
+    public RendererProcess(string renderer)
+    {
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [ChildFlag, renderer])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
+        process = Process.Start(start)!;
+        process.BeginErrorReadLine();
+        Read();
+    }
+
+    /// <summary>The child process's main loop: reads one command per line and writes one line of numbers.</summary>
+    public static void Serve(string renderer)
+    {
+        using IBenchWindow window = renderer == Ours ? new VornWindow() : new MonoGameWindow();
+        Console.WriteLine("0");
+        while (Console.ReadLine() is { } command)
+        {
+            var numbers = (command, window) switch
+            {
+                (nameof(CountDrawCalls), VornWindow ours) => [ours.CountDrawCalls(changes: 1000) / 1000.0],
+                (nameof(MeasureAllocation), VornWindow ours) => [ours.MeasureAllocation(frames: 600)],
+                _ => DrawRound(window),
+            };
+            Console.WriteLine(string.Join(' ', numbers.Select(static number => number.ToString(CultureInfo.InvariantCulture))));
+        }
+    }
+
+    public FrameTimes RunRound()
+    {
+        var times = Send(nameof(RunRound));
+        return new FrameTimes(times[0], times[1]);
+    }
+
+    /// <summary>Returns the draw calls per texture change.</summary>
+    public double CountDrawCalls() => Send(nameof(CountDrawCalls))[0];
+
+    /// <summary>Returns the bytes allocated per idle frame.</summary>
+    public double MeasureAllocation() => Send(nameof(MeasureAllocation))[0];
+
+    public void Dispose()
+    {
+        process.StandardInput.Close();
+        process.WaitForExit();
+        process.Dispose();
+    }
+
+    static double[] DrawRound(IBenchWindow window)
+    {
+        var times = Enumerable.Range(0, FramesPerRound).Select(_ => window.DrawQuads(Quads)).ToArray();
+        return [Race.Median(times.Select(static time => time.Submit)), Race.Median(times.Select(static time => time.Total))];
+    }
+
+    double[] Send(string command)
+    {
+        process.StandardInput.WriteLine(command);
+        return Read();
+    }
+
+    double[] Read()
+    {
+        var line = process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The renderer exited early.");
+        return [.. line.Split(' ').Select(static number => double.Parse(number, CultureInfo.InvariantCulture))];
+    }
+}

@@ -1,0 +1,12 @@
+namespace Vorn.Core;
+
+/// <summary>Connects the log to <see cref="Consult"/>, which sends errors to the web back end.</summary>
+static class ErrorReporting
+{
+    public static void Start()
+    {
+        Consult.Begin();
+        LogFront.Current.Reporter = Consult.AddNetString;
+        CustomDebug.Init();
+    }
+}
