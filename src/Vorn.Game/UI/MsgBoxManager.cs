@@ -43,8 +43,8 @@ public sealed class MsgBoxManager
     /// <summary>The request being shown or loaded; null when no box is open.</summary>
     internal ShowMsgBoxReq? Request { get; private set; }
 
-    /// <summary>The immediate GUI has to draw it.</summary>
     /// <summary>True if there is no panel, so <see cref="MsgBoxView"/> must draw the box.</summary>
+    internal bool IsDrawn => compInstance == null;
 
     public void Init() { }
 
