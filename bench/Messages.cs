@@ -77,7 +77,7 @@ static class Messages
         public readonly Message Ours = message;
         public readonly MessageType Type = message.MessageType;
         public readonly byte[] Bytes = MessageCodec.Encode(message);
-        public readonly MessageParser Parser = Peer.Find(message.MessageType.Name).Parser;
-        public readonly IMessage Theirs = Peer.Find(message.MessageType.Name).Parser.ParseFrom(MessageCodec.Encode(message));
+        public readonly MessageParser Parser = ReferenceDescriptors.Find(message.MessageType.Name).Parser;
+        public readonly IMessage Theirs = ReferenceDescriptors.Find(message.MessageType.Name).Parser.ParseFrom(MessageCodec.Encode(message));
     }
 }

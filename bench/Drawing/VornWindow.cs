@@ -79,7 +79,7 @@ sealed class VornWindow : IBenchWindow
         app.World.Create("light").Add<DirectionalLight>();
         var mesh = new Mesh { Vertices = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX], Submeshes = { new[] { 0, 1, 2 } } };
         mesh.RecalculateNormals();
-        var material = new Material(app.Renderer.Shaders.Find(ShaderLibrary.Diffuse)!);
+        var material = new Material(app.RenderPipeline.Shaders.Find(ShaderLibrary.Diffuse)!);
         for (var i = 0; i < 100; i++)
         {
             var renderer = app.World.Create("triangle").Add<MeshRenderer>();
@@ -102,8 +102,8 @@ sealed class VornWindow : IBenchWindow
             isSecondPass = !isSecondPass;
             if (isSecondPass || Paint == null) return;
             var start = Stopwatch.GetTimestamp();
-            Paint(App.Renderer.Overlay);
-            App.Renderer.FinishOverlay();
+            Paint(App.RenderPipeline.Overlay);
+            App.RenderPipeline.FinishOverlay();
             Milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
     }

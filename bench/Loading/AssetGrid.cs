@@ -34,7 +34,7 @@ sealed class AssetGrid
         slot?.Destroy();
         slot = app.World.Create("asset");
         slot.Transform.Position = new Vector3((Count % Columns) - (Columns / 2), (Count % Slots / Columns) - (Columns / 2), 12);
-        var material = new Material(app.Renderer.Shaders.Find(ShaderLibrary.Diffuse)!) { MainTexture = texture };
+        var material = new Material(app.RenderPipeline.Shaders.Find(ShaderLibrary.Diffuse)!) { MainTexture = texture };
         var renderer = slot.Add<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterial) = (mesh ?? quad, material);
         Count++;

@@ -18,7 +18,7 @@ static class SampleBundles
 
     public static void Write(string package)
     {
-        var codec = new PictureCodec();
+        var codec = new SkiaImageCodec();
         var random = new Random(1);
         for (var i = 0; i < Count; i++)
         {
@@ -33,7 +33,7 @@ static class SampleBundles
     }
 
     /// <summary>Smooth gradients with some noise, which compress like a painted texture.</summary>
-    static byte[] MakeTexture(PictureCodec codec, Random random)
+    static byte[] MakeTexture(SkiaImageCodec codec, Random random)
     {
         var pixels = new byte[TextureSize * TextureSize * 4];
         var (a, b) = (random.NextSingle() / 20, random.NextSingle() / 20);
@@ -43,7 +43,7 @@ static class SampleBundles
             var wave = (MathF.Sin((x * a) + (i % 4)) * MathF.Cos(y * b) * 100) + 128;
             pixels[i] = i % 4 == 3 ? byte.MaxValue : (byte)(wave + random.Next(8));
         }
-        var file = codec.EncodePng(new Picture(TextureSize, TextureSize, pixels));
+        var file = codec.EncodePng(new ImageData(TextureSize, TextureSize, pixels));
         return TextureFormat.Write(TextureSize, TextureSize, TextureFilter.Linear, TextureWrap.Clamp, file);
     }
 

@@ -24,19 +24,19 @@ sealed record Options
 
     public (int Width, int Height)? Size { get; private init; }
 
-    public bool ServersAreHere { get; private init; }
+    public bool LocalServers { get; private init; }
 
-    public float? FrameLength { get; private init; }
+    public float? FixedDelta { get; private init; }
 
     /// <exception cref="StartFailure">An option is unknown or invalid, or the package doesn't exist.</exception>
-    public static Options Read(string[] args)
+    public static Options Parse(string[] args)
     {
         var options = new Options();
         var queue = new Queue<string>(args);
         while (queue.TryDequeue(out var name))
         {
-            if (name == "--frame-length") options = options with { FrameLength = 1 / 60f };
-            else if (name == "--servers-here") options = options with { ServersAreHere = true };
+            if (name == "--frame-length") options = options with { FixedDelta = 1 / 60f };
+            else if (name == "--servers-here") options = options with { LocalServers = true };
             else options = (queue.TryDequeue(out var value) ? options.With(name, value) : null) ?? throw new StartFailure(Usage);
         }
         if (!Path.Exists(options.Package)) throw new StartFailure($"There is no package '{options.Package}'.");
@@ -47,8 +47,8 @@ sealed record Options
     {
         Package = Package,
         Size = Size,
-        FrameLength = FrameLength,
-        ServersAreHere = ServersAreHere,
+        FixedDelta = FixedDelta,
+        LocalServers = LocalServers,
     };
 
     Options? With(string name, string value) => name switch

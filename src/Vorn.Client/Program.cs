@@ -5,7 +5,7 @@ using Vorn.Engine.Platform;
 
 try
 {
-    var options = Options.Read(args);
+    var options = Options.Parse(args);
     using var app = new App(Desktop.Open(options.ToDesktop()));
     // Ctrl+C and SIGTERM quit cleanly; a second signal kills the process at once.
     void OnSignal(PosixSignalContext signal)

@@ -5,11 +5,11 @@ namespace Vorn.Engine;
 /// <summary>Base of scene objects, components and assets, which can be destroyed while still referenced.</summary>
 public abstract class EngineObject
 {
-    internal bool Gone { get; set; }
+    internal bool IsDestroyed { get; set; }
 }
 
-public static class Existence
+public static class EngineObjectExtensions
 {
     /// <summary>False for null and destroyed objects. An object queued for destruction exists until the frame ends.</summary>
-    public static bool Exists([NotNullWhen(true)] this EngineObject? target) => target is { Gone: false };
+    public static bool Exists([NotNullWhen(true)] this EngineObject? target) => target is { IsDestroyed: false };
 }

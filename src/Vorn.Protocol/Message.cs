@@ -1,8 +1,8 @@
 namespace Vorn.Protocol;
 
 /// <summary>
-/// The base of every generated message, record and table row. The three members that read, write and reset the
-/// declared members are generated; nothing here looks at types at run time.
+/// Base class of every generated message, record (nested message) and table row. The methods that read, write and reset
+/// the fields are generated, so no reflection is used.
 /// </summary>
 public abstract class Message
 {
@@ -10,23 +10,23 @@ public abstract class Message
 
     public abstract MessageType MessageType { get; }
 
-    /// <summary>Whether a <see cref="MessagePool"/> keeps it.</summary>
+    /// <summary>True while the message is stored in a <see cref="MessagePool"/>.</summary>
     internal bool IsIdle { get; set; }
 
-    /// <summary>The fields whose numbers the class does not declare; null while there are none and none are asked for.</summary>
+    /// <summary>Returns the fields that the schema doesn't declare, or null if there are none and none are created.</summary>
     public UnknownFields? GetExtensionObject(bool createIfMissing) =>
         createIfMissing ? unknown ??= new UnknownFields() : unknown;
 
-    /// <summary>Brings the message back to its state after construction and gives the records in it to the pool.</summary>
+    /// <summary>Restores the default values and returns nested records to the pool.</summary>
     public void Reset(MessagePool pool)
     {
         unknown = null;
         ResetMembers(pool);
     }
 
-    protected internal abstract int ReadMembers(ref MessageReader reader, int at);
+    protected internal abstract int ReadMembers(ref MessageReader reader, int offset);
 
-    /// <summary>Writes the members from the last to the first: see <see cref="MessageWriter"/>.</summary>
+    /// <summary>Writes the fields in reverse order; see <see cref="MessageWriter"/>.</summary>
     protected internal abstract void WriteMembers(ref MessageWriter writer);
 
     protected abstract void ResetMembers(MessagePool pool);

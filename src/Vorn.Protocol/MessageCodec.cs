@@ -3,19 +3,19 @@ using System.Runtime.CompilerServices;
 
 namespace Vorn.Protocol;
 
-/// <summary>Turns messages into bytes and back, on any thread.</summary>
+/// <summary>Encodes and decodes messages. Safe to call from any thread.</summary>
 public static class MessageCodec
 {
-    /// <summary>Bytes of one encoded message, in either direction.</summary>
+    /// <summary>Maximum size of an encoded message in bytes, for both encoding and decoding.</summary>
     public const int MaxLength = 8 * 1024 * 1024;
 
-    /// <summary>Records in records. It keeps hostile input and messages that hold themselves from using up the stack.</summary>
+    /// <summary>Maximum nesting depth. Prevents a stack overflow from hostile input or a cyclic message.</summary>
     public const int MaxDepth = 100;
 
-    /// <summary>Records that one decoding may make: two bytes are enough for an empty one, which takes far more memory.</summary>
+    /// <summary>Maximum records per decode. An empty record is two bytes on the wire but far larger in memory.</summary>
     public const int MaxRecords = 250_000;
 
-    const int OnStack = 1024;
+    const int StackBufferSize = 1024;
 
     public static byte[] Encode(Message message)
     {
@@ -31,7 +31,7 @@ public static class MessageCodec
         }
     }
 
-    /// <exception cref="BrokenMessageException">The bytes are no such message.</exception>
+    /// <exception cref="BrokenMessageException">The bytes are not a valid message of this type.</exception>
     public static T Decode<T>(ReadOnlySpan<byte> bytes) where T : Message, new()
     {
         var message = new T();
@@ -39,16 +39,16 @@ public static class MessageCodec
         return message;
     }
 
-    /// <summary>Fills a message that is in its first state. Its records come from the pool, or are new without one.</summary>
-    /// <exception cref="BrokenMessageException">The message is then filled in part and of no use.</exception>
+    /// <summary>Decodes into a new or reset message. Nested records come from the pool, if one is given.</summary>
+    /// <exception cref="BrokenMessageException">The bytes are invalid; the message is left partly filled.</exception>
     [SkipLocalsInit]
     public static void Decode(ReadOnlySpan<byte> bytes, Message message, MessagePool? pool = null)
     {
         if (bytes.Length > MaxLength) throw new BrokenMessageException($"{bytes.Length} bytes are more than a message may have");
         int size = bytes.Length + MessageReader.Padding;
-        if (size <= OnStack)
+        if (size <= StackBufferSize)
         {
-            Span<byte> buffer = stackalloc byte[OnStack];
+            Span<byte> buffer = stackalloc byte[StackBufferSize];
             Decode(bytes, buffer[..size], message, pool);
             return;
         }
@@ -63,7 +63,7 @@ public static class MessageCodec
         }
     }
 
-    /// <param name="padded">Room for the bytes and the padding that the reader needs behind them.</param>
+    /// <param name="padded">Scratch buffer for the bytes plus <see cref="MessageReader.Padding"/>.</param>
     static void Decode(ReadOnlySpan<byte> bytes, Span<byte> padded, Message message, MessagePool? pool)
     {
         bytes.CopyTo(padded);

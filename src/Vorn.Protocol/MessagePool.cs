@@ -1,11 +1,11 @@
 namespace Vorn.Protocol;
 
-/// <summary>Idle messages, for each class in the order in which they came back. Belongs to one thread.</summary>
+/// <summary>A pool of messages with one FIFO queue per message type. Not thread-safe.</summary>
 public sealed class MessagePool
 {
     readonly Ring[] idle = new Ring[MessageTypes.Count];
 
-    /// <summary>The oldest idle message of the class, or a new one.</summary>
+    /// <summary>Returns the oldest pooled message of the type, or a new message.</summary>
     public Message Take(MessageType type)
     {
         ref var ring = ref idle[type.Index];
@@ -16,12 +16,12 @@ public sealed class MessagePool
     }
 
     /// <summary>
-    /// Brings the message and the records in it back to their first state and keeps them all. One that is idle already
-    /// stays as it is: what is returned twice, or held by two others, must never be handed out twice.
+    /// Resets the message and pools it together with its nested records. Does nothing if the message is already pooled,
+    /// so a message that is returned twice, or shared by two parents, is never handed out twice.
     /// </summary>
     public void Return(Message message) => Return(message, message.MessageType);
 
-    /// <param name="type">The message's own; generated code knows it without asking.</param>
+    /// <param name="type">The type of the message. Generated code passes it to avoid a virtual call.</param>
     internal void Return(Message message, MessageType type)
     {
         if (message.IsIdle) return;
@@ -30,7 +30,7 @@ public sealed class MessagePool
         idle[type.Index].Add(message);
     }
 
-    /// <summary>Keeps a message in the state in which it is.</summary>
+    /// <summary>Pools a message without resetting it.</summary>
     public void Add(Message message)
     {
         if (message.IsIdle) return;
@@ -40,7 +40,7 @@ public sealed class MessagePool
 
     public int CountIdle(MessageType type) => idle[type.Index].Count;
 
-    /// <summary>A queue in an array whose length is a power of two.</summary>
+    /// <summary>A ring buffer whose capacity is a power of two.</summary>
     struct Ring
     {
         Slot[]? slots;
@@ -72,7 +72,7 @@ public sealed class MessagePool
         }
     }
 
-    /// <summary>An array of structures is filled without the type check that an array of a class needs.</summary>
+    /// <summary>Wrapping the reference in a struct avoids the array covariance check on each store.</summary>
     struct Slot
     {
         public Message Message;

@@ -12,18 +12,18 @@ public sealed class MessageType
         this.constructor = constructor;
     }
 
-    /// <summary>The place in <see cref="MessageTypes.All"/>: small and without gaps, so that it can index an array.</summary>
+    /// <summary>Index in <see cref="MessageTypes.All"/>. Indices are contiguous, so they can index an array.</summary>
     public int Index { get; }
 
     public string Name { get; }
 
-    public static MessageType Of<T>() where T : Message, new() => Known<T>.Type;
+    public static MessageType Of<T>() where T : Message, new() => Cache<T>.Type;
 
     public Message Create() => constructor();
 
     public override string ToString() => Name;
 
-    static class Known<T> where T : Message, new()
+    static class Cache<T> where T : Message, new()
     {
         public static readonly MessageType Type = new T().MessageType;
     }

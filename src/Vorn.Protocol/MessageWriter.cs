@@ -6,31 +6,31 @@ using System.Text;
 namespace Vorn.Protocol;
 
 /// <summary>
-/// Fills its buffer from the end to the start, so that the length of a record is known when it has to be written.
-/// Members, elements and the parts of a field are therefore written last one first.
+/// Fills its buffer backwards, so a record's length is known by the time its length prefix is written.
+/// Fields, list elements and the parts of each field must therefore be written in reverse order.
 /// </summary>
 public ref struct MessageWriter
 {
-    readonly ArrayPool<byte> arrays;
+    readonly ArrayPool<byte> arrayPool;
     byte[] buffer;
     int start;
     int depth;
 
-    internal MessageWriter(ArrayPool<byte> arrays)
+    internal MessageWriter(ArrayPool<byte> arrayPool)
     {
-        this.arrays = arrays;
-        buffer = arrays.Rent(1024);
+        this.arrayPool = arrayPool;
+        buffer = arrayPool.Rent(1024);
         start = buffer.Length;
     }
 
     internal readonly ReadOnlySpan<byte> Written => buffer.AsSpan(start);
 
-    internal readonly void Dispose() => arrays.Return(buffer);
+    internal readonly void Dispose() => arrayPool.Return(buffer);
 
     internal void WriteMessage(Message message)
     {
         if (depth++ > MessageCodec.MaxDepth) throw new InvalidOperationException("The message is too deep, or holds itself.");
-        if (message.GetExtensionObject(false) is { } unknown) unknown.Bytes.CopyTo(Take(unknown.Bytes.Length));
+        if (message.GetExtensionObject(false) is { } unknown) unknown.Bytes.CopyTo(Reserve(unknown.Bytes.Length));
         message.WriteMembers(ref this);
         depth--;
     }
@@ -61,13 +61,13 @@ public ref struct MessageWriter
 
     public void Write(uint tag, float value)
     {
-        BinaryPrimitives.WriteSingleLittleEndian(Take(4), value);
+        BinaryPrimitives.WriteSingleLittleEndian(Reserve(4), value);
         WriteVarint(tag);
     }
 
     public void Write(uint tag, double value)
     {
-        BinaryPrimitives.WriteDoubleLittleEndian(Take(8), value);
+        BinaryPrimitives.WriteDoubleLittleEndian(Reserve(8), value);
         WriteVarint(tag);
     }
 
@@ -75,23 +75,23 @@ public ref struct MessageWriter
     {
         if (value is null) return;
         int length = Encoding.UTF8.GetByteCount(value);
-        Encoding.UTF8.GetBytes(value, Take(length));
+        Encoding.UTF8.GetBytes(value, Reserve(length));
         WriteLength(tag, length);
     }
 
     public void Write(uint tag, byte[]? value)
     {
         if (value is null) return;
-        value.CopyTo(Take(value.Length));
+        value.CopyTo(Reserve(value.Length));
         WriteLength(tag, value.Length);
     }
 
     public void Write(uint tag, Message? record)
     {
         if (record is null) return;
-        int after = buffer.Length - start;
+        int writtenBefore = buffer.Length - start;
         WriteMessage(record);
-        WriteLength(tag, buffer.Length - start - after);
+        WriteLength(tag, buffer.Length - start - writtenBefore);
     }
 
     void WriteLength(uint tag, int length)
@@ -103,12 +103,12 @@ public ref struct MessageWriter
     void WriteVarint(ulong value)
     {
         int size = (BitOperations.Log2(value | 1) + 7) / 7;
-        var bytes = Take(size);
+        var bytes = Reserve(size);
         for (int i = 0; i < size - 1; i++, value >>= 7) bytes[i] = (byte)(value | 0x80);
         bytes[size - 1] = (byte)value;
     }
 
-    Span<byte> Take(int length)
+    Span<byte> Reserve(int length)
     {
         if (length > start) Grow(length);
         start -= length;
@@ -119,9 +119,9 @@ public ref struct MessageWriter
     {
         int written = buffer.Length - start;
         if (length > MessageCodec.MaxLength - written) throw new InvalidOperationException("The message is too long to be sent.");
-        byte[] larger = arrays.Rent(Math.Max(2 * buffer.Length, written + length));
+        byte[] larger = arrayPool.Rent(Math.Max(2 * buffer.Length, written + length));
         Written.CopyTo(larger.AsSpan(larger.Length - written));
-        arrays.Return(buffer);
+        arrayPool.Return(buffer);
         buffer = larger;
         start = larger.Length - written;
     }

@@ -1,9 +1,9 @@
 namespace Vorn.Protocol;
 
-/// <summary>Encoded fields that a class does not declare, in the order in which they came.</summary>
+/// <summary>The raw bytes of fields that the schema doesn't declare, in the order received.</summary>
 public sealed class UnknownFields
 {
-    const int LongestTag = 5;
+    const int MaxTagLength = 5;
 
     byte[] buffer = [];
     int used;
@@ -12,7 +12,7 @@ public sealed class UnknownFields
 
     internal void Append(uint tag, ReadOnlySpan<byte> value)
     {
-        int needed = used + LongestTag + value.Length;
+        int needed = used + MaxTagLength + value.Length;
         if (needed > buffer.Length) Array.Resize(ref buffer, Math.Max(needed, 2 * used));
         for (; tag >= 0x80; tag >>= 7) buffer[used++] = (byte)(tag | 0x80);
         buffer[used++] = (byte)tag;

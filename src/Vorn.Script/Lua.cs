@@ -53,7 +53,7 @@ static unsafe partial class Lua
 
     /// <summary>CPU time used by the script thread, in milliseconds.</summary>
     [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_time")]
-    public static partial long WorkTime(Guard* guard);
+    public static partial long CpuTime(Guard* guard);
 
     [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_method")]
     public static partial nint Method();
@@ -84,7 +84,7 @@ static unsafe partial class Lua
 
     /// <summary>Pushes the file and line at a call stack level; level 1 is the script that called into C#.</summary>
     [LibraryImport(Library, EntryPoint = "luaL_where")]
-    public static partial void PushPlace(nint state, int level);
+    public static partial void PushSourceLocation(nint state, int level);
 
     [LibraryImport(Library, EntryPoint = "lua_pushcclosure")]
     public static partial void PushClosure(nint state, nint function, int upvalues);
@@ -108,10 +108,10 @@ static unsafe partial class Lua
     public static partial int Next(nint state, int table);
 
     [LibraryImport(Library, EntryPoint = "luaL_ref")]
-    public static partial int Keep(nint state, int table);
+    public static partial int Ref(nint state, int table);
 
     [LibraryImport(Library, EntryPoint = "luaL_unref")]
-    public static partial void Release(nint state, int table, int reference);
+    public static partial void Unref(nint state, int table, int reference);
 
     [LibraryImport(Library, EntryPoint = "lua_rawget"), SuppressGCTransition]
     public static partial LuaType Get(nint state, int table);
@@ -187,7 +187,7 @@ unsafe struct Guard
     /// <summary>The running coroutine, or the main thread.</summary>
     public nint Running;
 
-    public nuint Memory, MostMemory;
+    public nuint Memory, MaxMemory;
 
     /// <summary>Serial number of the outermost call into Lua; 0 when idle.</summary>
     public volatile int Call;

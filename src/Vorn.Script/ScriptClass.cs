@@ -90,7 +90,7 @@ public sealed class ScriptClass
         stack.Push("__gc");
         stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&ScriptObjects.Drop);
         Lua.Set(stack.State, -3);
-        return Lua.Keep(stack.State, Lua.Registry);
+        return Lua.Ref(stack.State, Lua.Registry);
     }
 
     static Dictionary<string, (nint, bool)> Merge(Dictionary<string, nint> methods, Dictionary<string, nint> readers)

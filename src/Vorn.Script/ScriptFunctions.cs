@@ -16,7 +16,7 @@ sealed class ScriptFunctions
     {
         this.runtime = runtime;
         Lua.CreateTable(runtime.Running, 0, 0);
-        referenceTable = Lua.Keep(runtime.Running, Lua.Registry);
+        referenceTable = Lua.Ref(runtime.Running, Lua.Registry);
     }
 
     public ScriptFunction At(nint state, int index)
@@ -37,7 +37,7 @@ sealed class ScriptFunctions
         }
         Lua.Pop(state);
         Lua.PushCopy(state, index);
-        var created = new ScriptFunction(runtime, Lua.Keep(state, Lua.Registry));
+        var created = new ScriptFunction(runtime, Lua.Ref(state, Lua.Registry));
         wrappers[created.Reference] = new WeakReference<ScriptFunction>(created);
         Lua.PushCopy(state, index);
         stack.Push((long)created.Reference);
@@ -65,7 +65,7 @@ sealed class ScriptFunctions
                 Lua.Set(state, -3);
                 Lua.Pop(state);
             }
-            Lua.Release(state, Lua.Registry, reference);
+            Lua.Unref(state, Lua.Registry, reference);
         }
     }
 }

@@ -26,7 +26,7 @@ sealed unsafe class ScriptObjects
         stack.Push("v");
         Lua.Set(state, -3);
         Lua.SetMetatable(state, -2);
-        userdataCache = Lua.Keep(state, Lua.Registry);
+        userdataCache = Lua.Ref(state, Lua.Registry);
     }
 
     /// <summary>Number of objects currently referenced from Lua.</summary>

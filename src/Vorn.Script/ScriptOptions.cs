@@ -13,8 +13,8 @@ public sealed record ScriptOptions
     public Action<string> Report { get; init; } = static _ => { };
 
     /// <summary>Limit of the Lua heap, in bytes.</summary>
-    public long MostMemory { get; init; } = 512L << 20;
+    public long MaxMemory { get; init; } = 512L << 20;
 
     /// <summary>CPU time after which a call into Lua is aborted.</summary>
-    public TimeSpan LongestCall { get; init; } = TimeSpan.FromSeconds(1);
+    public TimeSpan CallTimeout { get; init; } = TimeSpan.FromSeconds(1);
 }

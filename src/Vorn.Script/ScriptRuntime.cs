@@ -12,19 +12,19 @@ public sealed unsafe class ScriptRuntime : IDisposable
 {
     readonly ScriptOptions options;
     readonly GCHandle self;
-    readonly CallWatch watch;
+    readonly CallWatchdog watch;
     nint state;
 
     public ScriptRuntime(ScriptOptions options)
     {
         this.options = options;
-        state = Lua.Open((nuint)options.MostMemory);
+        state = Lua.Open((nuint)options.MaxMemory);
         if (state == 0) throw new InsufficientMemoryException("There is no memory for a script runtime.");
         self = GCHandle.Alloc(this);
         Lua.GuardOf(state)->Owner = GCHandle.ToIntPtr(self);
         Objects = new ScriptObjects(state);
         Functions = new ScriptFunctions(this);
-        watch = new CallWatch(Lua.GuardOf(state), options.LongestCall);
+        watch = new CallWatchdog(Lua.GuardOf(state), options.CallTimeout);
         Lua.OpenLibraries(state);
         RunPrelude();
     }
@@ -36,10 +36,10 @@ public sealed unsafe class ScriptRuntime : IDisposable
     public bool IsBusy => state != 0 && Lua.GuardOf(state)->Call != 0;
 
     /// <summary>CPU time after which a call into Lua is aborted.</summary>
-    public TimeSpan LongestCall
+    public TimeSpan CallTimeout
     {
-        get => watch.Longest;
-        set => watch.Longest = value;
+        get => watch.Timeout;
+        set => watch.Timeout = value;
     }
 
     internal ScriptObjects Objects { get; }
@@ -92,11 +92,11 @@ public sealed unsafe class ScriptRuntime : IDisposable
     }
 
     /// <summary>Stores a string in the Lua registry, so that pushing it repeatedly is cheap.</summary>
-    public ScriptText Keep(string text)
+    public ScriptText Intern(string text)
     {
         var stack = Enter();
         stack.Push(text);
-        return new ScriptText(this, Lua.Keep(stack.State, Lua.Registry));
+        return new ScriptText(this, Lua.Ref(stack.State, Lua.Registry));
     }
 
     /// <summary>Creates a table. The callback fills it while it is on top of the stack.</summary>
@@ -220,14 +220,14 @@ public sealed unsafe class ScriptRuntime : IDisposable
     /// <summary>Calls the function on top of the stack.</summary>
     void CallLoaded()
     {
-        var function = Lua.Keep(Running, Lua.Registry);
+        var function = Lua.Ref(Running, Lua.Registry);
         try
         {
             Call(Begin(function), 0);
         }
         finally
         {
-            Lua.Release(Running, Lua.Registry, function);
+            Lua.Unref(Running, Lua.Registry, function);
         }
     }
 
@@ -237,7 +237,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
         var text = new byte[source.Length];
         source.ReadExactly(text);
         Load(text, "prelude");
-        var stack = Begin(Lua.Keep(state, Lua.Registry));
+        var stack = Begin(Lua.Ref(state, Lua.Registry));
         stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&LoadScript);
         stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&Print);
         Lua.Get(state, Lua.Registry, Lua.Globals);

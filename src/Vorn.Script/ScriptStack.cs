@@ -275,7 +275,7 @@ public readonly unsafe struct ScriptStack(nint state)
         var text = error is ScriptError ? error.Message : $"{error.GetType().Name}: {error.Message}";
         if (error is not ScriptError) ScriptRuntime.Of(State).Report($"A script's call failed with {error}");
         Lua.SetTop(State, 0);
-        Lua.PushPlace(State, 1);
+        Lua.PushSourceLocation(State, 1);
         Push(Text(1) + text);
         return -1;
     }

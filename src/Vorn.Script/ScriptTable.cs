@@ -46,7 +46,7 @@ public sealed class ScriptTable : ScriptValue
     static int Keep(nint state, int index)
     {
         Lua.PushCopy(state, index);
-        return Lua.Keep(state, Lua.Registry);
+        return Lua.Ref(state, Lua.Registry);
     }
 
     /// <summary>Leaves the table and the value on the stack.</summary>

@@ -32,17 +32,17 @@ static class Nodes
         return text;
     }
 
-    public static Tap PutButton(this Transform parent, string name, Rect area, Action tapped)
+    public static SimpleButton PutButton(this Transform parent, string name, Rect area, Action tapped)
     {
         var image = parent.PutImage(name, area, Art.Common("button"), ImageType.Sliced);
-        var tap = image.Object.Add<Tap>();
+        var tap = image.Object.Add<SimpleButton>();
         tap.Tapped += tapped;
         return tap;
     }
 }
 
 /// <summary>A minimal button: raises an event on click and darkens its image while pressed.</summary>
-sealed class Tap : Component
+sealed class SimpleButton : Component
 {
     static readonly Color Pressed = new(0.85f, 0.85f, 0.85f);
 
@@ -52,7 +52,7 @@ sealed class Tap : Component
 
     protected override void OnUpdate()
     {
-        var inside = Transform.Rect!.Area.Contains(Transform.ToLocal(new Vector3(App.Input.MousePlace, 0)).Xy());
+        var inside = Transform.Rect!.Area.Contains(Transform.ToLocalPoint(new Vector3(App.Input.MousePosition, 0)).Xy());
         if (App.Input.MouseDown) held = inside;
         if (App.Input.MouseUp && held)
         {

@@ -16,10 +16,10 @@ sealed class GameStage : IDisposable
         Window = new HeadlessWindow();
         // The back end reports no newer client version, and a package without file lists needs no hot update.
         var backEnd = new FakeWeb();
-        backEnd.Answer("https://api.invalid", """{"state":"failed"}""");
+        backEnd.Respond("https://api.invalid", """{"state":"failed"}""");
         var setup = new AppSetup { Time = time, Window = Window, Echo = Lines.Add, Network = () => backEnd };
         setup = change?.Invoke(setup) ?? setup;
-        App = new App(setup with { Package = new LeastPackage(setup.Package) });
+        App = new App(setup with { Package = new MinimalPackage(setup.Package) });
     }
 
     public App App { get; }

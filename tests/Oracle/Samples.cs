@@ -26,7 +26,7 @@ public sealed class Samples(int seed, bool texts = true)
         var message = type.Create();
         var choice = new Random(type.Index * Shapes + shape);
         double density = shape == 0 ? 1 : choice.NextDouble();
-        foreach (var field in Peer.Find(type.Name).Fields.InDeclarationOrder())
+        foreach (var field in ReferenceDescriptors.Find(type.Name).Fields.InDeclarationOrder())
         {
             if (!field.IsRequired && choice.NextDouble() > density) continue;
             var member = message.GetType().GetProperty(field.Name)!;

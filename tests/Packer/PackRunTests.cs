@@ -2,7 +2,7 @@ namespace Vorn.Packing.Tests;
 
 public sealed class PackRunTests : IDisposable
 {
-    readonly Workshop workspace = new();
+    readonly PackWorkspace workspace = new();
 
     public void Dispose() => workspace.Dispose();
 
@@ -16,15 +16,15 @@ public sealed class PackRunTests : IDisposable
     [Fact]
     public void Only_changed_sources_are_repacked()
     {
-        workspace.Write("ui/icons.atlas/a.svg", Workshop.Drawing(8, 8));
-        workspace.Write("ui/icons.atlas/b.svg", Workshop.Drawing(8, 8));
-        workspace.Write("tex/wall.svg", Workshop.Drawing(8, 8));
+        workspace.Write("ui/icons.atlas/a.svg", PackWorkspace.Svg(8, 8));
+        workspace.Write("ui/icons.atlas/b.svg", PackWorkspace.Svg(8, 8));
+        workspace.Write("tex/wall.svg", PackWorkspace.Svg(8, 8));
         workspace.Write("go/hut.template.json", "{}");
         workspace.Write("motto.txt", "一");
         Assert.Equal((4, 0, 0), Pack());
         Assert.Equal((0, 4, 0), Pack());
 
-        workspace.Write("ui/icons.atlas/b.svg", Workshop.Drawing(9, 9));
+        workspace.Write("ui/icons.atlas/b.svg", PackWorkspace.Svg(9, 9));
         Assert.Equal((1, 3, 0), Pack());
 
         File.Delete(Path.Combine(workspace.Output, "motto.txt"));
@@ -58,10 +58,10 @@ public sealed class PackRunTests : IDisposable
         workspace.Write("d/stone.obj", "v 0 0 0\nf 1 2 3");
         workspace.Write("e/what.ever", "");
         workspace.Write("f/x.png", "no picture");
-        workspace.Write("g/twice.svg", Workshop.Drawing(8, 8));
+        workspace.Write("g/twice.svg", PackWorkspace.Svg(8, 8));
         workspace.Write("g/twice.txt.json", "{ \"a\": 1, }");
         workspace.Write("h/open.template.json", "{\n  \"tag\": \"a\"\n  \"name\": \"b\" }");
-        workspace.Write("i/icons.atlas/a.svg", Workshop.Drawing(8, 8));
+        workspace.Write("i/icons.atlas/a.svg", PackWorkspace.Svg(8, 8));
         workspace.Write("i/icons.atlas/sprites.json", "{\n  \"b\": { \"borders\": 3 },\n  \"a\": { \"border\": 3 } }");
 
         var problems = workspace.Pack().Problems.Select(problem => problem.ToString()).ToList();
@@ -94,7 +94,7 @@ public sealed class PackRunTests : IDisposable
     [InlineData(""" "shader": "s/plain", "_Depth": 1 """, "The shader 'plain' has no property '_Depth'.")]
     public void Invalid_references_are_reported(string members, string expected)
     {
-        workspace.Write("t/wall.svg", Workshop.Drawing(4, 4));
+        workspace.Write("t/wall.svg", PackWorkspace.Svg(4, 4));
         workspace.Write("s/plain.shader", """
             properties
               _MainTex  texture  white

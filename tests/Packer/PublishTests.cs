@@ -8,7 +8,7 @@ public sealed class PublishTests : IDisposable
 {
     const string Script = "lua/0997bd443470004ed1dcc28cd2ecabf9.txt";
 
-    readonly Workshop workspace = new();
+    readonly PackWorkspace workspace = new();
 
     public void Dispose() => workspace.Dispose();
 
@@ -65,7 +65,7 @@ public sealed class PublishTests : IDisposable
         Assert.Equal(new string('x', 2032), Encoding.UTF8.GetString(text));
         var line = $"{Script} {Convert.ToHexStringLower(MD5.HashData(files[folder + Script]))} 2\n";
         Assert.Contains(line, Encoding.UTF8.GetString(files[folder + "info.txt"]));
-        line = $"{Script} 2048 {FileProof.Of(files[folder + Script]).Hash}\n";
+        line = $"{Script} 2048 {FileChecksum.Of(files[folder + Script]).Hash}\n";
         Assert.Contains(line, Encoding.UTF8.GetString(files[folder + "signed.txt"]));
     }
 

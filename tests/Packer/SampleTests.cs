@@ -8,7 +8,7 @@ namespace Vorn.Packing.Tests;
 /// <summary>Checks the sample world's content.</summary>
 public sealed class SampleTests : IDisposable
 {
-    readonly Workshop workspace = new();
+    readonly PackWorkspace workspace = new();
 
     public void Dispose() => workspace.Dispose();
 
@@ -23,7 +23,7 @@ public sealed class SampleTests : IDisposable
     public void All_sample_content_packs_and_loads()
     {
         Assert.Empty(PackRun.Run(Content(), workspace.Output).Problems);
-        using var player = new Player(workspace.Output);
+        using var player = new BundleLoader(workspace.Output);
         var files = workspace.Files().Keys.Where(static file => file.EndsWith(".bndl"));
         foreach (var bundle in files.Select(player.Open).ToList())
         {
@@ -61,7 +61,7 @@ public sealed class SampleTests : IDisposable
     public void Output_does_not_depend_on_the_source_folder_path()
     {
         PackRun.Run(Content(), workspace.Output);
-        using var other = new Workshop();
+        using var other = new PackWorkspace();
         foreach (var file in Directory.EnumerateFiles(Content(), "*", SearchOption.AllDirectories).Reverse())
         {
             other.Write(Path.GetRelativePath(Content(), file), File.ReadAllBytes(file));
@@ -78,7 +78,7 @@ public sealed class SampleTests : IDisposable
         using var app = new App(new AppSetup
         {
             Package = new DiskFiles(workspace.Output),
-            FrameLength = 1 / 60f,
+            FixedDelta = 1 / 60f,
             Echo = line => log.Add(line.Text),
         });
         Shared.Forget();

@@ -8,8 +8,8 @@ namespace Vorn.Packing.Tests;
 
 public sealed class SourceKindTests : IDisposable
 {
-    readonly Workshop workspace = new();
-    Player? player;
+    readonly PackWorkspace workspace = new();
+    BundleLoader? player;
 
     public void Dispose()
     {
@@ -20,7 +20,7 @@ public sealed class SourceKindTests : IDisposable
     Bundle Pack(string bundle)
     {
         Assert.Equal([], workspace.Pack().Problems);
-        player = new Player(workspace.Output);
+        player = new BundleLoader(workspace.Output);
         return player.Open(bundle);
     }
 
@@ -30,7 +30,7 @@ public sealed class SourceKindTests : IDisposable
         var colors = Enumerable.Range(1, 40).Select(i => $"#{i * 6:x2}40{255 - (i * 6):x2}").ToArray();
         for (var i = 0; i < colors.Length; i++)
         {
-            workspace.Write($"icons.atlas/s{i}.svg", Workshop.Drawing(5 + (i * 7 % 60), 5 + (i * 13 % 40), colors[i]));
+            workspace.Write($"icons.atlas/s{i}.svg", PackWorkspace.Svg(5 + (i * 7 % 60), 5 + (i * 13 % 40), colors[i]));
         }
         workspace.Write("icons.atlas/sprites.json", """
             { "s3": { "borders": [1, 2, 3, 4], "pivot": [0, 1] }, "s4": { "borders": 2 } }
@@ -119,9 +119,9 @@ public sealed class SourceKindTests : IDisposable
     [Fact]
     public void Bundle_folder_keeps_asset_names_and_plain_files_are_copied()
     {
-        workspace.Write("pkg/pre.bundle/assets/res/map/bg.svg", Workshop.Drawing(4, 4));
+        workspace.Write("pkg/pre.bundle/assets/res/map/bg.svg", PackWorkspace.Svg(4, 4));
         workspace.Write("pkg/pre.bundle/assets/res/tip.txt", "茶");
-        workspace.Write("moon.file.svg", Workshop.Drawing(4, 4));
+        workspace.Write("moon.file.svg", PackWorkspace.Svg(4, 4));
         workspace.Write("film.file.mp4", [1, 2, 3]);
         Assert.Equal(["assets/res/map/bg.svg", "assets/res/tip.txt"], Pack("pkg/pre.bndl").Names);
         Assert.Equal([1, 2, 3], workspace.Files()["film.mp4"]);

@@ -15,7 +15,7 @@ public sealed class OracleTests
             for (int shape = 0; shape < Samples.Shapes; shape++)
             {
                 byte[] ours = MessageCodec.Encode(samples.Make(type, shape));
-                byte[] theirs = Peer.Find(type.Name).Parser.ParseFrom(ours).ToByteArray();
+                byte[] theirs = ReferenceDescriptors.Find(type.Name).Parser.ParseFrom(ours).ToByteArray();
                 Assert.True(ours.AsSpan().SequenceEqual(theirs), $"{type}: the other codec writes other bytes");
 
                 var read = type.Create();

@@ -13,8 +13,8 @@ public sealed class ScriptTests : IDisposable
             Read = name => files.TryGetValue(name, out var text) ? System.Text.Encoding.UTF8.GetBytes(text) : null,
             Print = printed.Add,
             Report = reported.Add,
-            MostMemory = 32 << 20,
-            LongestCall = TimeSpan.FromSeconds(20),
+            MaxMemory = 32 << 20,
+            CallTimeout = TimeSpan.FromSeconds(20),
         });
         ScriptBinding.AddTo(runtime);
     }
@@ -123,11 +123,11 @@ public sealed class ScriptTests : IDisposable
     [InlineData("local function deep() return 1 + Hero.Rate(deep) end deep() error('it came back')")]
     public void Runaway_script_is_aborted_and_the_next_call_runs(string endless)
     {
-        runtime.LongestCall = TimeSpan.FromMilliseconds(100);
+        runtime.CallTimeout = TimeSpan.FromMilliseconds(100);
         var start = Environment.TickCount64;
         Assert.Throws<ScriptError>(() => runtime.Run(endless, "test"));
         Assert.InRange(Environment.TickCount64 - start, 0, 20_000);
-        runtime.LongestCall = TimeSpan.FromSeconds(20);
+        runtime.CallTimeout = TimeSpan.FromSeconds(20);
         runtime.Collect();
         runtime.Run("local sum = 0 for i = 1, 1000000 do sum = sum + i end print(sum)", "test");
         Assert.Equal(["500000500000"], printed);

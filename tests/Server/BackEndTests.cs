@@ -5,7 +5,7 @@ public sealed class BackEndTests
     [Fact]
     public async Task Names_and_passwords_are_checked()
     {
-        await using var world = await World.Start();
+        await using var world = await TestServer.Start();
         await world.Web.GetToken("User.register", "Mira");
 
         foreach (var (method, account, password, response) in new[]
@@ -35,8 +35,8 @@ public sealed class BackEndTests
     [InlineData("""{"state":"failed","info":"wrong_sign"}""", "UserLog.reportStep", "type", "5", "sign", "0123456789abcdef")]
     public async Task Startup_requests_get_the_expected_responses(string response, string method, params string[] fields)
     {
-        await using var world = await World.Start();
+        await using var world = await TestServer.Start();
 
-        Assert.Equal(response, (await world.Web.Ask(method, fields)).GetRawText());
+        Assert.Equal(response, (await world.Web.Post(method, fields)).GetRawText());
     }
 }

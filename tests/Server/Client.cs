@@ -36,35 +36,35 @@ sealed class Client : IDisposable
     }
 
     /// <summary>Reads the next message and asserts its type.</summary>
-    public async Task<T> Get<T>() where T : Message, new()
+    public async Task<T> Receive<T>() where T : Message, new()
     {
         var (id, body) = await Read() ?? throw new EndOfStreamException("the server has ended the connection");
         Assert.Equal(typeof(T).Name, ((EProtocol)id).ToString());
         return MessageCodec.Decode<T>(body);
     }
 
-    public Task<T> Ask<T>(Message request) where T : Message, new()
+    public Task<T> Request<T>(Message request) where T : Message, new()
     {
         Send(request);
-        return Get<T>();
+        return Receive<T>();
     }
 
     /// <summary>Selects a role and reads all the initial state messages that follow.</summary>
     public async Task<RoleInitRsp> Enter(long role)
     {
-        Assert.Equal(role, (await Ask<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
-        Assert.Equal(role, (await Get<EnterGameRsp>()).playerId);
-        Assert.InRange((await Get<SyncServerTimeRsp>()).serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
-        var state = await Get<RoleInitRsp>();
-        await Get<FuncInitRsp>();
-        await Get<GuideInitRsp>();
-        Bag = await Get<BagInitRsp>();
-        Assert.Equal(200, Assert.Single((await Get<AssetInitRsp>()).assets).assetNum);
+        Assert.Equal(role, (await Request<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
+        Assert.Equal(role, (await Receive<EnterGameRsp>()).playerId);
+        Assert.InRange((await Receive<SyncServerTimeRsp>()).serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
+        var state = await Receive<RoleInitRsp>();
+        await Receive<FuncInitRsp>();
+        await Receive<GuideInitRsp>();
+        Bag = await Receive<BagInitRsp>();
+        Assert.Equal(200, Assert.Single((await Receive<AssetInitRsp>()).assets).assetNum);
         return state;
     }
 
     /// <summary>Returns true if the server closes the connection without sending another message.</summary>
-    public async Task<bool> IsEnded() => await Read() is null;
+    public async Task<bool> IsClosed() => await Read() is null;
 
     public void Dispose() => socket.Dispose();
 

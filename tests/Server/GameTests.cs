@@ -7,38 +7,38 @@ public sealed class GameTests
     [Fact]
     public async Task Bag_operations_are_applied_and_sent_to_the_client()
     {
-        await using var world = await World.Start();
+        await using var world = await TestServer.Start();
         var client = await world.Play("Mira", "云清歌");
         var (pills, chest) = (Find(2001), Find(3001));
         Assert.Equal((30, 22), (client.Bag!.openSlotNum, client.Bag.freeSlotNum));
 
         client.Send(new SplitItemReq { uid = pills.uid, num = 10 });
-        Assert.Equal(20, Assert.Single((await client.Get<UpdatePackItemRsp>()).packItemList).itemNum);
-        var part = Assert.Single((await client.Get<CreatePackItemRsp>()).packItemList);
+        Assert.Equal(20, Assert.Single((await client.Receive<UpdatePackItemRsp>()).packItemList).itemNum);
+        var part = Assert.Single((await client.Receive<CreatePackItemRsp>()).packItemList);
         Assert.Equal((2001, 10), (part.itemId, part.itemNum));
-        await client.Get<SplitItemRsp>();
+        await client.Receive<SplitItemRsp>();
 
         client.Send(new UseItemReq { itemUid = chest.uid, itemNum = 2 });
-        Assert.Equal(1, Assert.Single((await client.Get<UpdatePackItemRsp>()).packItemList).itemNum);
-        Assert.Equal(376, Assert.Single((await client.Get<UpdateAssetRsp>()).assets).assetNum);
-        Assert.Equal((0, 3001), (await client.Get<UseItemRsp>()) is var used ? (used.errCode, used.itemId) : default);
+        Assert.Equal(1, Assert.Single((await client.Receive<UpdatePackItemRsp>()).packItemList).itemNum);
+        Assert.Equal(376, Assert.Single((await client.Receive<UpdateAssetRsp>()).assets).assetNum);
+        Assert.Equal((0, 3001), (await client.Receive<UseItemRsp>()) is var used ? (used.errCode, used.itemId) : default);
 
         client.Send(new SellItemReq { itemUid = part.uid, itemNum = 10 });
-        Assert.Equal(part.uid, Assert.Single((await client.Get<DestroyPackItemRsp>()).uidList));
-        Assert.Equal(426, Assert.Single((await client.Get<UpdateAssetRsp>()).assets).assetNum);
-        await client.Get<SellItemRsp>();
+        Assert.Equal(part.uid, Assert.Single((await client.Receive<DestroyPackItemRsp>()).uidList));
+        Assert.Equal(426, Assert.Single((await client.Receive<UpdateAssetRsp>()).assets).assetNum);
+        await client.Receive<SellItemRsp>();
 
         client.Send(new OpenBagSlotReq { num = 5 });
-        await client.Get<UpdateAssetRsp>();
-        Assert.Equal(35, (await client.Get<OpenBagSlotRsp>()).openSlotNum);
+        await client.Receive<UpdateAssetRsp>();
+        Assert.Equal(35, (await client.Receive<OpenBagSlotRsp>()).openSlotNum);
 
         // Requests for items that the player doesn't own are rejected.
-        Assert.Equal(100, (await client.Ask<UseItemRsp>(new UseItemReq { itemUid = chest.uid, itemNum = 2 })).errCode);
-        Assert.Equal(100, (await client.Ask<SellItemRsp>(new SellItemReq { itemUid = chest.uid, itemNum = -5 })).errCode);
+        Assert.Equal(100, (await client.Request<UseItemRsp>(new UseItemReq { itemUid = chest.uid, itemNum = 2 })).errCode);
+        Assert.Equal(100, (await client.Request<SellItemRsp>(new SellItemReq { itemUid = chest.uid, itemNum = -5 })).errCode);
         var twice = new BatchSellItemReq();
         twice.uidList.AddRange([pills.uid, pills.uid]);
-        Assert.Equal(100, (await client.Ask<BatchSellItemRsp>(twice)).errCode);
-        Assert.Equal(100, (await client.Ask<OpenBagSlotRsp>(new OpenBagSlotReq { num = 26 })).errCode);
+        Assert.Equal(100, (await client.Request<BatchSellItemRsp>(twice)).errCode);
+        Assert.Equal(100, (await client.Request<OpenBagSlotRsp>(new OpenBagSlotReq { num = 26 })).errCode);
 
         PPackItem Find(int kind) => client.Bag!.packItemList.Single(item => item.itemId == kind);
     }
@@ -46,7 +46,7 @@ public sealed class GameTests
     [Fact]
     public void Sorting_merges_stacks_of_the_same_item()
     {
-        var bag = Bag.ForBeginner;
+        var bag = Bag.Initial;
         var pills = bag.Items.Single(item => item.Kind == 2001);
         var sorted = bag.Split(pills.Uid, 4)!.Take(bag.Items[0].Uid, 1)!.Sort();
         Assert.Equal(30, sorted.Items.Single(item => item.Kind == 2001).Count);
@@ -56,23 +56,23 @@ public sealed class GameTests
     [Fact]
     public async Task Chat_and_rankings_are_scoped_to_the_realm()
     {
-        await using var world = await World.Start();
+        await using var world = await TestServer.Start();
         var (mira, tom) = (await world.Play("Mira", "云清歌"), await world.Play("Tom", "萧长风"));
         var stranger = await world.Play("Ann", "白若兰", realm: 2);
         mira.Send(new ChannelChatReq { channelType = 2, content = new PChatContent { text = " 大家好😀 ", voiceGuid = "x" } });
         foreach (var client in new[] { mira, tom })
         {
-            var received = await client.Get<ChannelChatMsgRsp>();
+            var received = await client.Receive<ChannelChatMsgRsp>();
             var line = Assert.Single(received.msgList);
             Assert.Equal(
                 (2, "云清歌", "大家好😀", ""),
             (received.channelType, line.sender!.nick, line.content!.text, line.content.voiceGuid ?? ""));
         }
 
-        var ranking = (await stranger.Ask<GetRankRsp>(new GetRankReq { rankType = 2 })).mList;
+        var ranking = (await stranger.Request<GetRankRsp>(new GetRankReq { rankType = 2 })).mList;
         Assert.Equal(100, ranking.Count);
         Assert.Equal(ranking.OrderByDescending(member => member.ce), ranking);
-        Assert.Empty((await stranger.Ask<GetRankRsp>(new GetRankReq { rankType = 9 })).mList);
+        Assert.Empty((await stranger.Request<GetRankRsp>(new GetRankReq { rankType = 9 })).mList);
         // A role exists only in the realm it was created in.
         var (again, answer) = await world.SignIn(await world.Web.GetToken("User.login", "Ann"), realm: 1);
         Assert.Empty(answer.rolelist);

@@ -26,13 +26,13 @@ public sealed class HostileInputTests
     [MemberData(nameof(BrokenPackets))]
     public async Task Protocol_violation_disconnects_the_client(string fault, byte[] packets)
     {
-        var world = await World.Start(
-            settings => fault == silent ? settings with { Silence = TimeSpan.FromSeconds(0.3) } : settings);
+        var world = await TestServer.Start(
+            settings => fault == silent ? settings with { IdleTimeout = TimeSpan.FromSeconds(0.3) } : settings);
         await using (world)
         {
             var client = world.Connect();
             client.Stream.Write(packets);
-            while (!await client.IsEnded()) { }
+            while (!await client.IsClosed()) { }
         }
         Assert.Contains(fault, Assert.Single(world.Log));
     }
@@ -40,19 +40,19 @@ public sealed class HostileInputTests
     [Fact]
     public async Task Unauthorized_messages_are_ignored()
     {
-        await using var world = await World.Start();
+        await using var world = await TestServer.Start();
         var client = world.Connect();
         client.Send(0, []);
         client.Send(65_535, heartbeat);
         client.Send(new RoleListReq());
         client.Send(new SelectRoleReq { id = 1 });
-        Assert.Equal(9UL, (await client.Ask<HeartbeatRsp>(new HeartbeatReq { timestamp = 9 })).timestamp);
+        Assert.Equal(9UL, (await client.Request<HeartbeatRsp>(new HeartbeatReq { timestamp = 9 })).timestamp);
     }
 
     [Fact]
     public async Task Login_token_is_single_use_and_expires()
     {
-        await using var world = await World.Start();
+        await using var world = await TestServer.Start();
         var token = await world.Web.GetToken("User.register", "Mira");
         Assert.Equal(0, await SignIn(token));
         foreach (var bad in new[] { token, "", "0123456789abcdef" }) Assert.Equal(1, await SignIn(bad));
@@ -70,10 +70,10 @@ public sealed class HostileInputTests
     [Fact]
     public async Task Role_requests_are_validated_and_limited_to_the_owner()
     {
-        await using var world = await World.Start();
-        var (mira, _) = await world.Join("Mira");
-        var (tom, _) = await world.Join("Tom");
-        var role = (await mira.Ask<CreateRoleRsp>(new CreateRoleReq { nick = "Aria", roleType = 1 })).roleId;
+        await using var world = await TestServer.Start();
+        var (mira, _) = await world.RegisterHooks("Mira");
+        var (tom, _) = await world.RegisterHooks("Tom");
+        var role = (await mira.Request<CreateRoleRsp>(new CreateRoleReq { nick = "Aria", roleType = 1 })).roleId;
         foreach (var (nick, career, sex, error) in new[]
         {
             ("ARIA", 1, 1, EProtoErrorCode.NameNotAvailable),
@@ -89,23 +89,23 @@ public sealed class HostileInputTests
             ("Flo", 1, 1, EProtoErrorCode.RoleNumUpLimit),
         })
         {
-            var response = await tom.Ask<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = career, sex = sex });
+            var response = await tom.Request<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = career, sex = sex });
             Assert.Equal((int)error, response.errCode);
         }
 
-        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Ask<SelectRoleRsp>(new SelectRoleReq { id = role })).errCode);
-        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Ask<DelRoleRsp>(new DelRoleReq { roleId = role })).retcode);
-        Assert.Equal("Aria", Assert.Single((await mira.Ask<RoleListRsp>(new RoleListReq())).rolelist).nick);
+        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Request<SelectRoleRsp>(new SelectRoleReq { id = role })).errCode);
+        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Request<DelRoleRsp>(new DelRoleReq { roleId = role })).retcode);
+        Assert.Equal("Aria", Assert.Single((await mira.Request<RoleListRsp>(new RoleListReq())).rolelist).nick);
     }
 
     [Fact]
     public async Task Packet_flood_is_rate_limited()
     {
-        await using var world = await World.Start(settings => settings with { PacketsAtOnce = 10, PacketsPerSecond = 100 });
+        await using var world = await TestServer.Start(settings => settings with { PacketBurst = 10, PacketsPerSecond = 100 });
         var client = world.Connect();
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < 40; i++) client.Send(505, heartbeat);
-        for (var i = 0; i < 40; i++) await client.Get<HeartbeatRsp>();
+        for (var i = 0; i < 40; i++) await client.Receive<HeartbeatRsp>();
         Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.29, 10);
     }
 

@@ -10,7 +10,7 @@ public sealed class RestartTests
     {
         var folder = Directory.CreateTempSubdirectory("vorn-server-");
         var (process, client, web) = await Launch("User.register");
-        var role = (await client.Ask<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
+        var role = (await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
         process.Kill();
         await process.WaitForExitAsync(TestContext.Current.CancellationToken);
         client.Dispose();
@@ -19,12 +19,12 @@ public sealed class RestartTests
         File.AppendAllText(Path.Combine(folder.FullName, "journal"), "\n{\"table\":\"roles\",\"id\":1,\"rec");
 
         (process, client, web) = await Launch("User.login");
-        Assert.Equal(role, Assert.Single((await client.Ask<RoleListRsp>(new RoleListReq())).rolelist).id);
+        Assert.Equal(role, Assert.Single((await client.Request<RoleListRsp>(new RoleListReq())).rolelist).id);
 
         // The server exits with its parent process and notifies its clients.
         process.StandardInput.Close();
-        await client.Get<ServerStopRsp>();
-        Assert.True(await client.IsEnded());
+        await client.Receive<ServerStopRsp>();
+        Assert.True(await client.IsClosed());
         client.Dispose();
         web.Dispose();
         await process.WaitForExitAsync(TestContext.Current.CancellationToken);
@@ -43,7 +43,7 @@ public sealed class RestartTests
             Assert.Equal(("ready", "game", "web"), (ports[0], ports[1], ports[3]));
             var web = new WebClient(int.Parse(ports[4]), folder.FullName);
             var client = new Client(int.Parse(ports[2]));
-            Assert.Equal(0, (await client.Ask<AuthRsp>(new AuthReq { token = await web.GetToken(method, "Mira") })).errCode);
+            Assert.Equal(0, (await client.Request<AuthRsp>(new AuthReq { token = await web.GetToken(method, "Mira") })).errCode);
             return (process, client, web);
         }
     }

@@ -7,15 +7,15 @@ public sealed class SessionTests
     [Fact]
     public async Task Second_sign_in_replaces_the_first_session()
     {
-        await using var world = await World.Start();
-        var (first, before) = await world.Join("Mira");
+        await using var world = await TestServer.Start();
+        var (first, before) = await world.RegisterHooks("Mira");
         var (second, after) = await world.SignIn(await world.Web.GetToken("User.login", "Mira"));
 
-        await first.Get<RepeatLoginRsp>();
-        Assert.True(await first.IsEnded());
-        Assert.Empty((await second.Ask<RoleListRsp>(new RoleListReq())).rolelist);
+        await first.Receive<RepeatLoginRsp>();
+        Assert.True(await first.IsClosed());
+        Assert.Empty((await second.Request<RoleListRsp>(new RoleListReq())).rolelist);
         var late = world.Connect();
-        Assert.Equal(1, (await late.Ask<ReconnectRsp>(new ReconnectReq { session = before.session })).errCode);
+        Assert.Equal(1, (await late.Request<ReconnectRsp>(new ReconnectReq { session = before.session })).errCode);
         Assert.NotEqual(before.session, after.session);
     }
 
@@ -24,21 +24,21 @@ public sealed class SessionTests
     [InlineData(false)]
     public async Task Session_resumes_after_a_lost_connection(bool serverKnows)
     {
-        await using var world = await World.Start(settings => settings with { Map = 7 });
-        var (client, answer) = await world.Join("Mira");
-        var role = (await client.Ask<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
+        await using var world = await TestServer.Start(settings => settings with { Map = 7 });
+        var (client, answer) = await world.RegisterHooks("Mira");
+        var role = (await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
         await client.Enter(role);
-        Assert.Equal(7, (await client.Get<TransferSceneRsp>()).sceneId);
-        var actor = (await client.Get<EnterDupRsp>()).role!;
-        await client.Ask<WaitForStartRsp>(new WaitForStartReq());
+        Assert.Equal(7, (await client.Receive<TransferSceneRsp>()).sceneId);
+        var actor = (await client.Receive<EnterDupRsp>()).role!;
+        await client.Request<WaitForStartRsp>(new WaitForStartReq());
 
         if (serverKnows) client.Dispose();
         var next = world.Connect();
         Assert.Equal((0, role), await Resume(next));
-        var map = await next.Get<TransferSceneRsp>();
+        var map = await next.Receive<TransferSceneRsp>();
         Assert.Equal((7, 1), (map.sceneId, map.reconnect));
-        Assert.Equal(actor.uid, (await next.Get<EnterDupRsp>()).role!.uid);
-        if (!serverKnows) Assert.True(await client.IsEnded());
+        Assert.Equal(actor.uid, (await next.Receive<EnterDupRsp>()).role!.uid);
+        if (!serverKnows) Assert.True(await client.IsClosed());
 
         // An expired session requires a new sign-in. The server needs a moment to notice the disconnect.
         var late = (0, role);
@@ -54,7 +54,7 @@ public sealed class SessionTests
 
         async Task<(int, long)> Resume(Client from)
         {
-            var resumed = await from.Ask<ReconnectRsp>(new ReconnectReq { session = answer.session });
+            var resumed = await from.Request<ReconnectRsp>(new ReconnectReq { session = answer.session });
             return (resumed.errCode, resumed.playerId);
         }
     }

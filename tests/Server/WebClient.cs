@@ -11,9 +11,9 @@ sealed class WebClient(int port, string folder) : IDisposable
     readonly HttpClient http = new();
 
     /// <param name="fields">Alternating names and values.</param>
-    public Task<JsonElement> Ask(string method, params string[] fields) => Ask(method, fields, []);
+    public Task<JsonElement> Post(string method, params string[] fields) => Post(method, fields, []);
 
-    public async Task<JsonElement> Ask(string method, string[] fields, byte[][] images)
+    public async Task<JsonElement> Post(string method, string[] fields, byte[][] images)
     {
         var form = new SortedDictionary<string, string>(StringComparer.Ordinal) { ["method"] = method };
         foreach (var pair in fields.Chunk(2)) form.Add(pair[0], pair[1]);
@@ -29,7 +29,7 @@ sealed class WebClient(int port, string folder) : IDisposable
     /// <summary>Registers or signs in. Returns the token, or the error code on failure.</summary>
     public async Task<string> GetToken(string method, string account, string password = "sesame")
     {
-        var response = await Ask(method, "account", account, "password", password);
+        var response = await Post(method, "account", account, "password", password);
         return response.GetProperty("state").GetString() == "success"
             ? response.GetProperty("data").GetProperty("token").GetString()!
             : response.GetProperty("info").GetString()!;

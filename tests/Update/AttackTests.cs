@@ -9,20 +9,20 @@ namespace Vorn.Update.Tests;
 /// <summary>Three published versions, and a client disk with the second one installed.</summary>
 public sealed class AttackedWorld : IAsyncLifetime
 {
-    internal World World { get; private set; } = null!;
+    internal PublishedWorld World { get; private set; } = null!;
 
-    internal FragileDisk Disk { get; } = new();
+    internal FaultyDisk Disk { get; } = new();
 
     internal string[] Versions { get; } = new string[3];
 
     public async ValueTask InitializeAsync()
     {
-        World = await World.Start();
+        World = await PublishedWorld.Start();
         Versions[0] = World.Publish();
         World.Write("Content/lua/main.lua", "return 2");
         World.Write("Content/notes/a.txt", "second");
         Versions[1] = World.Publish();
-        using (var player = new Player(World, Disk, () => new Memory())) player.UpdateWell();
+        using (var player = new GameRun(World, Disk, () => new CachingHandler())) player.AssertUpdates();
         World.Write("Content/lua/main.lua", "return 3");
         World.Write("Content/lua/ui/view.lua", "return 'see'");
         World.Write("Content/notes/a.txt", "third");
@@ -126,7 +126,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var text = Encoding.UTF8.GetString(list).Split('\n')[1..];
         var files = text[1..].Where(line => line != "").Select(line => line.Split(' '))
-            .ToDictionary(line => line[0], line => new FileProof(long.Parse(line[1]), line[2]));
+            .ToDictionary(line => line[0], line => new FileChecksum(long.Parse(line[1]), line[2]));
         return SignedList.Write(key, long.MaxValue, version, "000000000000", files);
     }
 
@@ -135,37 +135,37 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
     public void Content_not_signed_by_the_publisher_is_never_installed(string name)
     {
         var attack = Attacks[name];
-        var disk = attacked.Disk.After(Loss.Nothing);
+        var disk = attacked.Disk.AfterCrash(Loss.Nothing);
         var hits = 0;
-        var meddler = new Meddler((address, body) =>
+        var meddler = new TamperingHandler((address, body) =>
         {
             if (!address.EndsWith(attack.UrlSuffix)) return null;
             hits++;
             if (attack.Change == null) return new StreamContent(new EndlessStream());
             return new ByteArrayContent(attack.Change(body, attacked));
         });
-        using (var player = new Player(attacked.World, disk, () => meddler))
+        using (var player = new GameRun(attacked.World, disk, () => meddler))
         {
             Assert.Equal(attack.IsIgnored, player.Update());
             Assert.Equal(attacked.Versions[attack.IsIgnored || attack.HitsAfterCommit ? 2 : 1],
-                player.FindVersion(attacked.World));
+                player.VerifyInstalledVersion(attacked.World));
         }
         Assert.True(hits > 0);
         Assert.All(disk.List(""), file => Assert.Matches("^(serial.txt|res/.*|resHot/.*)$", file));
 
         // Without the attacker, the client then gets the new version.
-        using var next = new Player(attacked.World, disk, Web.OverNetwork);
-        next.UpdateWell();
-        Assert.Equal(attacked.Versions[2], next.FindVersion(attacked.World));
+        using var next = new GameRun(attacked.World, disk, Web.CreateNetworkHandler);
+        next.AssertUpdates();
+        Assert.Equal(attacked.Versions[2], next.VerifyInstalledVersion(attacked.World));
     }
 
     /// <summary>A script modified after download must not run, nor any script when there is no key to verify it.</summary>
     [Fact]
     public void Script_is_verified_again_when_loaded()
     {
-        var disk = attacked.Disk.After(Loss.Nothing);
-        using var player = new Player(attacked.World, disk, Web.OverNetwork);
-        player.UpdateWell();
+        var disk = attacked.Disk.AfterCrash(Loss.Nothing);
+        using var player = new GameRun(attacked.World, disk, Web.CreateNetworkHandler);
+        player.AssertUpdates();
         Assert.Equal("return 3", player.RunScript("lua/main"));
         ((IFileStore)disk).Write($"res/{Main}", attacked.World.ReadStored(attacked.Versions[1], Main)!);
         Assert.Equal("return 1", player.RunScript("lua/main"));

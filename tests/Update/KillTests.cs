@@ -18,7 +18,7 @@ public sealed class KillTests : IDisposable
     [Fact]
     public async Task Killed_update_leaves_either_the_old_or_the_new_version()
     {
-        await using var world = await World.Start();
+        await using var world = await PublishedWorld.Start();
         for (var i = 0; i < NewFiles; i++) world.Write($"Content/notes/{i}.txt", "old");
         var first = world.Publish();
         Assert.Null(await Update(world, Folder("installed"), null));
@@ -38,16 +38,16 @@ public sealed class KillTests : IDisposable
 
         for (var i = 0; i < Kills; i++)
         {
-            using var next = new Player(world, new DiskFiles(Folder($"{i}")), Web.OverNetwork);
-            Assert.Contains(next.FindVersion(world), new[] { first, second });
-            next.UpdateWell();
-            Assert.Equal(second, next.FindVersion(world));
+            using var next = new GameRun(world, new DiskFiles(Folder($"{i}")), Web.CreateNetworkHandler);
+            Assert.Contains(next.VerifyInstalledVersion(world), new[] { first, second });
+            next.AssertUpdates();
+            Assert.Equal(second, next.VerifyInstalledVersion(world));
         }
     }
 
     /// <param name="end">When to kill the process, measured from the start of its update.</param>
     /// <returns>Null if the update finished before the kill.</returns>
-    static async Task<TimeSpan?> Update(World world, string folder, TimeSpan? end)
+    static async Task<TimeSpan?> Update(PublishedWorld world, string folder, TimeSpan? end)
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!, [Program.Update, world.Address, world.Package, folder])
         {

@@ -5,20 +5,20 @@ using Vorn.Engine;
 namespace Vorn.Update.Tests;
 
 /// <summary>Caches server responses, so that repeated updates don't wait for the network.</summary>
-sealed class Memory : DelegatingHandler
+sealed class CachingHandler : DelegatingHandler
 {
     readonly ConcurrentDictionary<string, (HttpStatusCode Status, byte[] Body)> cache = [];
 
-    public Memory() => InnerHandler = Web.OverNetwork();
+    public CachingHandler() => InnerHandler = Web.CreateNetworkHandler();
 
     /// <summary>The files requested since the queue was last cleared.</summary>
-    public ConcurrentQueue<string> Asked { get; } = [];
+    public ConcurrentQueue<string> Requested { get; } = [];
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         var requestBody = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation);
         var key = $"{request.RequestUri} {requestBody}";
-        Asked.Enqueue(request.RequestUri!.AbsolutePath.Split("/res/")[^1]);
+        Requested.Enqueue(request.RequestUri!.AbsolutePath.Split("/res/")[^1]);
         if (!cache.TryGetValue(key, out var cached))
         {
             using var response = await base.SendAsync(request, cancellation);
@@ -33,7 +33,7 @@ sealed class Memory : DelegatingHandler
 
 /// <summary>A man in the middle that can rewrite any response.</summary>
 /// <param name="change">Receives the URL path and response body; returns a replacement, or null to keep the body.</param>
-sealed class Meddler(Func<string, byte[], HttpContent?> change) : DelegatingHandler(Web.OverNetwork())
+sealed class TamperingHandler(Func<string, byte[], HttpContent?> change) : DelegatingHandler(Web.CreateNetworkHandler())
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {

@@ -56,7 +56,7 @@ public sealed class PatchTests
     public async Task Patch_replaces_methods_until_the_game_starts_without_it()
     {
         const string original = "a 3, 9, 10";
-        await using var world = await World.Start();
+        await using var world = await PublishedWorld.Start();
         for (var i = 0; i < 200; i++)
         {
             RunHot(10_000);
@@ -64,10 +64,10 @@ public sealed class PatchTests
         }
         world.Write(Sources, Fixes);
         world.Publish();
-        var disk = new FragileDisk();
-        using (var player = new Player(world, disk, Web.OverNetwork))
+        var disk = new FaultyDisk();
+        using (var player = new GameRun(world, disk, Web.CreateNetworkHandler))
         {
-            player.UpdateWell();
+            player.AssertUpdates();
             Assert.Equal(original, Describe());
             player.LoadPatch();
             Assert.Equal("3 x a, 20, 20", Describe());
@@ -83,9 +83,9 @@ public sealed class PatchTests
 
         world.Write(Sources, Fixes.Replace("\"Run\"", "\"Unmarked\"").Replace("Run(int value) => value + 2", "Unmarked() => 2"));
         world.Publish();
-        using (var player = new Player(world, disk, Web.OverNetwork))
+        using (var player = new GameRun(world, disk, Web.CreateNetworkHandler))
         {
-            player.UpdateWell();
+            player.AssertUpdates();
             player.LoadPatch();
             Assert.Equal(original, Describe());
             Assert.Equal(["The patch doesn't fit: Patched.Unmarked isn't marked as replaceable"], player.Errors);
@@ -93,9 +93,9 @@ public sealed class PatchTests
 
         world.Delete(Sources);
         world.Publish();
-        using (var player = new Player(world, disk, Web.OverNetwork))
+        using (var player = new GameRun(world, disk, Web.CreateNetworkHandler))
         {
-            player.UpdateWell();
+            player.AssertUpdates();
             player.LoadPatch();
             Assert.Equal(original, Describe());
             Assert.Empty(player.Errors);

@@ -18,40 +18,40 @@ public sealed class PowerCutTests
     [InlineData(Loss.ContentsAndLastNames)]
     public async Task Crash_at_any_disk_operation_leaves_the_old_or_the_new_version(Loss loss)
     {
-        await using var world = await World.Start();
+        await using var world = await PublishedWorld.Start();
         world.Write("Content/notes/b.txt", "old");
         var first = world.Publish();
-        var installed = new FragileDisk();
-        using (var player = new Player(world, installed, () => new Memory())) player.UpdateWell();
+        var installed = new FaultyDisk();
+        using (var player = new GameRun(world, installed, () => new CachingHandler())) player.AssertUpdates();
 
         world.Write("Content/lua/main.lua", "return 2");
         world.Write("Content/notes/a.txt", "changed");
         for (var i = 0; i < 5; i++) world.Write($"Content/notes/new{i}.txt", $"{i}");
         world.Delete("Content/notes/b.txt");
         var second = world.Publish();
-        var network = new Memory();
-        var whole = installed.After(Loss.Nothing);
-        using (var player = new Player(world, whole, () => network))
+        var network = new CachingHandler();
+        var whole = installed.AfterCrash(Loss.Nothing);
+        using (var player = new GameRun(world, whole, () => network))
         {
-            player.UpdateWell();
-            Assert.Equal(second, player.FindVersion(world));
+            player.AssertUpdates();
+            Assert.Equal(second, player.VerifyInstalledVersion(world));
         }
 
         var found = new HashSet<string>();
         for (var death = 1; death <= whole.Operations; death++)
         {
-            var disk = installed.After(Loss.Nothing, death);
-            network.Asked.Clear();
-            using (var player = new Player(world, disk, () => network)) player.Update(() => disk.IsDead);
-            var before = network.Asked.ToHashSet();
+            var disk = installed.AfterCrash(Loss.Nothing, death);
+            network.Requested.Clear();
+            using (var player = new GameRun(world, disk, () => network)) player.Update(() => disk.HasFailed);
+            var before = network.Requested.ToHashSet();
 
-            disk = disk.After(loss);
-            network.Asked.Clear();
-            using var next = new Player(world, disk, () => network);
-            found.Add(next.FindVersion(world));
-            next.UpdateWell();
-            Assert.Equal(second, next.FindVersion(world));
-            var again = network.Asked.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"))
+            disk = disk.AfterCrash(loss);
+            network.Requested.Clear();
+            using var next = new GameRun(world, disk, () => network);
+            found.Add(next.VerifyInstalledVersion(world));
+            next.AssertUpdates();
+            Assert.Equal(second, next.VerifyInstalledVersion(world));
+            var again = network.Requested.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"))
                 .Intersect(before).Count();
             Assert.True(again <= ParallelDownloads, $"{again} files were fetched again after operation {death}.");
         }
@@ -62,26 +62,26 @@ public sealed class PowerCutTests
     [Fact]
     public async Task Journal_replay_completes_despite_repeated_crashes()
     {
-        await using var world = await World.Start();
-        var disk = new FragileDisk();
-        using (var player = new Player(world, disk, () => new Memory())) player.UpdateWell();
+        await using var world = await PublishedWorld.Start();
+        var disk = new FaultyDisk();
+        using (var player = new GameRun(world, disk, () => new CachingHandler())) player.AssertUpdates();
         world.Write("Content/notes/a.txt", "changed");
         world.Write("Content/notes/b.txt", "new");
         world.Delete("Content/lua/ui/view.lua");
         var version = world.Publish();
-        var network = new Memory();
+        var network = new CachingHandler();
         // Crash at the first operation after the journal is written.
         var start = disk;
         for (var death = 1; !disk.Exists("update.txt"); death++)
         {
-            disk = start.After(Loss.Nothing, death);
-            using var player = new Player(world, disk, () => network);
-            player.Update(() => disk.IsDead);
+            disk = start.AfterCrash(Loss.Nothing, death);
+            using var player = new GameRun(world, disk, () => network);
+            player.Update(() => disk.HasFailed);
         }
         for (var death = 1; disk.Exists("update.txt"); death++)
         {
-            disk = disk.After(Loss.Everything, death);
-            using var player = new Player(world, disk, () => network);
+            disk = disk.AfterCrash(Loss.Everything, death);
+            using var player = new GameRun(world, disk, () => network);
             try
             {
                 UpdateJournal.Finish();
@@ -91,7 +91,7 @@ public sealed class PowerCutTests
                 // The disk failed again; retry.
             }
         }
-        using var last = new Player(world, disk.After(Loss.Everything), () => network);
-        Assert.Equal(version, last.FindVersion(world));
+        using var last = new GameRun(world, disk.AfterCrash(Loss.Everything), () => network);
+        Assert.Equal(version, last.VerifyInstalledVersion(world));
     }
 }

@@ -15,7 +15,7 @@ static class Program
             return await TestPlatformTestFramework.RunAsync(
                 args, global::Update.Tests.SelfRegisteredExtensions.AddSelfRegisteredExtensions);
         }
-        using var player = new Player(server, package, new DiskFiles(folder), Web.OverNetwork);
+        using var player = new GameRun(server, package, new DiskFiles(folder), Web.CreateNetworkHandler);
         Console.WriteLine("ready");
         return player.Update() && !player.Errors.Any() ? 0 : 1;
     }

@@ -14,7 +14,7 @@ public sealed class FirstStartTests : IDisposable
 
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-first-");
     readonly string world = GameWindow.Publish();
-    readonly Person person = new();
+    readonly InputDriver person = new();
     readonly GameServer server;
 
     public FirstStartTests() => server = new GameServer(Path.Combine(folder.FullName, "server"), world);
@@ -29,21 +29,21 @@ public sealed class FirstStartTests : IDisposable
     [Fact]
     public void First_start_downloads_new_content_and_second_start_downloads_nothing()
     {
-        var line = new Line { Delay = TimeSpan.FromMilliseconds(20) };
+        var line = new FaultyNetwork { Delay = TimeSpan.FromMilliseconds(20) };
         using (var start = Start(line))
         {
-            start.Until(() => line.Asked.Count(IsFile) > 10);
-            start.Keep("update");
-            start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
+            start.StepUntil(() => line.Requested.Count(IsFile) > 10);
+            start.SaveScreenshot("update");
+            start.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
             // Optional files download in the background while the game runs.
-            start.Until(() => line.Asked.Any(static address => IsFile(address) && address.Contains("/optional/")));
-            start.Until(() => OpResLoadManager.Instance.IsFinish);
+            start.StepUntil(() => line.Requested.Any(static address => IsFile(address) && address.Contains("/optional/")));
+            start.StepUntil(() => OpResLoadManager.Instance.IsFinish);
         }
-        line = new Line();
+        line = new FaultyNetwork();
         using (var start = Start(line))
         {
-            start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
-            Assert.DoesNotContain(line.Asked, IsFile);
+            start.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
+            Assert.DoesNotContain(line.Requested, IsFile);
         }
     }
 
@@ -51,24 +51,24 @@ public sealed class FirstStartTests : IDisposable
     [Fact]
     public void Every_update_dialog_has_a_button_that_resumes_the_update()
     {
-        var line = new Line();
+        var line = new FaultyNetwork();
         using var start = Start(line);
         (string Place, string Tip)[] failures =
         [
             ("getStrongSource", GameTips.PhpFile), ("get_source_list", GameTips.PhpFile), ("/signed.txt", GameTips.PhpFile),
             ("/opinfo.txt", GameTips.ResOpInfoFail), (".bndl", GameTips.ResHotFail), ("/info.txt", GameTips.LoadInfoFailTip),
         ];
-        line.Broken = failures[0].Place;
+        line.FailOn = failures[0].Place;
         foreach (var (i, (place, tip)) in failures.Index())
         {
-            start.Until(() => Dialog != null);
-            Assert.Equal((place, tip), (line.Broken, Dialog));
-            start.Keep($"tip-{i + 1}");
-            line.Broken = failures.ElementAtOrDefault(i + 1).Place;
+            start.StepUntil(() => Dialog != null);
+            Assert.Equal((place, tip), (line.FailOn, Dialog));
+            start.SaveScreenshot($"tip-{i + 1}");
+            line.FailOn = failures.ElementAtOrDefault(i + 1).Place;
             person.Click(ButtonX, ButtonY);
-            start.Until(() => Dialog == null);
+            start.StepUntil(() => Dialog == null);
         }
-        start.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
+        start.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
     }
 
     /// <summary>The text of the loading screen's dialog; null if no dialog is open.</summary>
@@ -79,27 +79,28 @@ public sealed class FirstStartTests : IDisposable
         address.Contains("/res/") && !address.EndsWith("info.txt") && !address.EndsWith("signed.txt");
 
     /// <summary>Uses the real clock, because the network takes real time.</summary>
-    GameWindow Start(Line line) => new(Path.Combine(folder.FullName, "home"), world, server, person, setup => setup with
+    GameWindow Start(FaultyNetwork line) => new(Path.Combine(folder.FullName, "home"), world, server, person, setup => setup with
     {
-        Network = () => line, FrameLength = null,
+        Network = () => line,
+        FixedDelta = null,
     });
 
     /// <summary>An HTTP handler that can delay or fail requests.</summary>
-    sealed class Line() : DelegatingHandler(Web.OverNetwork())
+    sealed class FaultyNetwork() : DelegatingHandler(Web.CreateNetworkHandler())
     {
-        public ConcurrentQueue<string> Asked { get; } = [];
+        public ConcurrentQueue<string> Requested { get; } = [];
 
         public TimeSpan Delay { get; init; }
 
         /// <summary>Requests whose URL or body contains this text fail.</summary>
-        public volatile string? Broken;
+        public volatile string? FailOn;
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             var question = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation);
-            Asked.Enqueue($"{request.RequestUri}");
+            Requested.Enqueue($"{request.RequestUri}");
             await Task.Delay(Delay, cancellation);
-            var isBroken = Broken is { } part && $"{request.RequestUri} {question}".Contains(part);
+            var isBroken = FailOn is { } part && $"{request.RequestUri} {question}".Contains(part);
             return isBroken ? new HttpResponseMessage(HttpStatusCode.BadGateway) : await base.SendAsync(request, cancellation);
         }
     }

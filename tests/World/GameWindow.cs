@@ -14,16 +14,16 @@ sealed class GameWindow : IDisposable
 {
     readonly string pictures = Directory.CreateDirectory(Path.Combine(Root, "out", "pictures")).FullName;
 
-    readonly Person input;
+    readonly InputDriver input;
 
     /// <param name="change">Overrides parts of the default app setup.</param>
-    public GameWindow(string folder, string world, GameServer server, Person input, Func<AppSetup, AppSetup>? change = null)
+    public GameWindow(string folder, string world, GameServer server, InputDriver input, Func<AppSetup, AppSetup>? change = null)
     {
         this.input = input;
         var package = Path.Combine(world, "package");
         File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), server.Deployment);
 
-        var options = Options.Read(
+        var options = Options.Parse(
             ["--package", package, "--home", folder, "--size", input.Size, "--servers-here", "--frame-length"]);
         var setup = Desktop.Open(options.ToDesktop()) with { Echo = Lines.Add };
         App = new App(change?.Invoke(setup) ?? setup);
@@ -60,7 +60,7 @@ sealed class GameWindow : IDisposable
     }
 
     /// <summary>Steps frames until the condition holds; fails after a minute.</summary>
-    public void Until(Func<bool> condition)
+    public void StepUntil(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
         do
@@ -72,7 +72,7 @@ sealed class GameWindow : IDisposable
     }
 
     /// <summary>Steps frames until the panel is showing and has finished its opening animation.</summary>
-    public void See(string panel) => Until(() =>
+    public void WaitForPanel(string panel) => StepUntil(() =>
         UICompInstanceManager.Instance.GetUsingUIPanel(panel)
             is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
 
@@ -96,13 +96,13 @@ sealed class GameWindow : IDisposable
         Step(3);
     }
 
-    public void Write(string panel, string field, string text)
+    public void TypeInto(string panel, string field, string text)
     {
         Click(panel, field);
-        Until(() => App.Window.TextArea != null);
+        StepUntil(() => App.Window.TextArea != null);
         if (text.All(char.IsAscii)) input.Type(text);
-        else Person.Commit(text);
-        Until(() => Read(panel, field) == text);
+        else InputDriver.Commit(text);
+        StepUntil(() => Read(panel, field) == text);
     }
 
     /// <summary>Returns the text of an element or input field.</summary>
@@ -113,12 +113,12 @@ sealed class GameWindow : IDisposable
     }
 
     /// <summary>Saves a screenshot to out/pictures.</summary>
-    public void Keep(string name)
+    public void SaveScreenshot(string name)
     {
         // Textures and glyphs may take a few frames to load.
         Step(5);
-        var frame = App.Renderer.Read(App.Renderer.Picture);
-        File.WriteAllBytes(Path.Combine(pictures, name + ".png"), App.Pictures.EncodePng(frame));
+        var frame = App.RenderPipeline.ReadPixels(App.RenderPipeline.ScreenTarget);
+        File.WriteAllBytes(Path.Combine(pictures, name + ".png"), App.Images.EncodePng(frame));
     }
 
     /// <param name="path">An element id, or "rows/2/nick" for element "nick" in the second cell of list "rows".</param>

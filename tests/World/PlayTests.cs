@@ -16,47 +16,47 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void User_signs_in_and_plays()
     {
-        using var input = new Person();
+        using var input = new InputDriver();
         using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
         using (var game = Start(input, server))
         {
-            game.Keep("login");
+            game.SaveScreenshot("login");
             game.Click("login_view", "server");
-            game.See("server_view");
-            game.Keep("servers");
+            game.WaitForPanel("server_view");
+            game.SaveScreenshot("servers");
             game.Click("server_view", "server_2");
-            game.Write("login_view", "account", "Mira");
-            game.Write("login_view", "password", "open sesame");
+            game.TypeInto("login_view", "account", "Mira");
+            game.TypeInto("login_view", "password", "open sesame");
             game.Click("login_view", "register");
 
-            game.See("create_view");
+            game.WaitForPanel("create_view");
             game.Click("create_view", "career_2");
             game.Click("create_view", "sex_2");
             game.Click("create_view", "dice");
-            game.Until(() => GameWindow.Read("create_view", "nick") != "");
-            game.Keep("role-creation");
+            game.StepUntil(() => GameWindow.Read("create_view", "nick") != "");
+            game.SaveScreenshot("role-creation");
             game.Click("create_view", "create");
-            game.See("role_view");
-            game.Keep("roles");
+            game.WaitForPanel("role_view");
+            game.SaveScreenshot("roles");
             game.Click("role_view", "delete_1");
-            game.See("msg_tip");
-            game.Keep("message-box");
+            game.WaitForPanel("msg_tip");
+            game.SaveScreenshot("message-box");
             game.Click("msg_tip", "cancel_btn");
             game.Click("role_view", "enter_1");
-            game.See("home_view");
-            game.Keep("home");
+            game.WaitForPanel("home_view");
+            game.SaveScreenshot("home");
 
             ExerciseBag(game);
             ExerciseRanking(game);
             Chat(game);
             game.Click("home_view", "settings");
-            game.See("settings_view");
+            game.WaitForPanel("settings_view");
             game.Click("settings_view", "less_1");
             game.Click("settings_view", "check_3");
-            game.Keep("settings");
+            game.SaveScreenshot("settings");
             Break(game);
             game.Click("settings_view", "leave");
-            game.See("login_view");
+            game.WaitForPanel("login_view");
             Assert.False(NetworkManager.Instance.IsConnect);
             Check(game, server);
         }
@@ -65,7 +65,7 @@ public sealed class PlayTests : IDisposable
         {
             Assert.Equal((0.9f, 0), (GameSetting.GetBGMVolume(), GameSetting.GetShowTitle()));
             Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
-            game.Until(() => GameWindow.Read("login_view", "server").EndsWith("观潮"));
+            game.StepUntil(() => GameWindow.Read("login_view", "server").EndsWith("观潮"));
         }
     }
 
@@ -74,27 +74,27 @@ public sealed class PlayTests : IDisposable
     [InlineData(480, 1040)]
     public void All_panels_fit_at_other_window_sizes(int width, int height)
     {
-        using var input = new Person(width, height);
+        using var input = new InputDriver(width, height);
         using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
         using var game = Start(input, server);
         SeeAllOf("login_view");
-        game.Write("login_view", "account", "Mira");
-        game.Write("login_view", "password", "open sesame");
+        game.TypeInto("login_view", "account", "Mira");
+        game.TypeInto("login_view", "password", "open sesame");
         game.Click("login_view", "register");
-        game.See("create_view");
+        game.WaitForPanel("create_view");
         SeeAllOf("create_view");
         game.Click("create_view", "dice");
-        game.Until(() => GameWindow.Read("create_view", "nick") != "");
+        game.StepUntil(() => GameWindow.Read("create_view", "nick") != "");
         game.Click("create_view", "create");
-        game.See("role_view");
+        game.WaitForPanel("role_view");
         SeeAllOf("role_view");
         game.Click("role_view", "enter_1");
-        game.See("home_view");
+        game.WaitForPanel("home_view");
         SeeAllOf("home_view");
         foreach (var subject in new[] { "bag", "ranking", "chat", "settings" })
         {
             game.Click("home_view", subject);
-            game.See($"{subject}_view");
+            game.WaitForPanel($"{subject}_view");
             SeeAllOf($"{subject}_view");
             game.Click($"{subject}_view", "close");
         }
@@ -102,7 +102,7 @@ public sealed class PlayTests : IDisposable
 
         void SeeAllOf(string panel)
         {
-            game.Keep($"{panel}-{width}x{height}");
+            game.SaveScreenshot($"{panel}-{width}x{height}");
             var screen = new Rect(-1, -1, width + 2, height + 2);
             var elements = UICompInstanceManager.Instance.GetUsingUIPanel(panel)!.Elements;
             var used = elements.Where(element => element is ButtonView or InputFieldView && element.IsActuallyShowing);
@@ -115,23 +115,23 @@ public sealed class PlayTests : IDisposable
     static void ExerciseBag(GameWindow game)
     {
         game.Click("home_view", "bag");
-        game.See("bag_view");
-        game.Keep("bag");
+        game.WaitForPanel("bag_view");
+        game.SaveScreenshot("bag");
         game.Click("bag_view", "slots/7/slot");
-        game.See("item_view");
-        game.Keep("item");
+        game.WaitForPanel("item_view");
+        game.SaveScreenshot("item");
         game.Click("item_view", "use");
-        game.Until(() => GameWindow.Read("bag_view", "coins") == "288");
+        game.StepUntil(() => GameWindow.Read("bag_view", "coins") == "288");
         // After sorting, the next item fills the empty slot.
         game.Click("bag_view", "slots/6/slot");
-        game.See("item_view");
+        game.WaitForPanel("item_view");
         game.Click("item_view", "sell");
-        game.Until(() => GameWindow.Read("bag_view", "slots/6/count") == "");
+        game.StepUntil(() => GameWindow.Read("bag_view", "slots/6/count") == "");
         game.Click("bag_view", "sort");
-        game.Until(() => GameWindow.Read("bag_view", "slots/6/count") == "2");
-        game.Keep("bag-sorted");
+        game.StepUntil(() => GameWindow.Read("bag_view", "slots/6/count") == "2");
+        game.SaveScreenshot("bag-sorted");
         game.Click("bag_view", "slots/1/slot");
-        game.See("item_view");
+        game.WaitForPanel("item_view");
         game.Click("item_view", "boast");
         game.Click("bag_view", "close");
     }
@@ -139,29 +139,29 @@ public sealed class PlayTests : IDisposable
     static void ExerciseRanking(GameWindow game)
     {
         game.Click("home_view", "ranking");
-        game.See("ranking_view");
-        game.Until(() => GameWindow.Read("ranking_view", "rows/1/nick") != "");
-        game.Keep("ranking");
+        game.WaitForPanel("ranking_view");
+        game.StepUntil(() => GameWindow.Read("ranking_view", "rows/1/nick") != "");
+        game.SaveScreenshot("ranking");
         game.Drag("ranking_view", "rows/9/row", "rows/2/row");
-        game.Until(() => GameWindow.Read("ranking_view", "rows/15/nick") != "");
-        game.Keep("ranking-scrolled");
+        game.StepUntil(() => GameWindow.Read("ranking_view", "rows/15/nick") != "");
+        game.SaveScreenshot("ranking-scrolled");
         game.Click("ranking_view", "close");
     }
 
     static void Chat(GameWindow game)
     {
         game.Click("home_view", "chat");
-        game.See("chat_view");
+        game.WaitForPanel("chat_view");
         Assert.Contains("#青锋剑#1001]", GameWindow.Read("chat_view", "lines/1/words"));
         game.Click("chat_view", "lines/1/words", fromLeft: 120);
-        game.See("item_view");
+        game.WaitForPanel("item_view");
         game.Click("item_view", "close");
-        game.Write("chat_view", "input", "大家好");
+        game.TypeInto("chat_view", "input", "大家好");
         game.Click("chat_view", "emoji_1");
         Assert.Equal("大家好[微笑]", GameWindow.Read("chat_view", "input"));
         game.Click("chat_view", "say");
-        game.Until(() => GameWindow.Read("chat_view", "lines/2/words").StartsWith("大家好"));
-        game.Keep("chat");
+        game.StepUntil(() => GameWindow.Read("chat_view", "lines/2/words").StartsWith("大家好"));
+        game.SaveScreenshot("chat");
         game.Click("chat_view", "close");
     }
 
@@ -170,7 +170,7 @@ public sealed class PlayTests : IDisposable
         var resumed = 0;
         NotificationManager.Instance.AddCommand(NoticeCommand.RECONNECT_SUCCEED, _ => resumed++);
         NetworkStateManager.Instance.TryReconnect();
-        game.Until(() => resumed == 1);
+        game.StepUntil(() => resumed == 1);
         Assert.True(NetworkManager.Instance.IsConnect);
     }
 
@@ -180,12 +180,12 @@ public sealed class PlayTests : IDisposable
         Assert.DoesNotContain(game.Lines, line => line.Kind is LogKind.Error or LogKind.Exception);
     }
 
-    GameWindow Start(Person input, GameServer server)
+    GameWindow Start(InputDriver input, GameServer server)
     {
         var game = new GameWindow(Path.Combine(folder.FullName, "home"), world, server, input);
-        game.Until(() => MainUpdate.Instance.IsLoginViewLoaded);
-        input.LookAt("Vorn");
-        game.See("login_view");
+        game.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
+        input.Focus("Vorn");
+        game.WaitForPanel("login_view");
         return game;
     }
 }

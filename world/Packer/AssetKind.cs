@@ -11,9 +11,9 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
     const string JsonSuffix = ".json";
 
     static readonly AssetKind ClampedTexture =
-        new("texture", static (source, context) => PictureSource.PackTexture(source, context, TextureWrap.Clamp));
+        new("texture", static (source, context) => ImageSource.PackTexture(source, context, TextureWrap.Clamp));
     static readonly AssetKind RepeatingTexture =
-        new("texture", static (source, context) => PictureSource.PackTexture(source, context, TextureWrap.Repeat));
+        new("texture", static (source, context) => ImageSource.PackTexture(source, context, TextureWrap.Repeat));
     static readonly AssetKind Font = new("font", static (source, _) => PackFont(source.Bytes));
 
     static readonly Dictionary<string, AssetKind> Known = new()
@@ -33,7 +33,7 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
     };
 
     /// <summary>True if assets of this kind can reference other assets.</summary>
-    public bool Refers { get; private init; }
+    public bool HasReferences { get; private init; }
 
     /// <summary>Returns null for an unknown kind. For "name.TYPE.json", TYPE is the engine's asset type.</summary>
     public static AssetKind? Of(Source source)
@@ -41,7 +41,7 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         if (Known.TryGetValue(source.Kind, out var kind)) return kind;
         if (!source.Kind.EndsWith(JsonSuffix, StringComparison.Ordinal)) return null;
         var type = source.Kind[..^JsonSuffix.Length];
-        return new AssetKind(type, (json, context) => JsonSource.Pack(json, type, context)) { Refers = true };
+        return new AssetKind(type, (json, context) => JsonSource.Pack(json, type, context)) { HasReferences = true };
     }
 
     static byte[] PackFont(byte[] file)

@@ -17,7 +17,7 @@ sealed class Atlas : Output
     readonly Source[] sources;
     readonly Source? settings;
 
-    public Atlas(string id, IReadOnlyList<Source> all) : base(id + PlainBundle.Ending, all)
+    public Atlas(string id, IReadOnlyList<Source> all) : base(id + PlainBundle.Extension, all)
     {
         this.id = id;
         settings = all.FirstOrDefault(static source => source is { Name: "sprites", Kind: "json" });
@@ -28,18 +28,18 @@ sealed class Atlas : Output
 
     public override IReadOnlyList<PlannedAsset> Assets { get; }
 
-    public override byte[] Make(PackContext context)
+    public override byte[] Build(PackContext context)
     {
         var options = settings == null ? [] : ReadSpriteSettings(settings, context);
-        var pictures = new List<Picture>();
+        var pictures = new List<ImageData>();
         foreach (var source in sources)
         {
-            if (context.Try(source, () => PictureSource.Read(source, context)) is { } picture) pictures.Add(picture);
+            if (context.Try(source, () => ImageSource.Read(source, context)) is { } picture) pictures.Add(picture);
         }
         return pictures.Count == sources.Length ? Write(pictures, options, context) : [];
     }
 
-    static void Blit(Picture picture, Picture into, int left, int bottom)
+    static void Blit(ImageData picture, ImageData into, int left, int bottom)
     {
         for (var y = -Padding; y < picture.Height + Padding; y++)
         {
@@ -52,11 +52,11 @@ sealed class Atlas : Output
         }
     }
 
-    byte[] Write(List<Picture> pictures, Dictionary<string, SpriteSettings> options, PackContext context)
+    byte[] Write(List<ImageData> pictures, Dictionary<string, SpriteSettings> options, PackContext context)
     {
         var sizes = pictures.Select(static picture => (picture.Width + (2 * Padding), picture.Height + (2 * Padding)));
         var (width, height, offsets) = AtlasLayout.Arrange([.. sizes]);
-        var texture = new Picture(width, height, new byte[width * height * 4]);
+        var texture = new ImageData(width, height, new byte[width * height * 4]);
         for (var i = 0; i < offsets.Length; i++) Blit(pictures[i], texture, offsets[i].X + Padding, offsets[i].Y + Padding);
 
         var bundle = new BundleWriter(id);

@@ -11,7 +11,7 @@ static class JsonSource
     /// <summary>Validates the source as an asset of the given type and returns it minified.</summary>
     public static byte[] Pack(Source source, string type, PackContext context)
     {
-        var text = Plain(source);
+        var text = ToStrictJson(source);
         context.Check(source, type, text);
         using var json = JsonDocument.Parse(text, new JsonDocumentOptions { MaxDepth = MaxNesting });
         using var packed = new MemoryStream();
@@ -21,7 +21,7 @@ static class JsonSource
     }
 
     /// <summary>Returns strict JSON. Comments and trailing commas become spaces, which preserves error positions.</summary>
-    public static byte[] Plain(Source source)
+    public static byte[] ToStrictJson(Source source)
     {
         var text = source.Bytes.AsSpan().ToArray();
         if (text.AsSpan().StartsWith("\uFEFF"u8)) text.AsSpan(0, 3).Fill((byte)' ');

@@ -18,13 +18,13 @@ abstract class Output(string path, IReadOnlyList<Source> sources)
     public virtual IReadOnlyList<PlannedAsset> Assets => [];
 
     /// <summary>True if the output can reference other assets, and so must be revalidated when they change.</summary>
-    public virtual bool Refers => false;
+    public virtual bool HasReferences => false;
 
     /// <summary>Other outputs' sources that this output is validated against.</summary>
-    public virtual IEnumerable<Source> Consulted => [];
+    public virtual IEnumerable<Source> Dependencies => [];
 
     /// <summary>Builds the file. Errors are added to the context, in which case the returned bytes are invalid.</summary>
-    public abstract byte[] Make(PackContext context);
+    public abstract byte[] Build(PackContext context);
 }
 
 /// <summary>An unbundled file: text, a script, or any source named "x.file.extension". SVG is rendered to PNG.</summary>
@@ -36,25 +36,25 @@ sealed class PlainFile(string path, Source source) : Output(path, [source])
     {
         if (source.Kind is "txt" or "lua") return new PlainFile($"{source.Id}.txt", source);
         if (!source.Kind.StartsWith(Prefix, StringComparison.Ordinal)) return null;
-        return new PlainFile($"{source.Id}.{(PictureSource.IsDrawing(source) ? "png" : source.Kind[Prefix.Length..])}", source);
+        return new PlainFile($"{source.Id}.{(ImageSource.IsSvg(source) ? "png" : source.Kind[Prefix.Length..])}", source);
     }
 
-    public override byte[] Make(PackContext context) =>
-        PictureSource.IsDrawing(Sources[0]) ? context.Codec.EncodePng(PictureSource.Read(Sources[0], context)) : Sources[0].Bytes;
+    public override byte[] Build(PackContext context) =>
+        ImageSource.IsSvg(Sources[0]) ? context.Codec.EncodePng(ImageSource.Read(Sources[0], context)) : Sources[0].Bytes;
 }
 
 /// <summary>A bundle with one asset per source.</summary>
 sealed class PlainBundle(string id, IReadOnlyList<(string Name, Source Source, AssetKind Kind)> parts)
-    : Output(id + Ending, [.. parts.Select(static part => part.Source)])
+    : Output(id + Extension, [.. parts.Select(static part => part.Source)])
 {
-    public const string Ending = ".bndl";
+    public const string Extension = ".bndl";
 
     public override IReadOnlyList<PlannedAsset> Assets { get; } =
         [.. parts.Select(static part => new PlannedAsset(part.Name, part.Kind.Type, part.Source))];
 
-    public override bool Refers => parts.Any(static part => part.Kind.Refers);
+    public override bool HasReferences => parts.Any(static part => part.Kind.HasReferences);
 
-    public override byte[] Make(PackContext context)
+    public override byte[] Build(PackContext context)
     {
         var bundle = new BundleWriter(id);
         foreach (var (name, source, kind) in parts)

@@ -22,7 +22,7 @@ sealed class PackContext : IAssetReferences, IDisposable
         GameAssets.AddTo(app.Bundles.Types);
     }
 
-    public IPictureCodec Codec { get; } = new PictureCodec();
+    public IImageCodec Codec { get; } = new SkiaImageCodec();
 
     public List<Problem> Problems { get; } = [];
 
@@ -54,7 +54,7 @@ sealed class PackContext : IAssetReferences, IDisposable
     /// <summary>Parses a JSON source and records the problems found while reading its values.</summary>
     public void ReadJson(Source source, Action<AssetInput, JsonElement> read)
     {
-        var input = new AssetInput(app, source.Name, this, JsonSource.Plain(source));
+        var input = new AssetInput(app, source.Name, this, JsonSource.ToStrictJson(source));
         using var json = input.ReadJson();
         read(input, json.RootElement);
         RecordProblems(source, input);
@@ -65,7 +65,7 @@ sealed class PackContext : IAssetReferences, IDisposable
     {
         var parts = reference.Split('#', 2);
         // Materials may reference built-in shaders.
-        if (type == typeof(Shader) && app.Renderer.Shaders.Find(reference) is { } builtIn) return builtIn;
+        if (type == typeof(Shader) && app.RenderPipeline.Shaders.Find(reference) is { } builtIn) return builtIn;
         if (!bundles.TryGetValue(parts[0], out var bundle)) throw new SourceException($"There is no '{parts[0]}'.");
         var asset = parts.Length == 1 ? bundle.Assets[0] : bundle.Assets.FirstOrDefault(asset => asset.Name == parts[1]);
         if (asset == null) throw new SourceException($"'{parts[0]}' has no '{parts[1]}'.");

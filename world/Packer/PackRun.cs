@@ -53,7 +53,7 @@ sealed class PackRun
     {
         if (outputs.Count == 0) return ([], tree.Problems);
         using var context = new PackContext(tree.Outputs);
-        var made = outputs.ConvertAll(output => context.Try(output.Sources[0], () => output.Make(context)) ?? []);
+        var made = outputs.ConvertAll(output => context.Try(output.Sources[0], () => output.Build(context)) ?? []);
         // A broken shader may have been reported once per material.
         var problems = tree.Problems.Concat(context.Problems).Distinct();
         return (made, [.. problems.OrderBy(static problem => problem.Path, StringComparer.Ordinal)
@@ -72,7 +72,7 @@ sealed class PackRun
         var names = string.Concat(assets);
         return tree.Outputs.ToDictionary(
             static output => output.Path,
-            output => Stamp(output, output.Refers ? packer + names : packer));
+            output => Stamp(output, output.HasReferences ? packer + names : packer));
     }
 
     // Materials are validated against their shader's source; other references only against names and types.
@@ -83,7 +83,7 @@ sealed class PackRun
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Encoding.UTF8.GetBytes(start));
-        foreach (var source in output.Sources.Concat(output.Consulted))
+        foreach (var source in output.Sources.Concat(output.Dependencies))
         {
             hash.AppendData(Encoding.UTF8.GetBytes(source.Path));
             hash.AppendData(source.Hash);

@@ -139,7 +139,11 @@ sealed class PanelElement
     {
         var element = new JsonObject
         {
-            ["elemOrder"] = order, ["elemType"] = Type, ["elemId"] = id, ["customId"] = id, ["parentId"] = parent,
+            ["elemOrder"] = order,
+            ["elemType"] = Type,
+            ["elemId"] = id,
+            ["customId"] = id,
+            ["parentId"] = parent,
             ["rtCompData"] = RectAt(left, up),
         };
         if (Enter is [var x, var y])

@@ -15,7 +15,7 @@ sealed class PatchCode(string path, IReadOnlyList<Source> sources) : Output(path
     static IEnumerable<MetadataReference> References => ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!)
         .Split(System.IO.Path.PathSeparator).Where(File.Exists).Select(static file => MetadataReference.CreateFromFile(file));
 
-    public override byte[] Make(PackContext context)
+    public override byte[] Build(PackContext context)
     {
         var trees = Sources.Select(static source => CSharpSyntaxTree.ParseText(
             SourceText.From(source.Bytes, source.Bytes.Length, Encoding.UTF8), path: source.Path));

@@ -64,7 +64,7 @@ sealed class PublishRun : IDisposable
     PublishResult Publish()
     {
         var late = ReadOptionalPaths();
-        var files = Tree.Files(Path.Combine(Packed, "Content"))
+        var files = FileTree.Files(Path.Combine(Packed, "Content"))
             .Select(file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), Array.Exists(late, file.Name.StartsWith)))
             .Append(StoredFile.Make(
                 "pb/messages.pb", File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "messages.pb")), false))
@@ -86,10 +86,10 @@ sealed class PublishRun : IDisposable
     /// <summary>Returns the package's content: "Earlier" overrides applied, and the files in later.paths left out.</summary>
     List<StoredFile> FindEarlier(List<StoredFile> files)
     {
-        var earlier = Tree.Files(Path.Combine(Packed, "Earlier"))
+        var earlier = FileTree.Files(Path.Combine(Packed, "Earlier"))
             .Select(static file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), false)).ToList();
         var later = ReadPaths("Earlier", "later.paths");
-        var missing = Tree.Files(Path.Combine(Packed, "Content")).Where(file => Array.Exists(later, file.Name.StartsWith))
+        var missing = FileTree.Files(Path.Combine(Packed, "Content")).Where(file => Array.Exists(later, file.Name.StartsWith))
             .Select(static file => StoredFile.Make(file.Name, [], false));
         var changed = missing.Concat(earlier).Select(static file => file.Name).ToHashSet();
         var all = files.Where(file => !changed.Contains(file.Name)).Concat(earlier);
@@ -100,7 +100,7 @@ sealed class PublishRun : IDisposable
     /// <returns>True if the package was rebuilt.</returns>
     bool UpdatePackage(List<StoredFile> newest)
     {
-        var builtIn = Tree.Files(Path.Combine(Packed, "BuiltIn"))
+        var builtIn = FileTree.Files(Path.Combine(Packed, "BuiltIn"))
             .ToDictionary(static file => file.Name, static file => File.ReadAllBytes(file.Path));
         builtIn[Deployment] = ReadDeployment();
         var stamp = StoredFile.Stamp(builtIn);
@@ -109,18 +109,18 @@ sealed class PublishRun : IDisposable
 
         var files = FindEarlier(newest);
         var (version, _) = versions.Add(files);
-        Tree.Replace(Package, folder =>
+        FileTree.Replace(Package, folder =>
         {
-            foreach (var (name, data) in builtIn) Tree.Write(folder, $"assets/Resources/{name}", data);
+            foreach (var (name, data) in builtIn) FileTree.Write(folder, $"assets/Resources/{name}", data);
             foreach (var file in files.Where(static file => !file.IsOptional))
             {
-                Tree.Write(folder, $"assets/{(file.IsScript ? "Resources" : "res")}/{file.Name}", file.Data);
+                FileTree.Write(folder, $"assets/{(file.IsScript ? "Resources" : "res")}/{file.Name}", file.Data);
             }
             foreach (var list in new[] { ResFileManager.infoName, SignedList.FileName })
             {
-                Tree.Write(folder, $"assets/res/{list}", versions.ReadList(version, list));
+                FileTree.Write(folder, $"assets/res/{list}", versions.ReadList(version, list));
             }
-            Tree.Write(folder, $"assets/res/{ResFileManager.opinfoName}", Versions.MakeList(version, new(), new()));
+            FileTree.Write(folder, $"assets/res/{ResFileManager.opinfoName}", Versions.MakeList(version, new(), new()));
         });
         File.WriteAllText(stampFile, stamp);
         return true;

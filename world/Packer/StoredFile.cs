@@ -11,7 +11,7 @@ sealed record StoredFile(string Name, byte[] Data, bool IsOptional, bool IsScrip
     /// <summary>Empty, so that names and keys are stable across versions and only changed files are downloaded.</summary>
     const string VersionKey = "";
 
-    public FileProof Proof { get; } = FileProof.Of(Data);
+    public FileChecksum Proof { get; } = FileChecksum.Of(Data);
 
     /// <summary>This file's entry in a file list.</summary>
     public FileInfoData Entry =>
@@ -42,7 +42,7 @@ sealed record StoredFile(string Name, byte[] Data, bool IsOptional, bool IsScrip
     public static string Stamp(IEnumerable<KeyValuePair<string, byte[]>> files)
     {
         var lines = files.OrderBy(static file => file.Key, StringComparer.Ordinal)
-            .Select(static file => $"{file.Key} {FileProof.Of(file.Value).Hash}\n");
-        return FileProof.Of(Encoding.UTF8.GetBytes(string.Concat(lines))).Hash;
+            .Select(static file => $"{file.Key} {FileChecksum.Of(file.Value).Hash}\n");
+        return FileChecksum.Of(Encoding.UTF8.GetBytes(string.Concat(lines))).Hash;
     }
 }

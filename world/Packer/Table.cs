@@ -29,10 +29,10 @@ sealed partial class Table : Output
         outline = new Lazy<Outline>(() => Outline.Read(source));
     }
 
-    public override IEnumerable<Source> Consulted =>
+    public override IEnumerable<Source> Dependencies =>
         outline.Value.Targets.Select(name => tables.GetValueOrDefault(name)?.source).OfType<Source>();
 
-    public override byte[] Make(PackContext context)
+    public override byte[] Build(PackContext context)
     {
         var type = typeof(Message).Assembly.GetType($"CusProtobuf.{source.Name}_Assemble", throwOnError: false, ignoreCase: true);
         if (type == null) throw new SourceException($"There is no table '{source.Name}'.");
@@ -105,7 +105,7 @@ sealed partial class Table : Output
         {
             try
             {
-                using var json = JsonDocument.Parse(JsonSource.Plain(source));
+                using var json = JsonDocument.Parse(JsonSource.ToStrictJson(source));
                 var lines = json.RootElement.EnumerateArray().Select(static line => line.EnumerateArray().ToList()).ToList();
                 var names = lines.Take(1).SelectMany(static names => names).Select(static name => name.ToString().Split(Arrow));
                 return new Outline(

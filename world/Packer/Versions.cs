@@ -28,8 +28,8 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
         if (last != null && HasSameFiles(last, files)) return (last, false);
         var serial = NextSerial(last);
         var version = serial.ToString("0000'.'0000'.'000000", CultureInfo.InvariantCulture);
-        Tree.Replace(Path.Combine(folder, version), part => Fill(part, serial, version, files));
-        foreach (var old in known.SkipLast(MaxVersions - 1)) Tree.Delete(Path.Combine(folder, old));
+        FileTree.Replace(Path.Combine(folder, version), part => Fill(part, serial, version, files));
+        foreach (var old in known.SkipLast(MaxVersions - 1)) FileTree.Delete(Path.Combine(folder, old));
         return (version, true);
     }
 
@@ -45,17 +45,17 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
         foreach (var file in files)
         {
             (file.IsOptional ? optional : hot).Add(file.Entry);
-            Tree.Write(part, $"{(file.IsOptional ? "optional" : "hot")}/res/{file.Name}", file.Data);
+            FileTree.Write(part, $"{(file.IsOptional ? "optional" : "hot")}/res/{file.Name}", file.Data);
         }
         WriteList($"hot/res/{ResFileManager.infoName}", hot, new FileInfoDic());
         WriteList($"optional/res/{ResFileManager.opinfoName}", new FileInfoDic(), optional);
-        Tree.Write(part, $"hot/res/{SignedList.FileName}", SignedList.Write(key.Pair, serial, version, CodeLine, proofs));
+        FileTree.Write(part, $"hot/res/{SignedList.FileName}", SignedList.Write(key.Pair, serial, version, CodeLine, proofs));
 
         void WriteList(string path, FileInfoDic required, FileInfoDic optionalFiles)
         {
             var list = MakeList(version, required, optionalFiles);
-            proofs.Add(Path.GetFileName(path), Engine.FileProof.Of(list));
-            Tree.Write(part, path, list);
+            proofs.Add(Path.GetFileName(path), Engine.FileChecksum.Of(list));
+            FileTree.Write(part, path, list);
         }
     }
 

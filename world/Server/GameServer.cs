@@ -23,13 +23,13 @@ sealed class GameServer : IAsyncDisposable
         world = new WorldThread(time, log);
         backEnd = new BackEnd(DataFolder.WebKey(settings.Folder), log);
         _ = new StartUp(backEnd, log);
-        backEnd.On("Server.list", _ => Answer.Success(Realms.List("127.0.0.1", Port)));
+        backEnd.On("Server.list", _ => ApiResponse.Success(Realms.List("127.0.0.1", Port)));
         if (settings.Content != null) _ = new ContentVersions(backEnd, settings.Content, () => $"http://127.0.0.1:{WebPort}");
 
         var routes = new Routes(log);
         listener = new Listener(world, routes, settings, time, log);
 
-        _ = new Letters(backEnd, Path.Combine(settings.Folder, "letters"), settings.MaxLetters, log);
+        _ = new UserReports(backEnd, Path.Combine(settings.Folder, "letters"), settings.ReportQuota, log);
         _ = new PhoneCodes(backEnd, world, settings.Folder, time);
         var accounts = new Accounts(backEnd, journal, world, settings, time);
         var roles = new Roles(routes, journal, time, random);
@@ -39,8 +39,8 @@ sealed class GameServer : IAsyncDisposable
         _ = new Rankings(routes, roles);
         _ = new Chat(routes, entrance, sessions, time);
 
-        listener.Ended += sessions.Part;
-        world.Every(TimeSpan.FromSeconds(10), sessions.EndAbsent);
+        listener.Ended += sessions.Detach;
+        world.Every(TimeSpan.FromSeconds(10), sessions.EndExpired);
     }
 
     public int Port { get; private set; }

@@ -22,27 +22,27 @@ sealed record Settings
 
     public int MaxConnections { get; init; } = 1000;
     public int PacketsPerSecond { get; init; } = 100;
-    public int PacketsAtOnce { get; init; } = 400;
+    public int PacketBurst { get; init; } = 400;
 
     /// <summary>The send queue limit in bytes. A client that is over it when another message is sent is dropped.</summary>
-    public int MaxWaiting { get; init; } = 1024 * 1024;
+    public int MaxQueuedBytes { get; init; } = 1024 * 1024;
 
     /// <summary>
     /// How long a client may send nothing before it is dropped. Clients send a heartbeat every 3 s, except while minimized;
     /// after 30 s minimized they reconnect by themselves.
     /// </summary>
-    public TimeSpan Silence { get; init; } = TimeSpan.FromSeconds(45);
+    public TimeSpan IdleTimeout { get; init; } = TimeSpan.FromSeconds(45);
 
     /// <summary>How long a closing connection stays open so that its last messages can arrive.</summary>
     public TimeSpan Linger { get; init; } = TimeSpan.FromSeconds(1);
 
     /// <summary>How long a session waits for its client to reconnect.</summary>
-    public TimeSpan Absence { get; init; } = TimeSpan.FromMinutes(5);
+    public TimeSpan ReconnectTimeout { get; init; } = TimeSpan.FromMinutes(5);
 
-    public TimeSpan TokenLife { get; init; } = TimeSpan.FromMinutes(5);
+    public TimeSpan TokenLifetime { get; init; } = TimeSpan.FromMinutes(5);
 
     /// <summary>The disk quota for support questions and error reports, in bytes.</summary>
-    public long MaxLetters { get; init; } = 200 << 20;
+    public long ReportQuota { get; init; } = 200 << 20;
 
     /// <summary>The PBKDF2-SHA256 iteration count for new password hashes.</summary>
     public int PasswordRounds { get; init; } = 600_000;

@@ -7,15 +7,15 @@ public abstract class Asset : EngineObject
     public string Name { get; set; } = "";
 
     /// <summary>The GPU-side object, which the graphics device creates when it first draws the asset.</summary>
-    internal IDisposable? DeviceCopy { get; set; }
+    internal IDisposable? GpuResource { get; set; }
 
     /// <summary>Frees the asset immediately.</summary>
     public void Destroy()
     {
-        if (Gone) return;
-        Gone = true;
-        DeviceCopy?.Dispose();
-        DeviceCopy = null;
+        if (IsDestroyed) return;
+        IsDestroyed = true;
+        GpuResource?.Dispose();
+        GpuResource = null;
         OnDestroyed();
     }
 

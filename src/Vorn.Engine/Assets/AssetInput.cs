@@ -62,10 +62,10 @@ public sealed class AssetInput
     }
 
     /// <summary>Reads and decodes on a worker thread. The bundle may be unloaded in the meantime.</summary>
-    public Task<T> ReadLater<T>(int offset, int count, Func<ReadOnlySpan<byte>, T> decode)
+    public Task<T> ReadInBackground<T>(int offset, int count, Func<ReadOnlySpan<byte>, T> decode)
     {
-        data.Hold();
-        return App.Work(ReadNow);
+        data.AddRef();
+        return App.RunInBackground(ReadNow);
 
         T ReadNow()
         {

@@ -53,7 +53,7 @@ public sealed class AssetTypes
     static Shader ReadShader(AssetInput input)
     {
         var shader = Shader.Parse(Utf8Text.Decode(input.Read()), input.Name);
-        input.App.Renderer.Shaders.Add(shader);
+        input.App.RenderPipeline.Shaders.Add(shader);
         return shader;
     }
 }

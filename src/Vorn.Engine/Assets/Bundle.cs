@@ -15,10 +15,10 @@ public sealed class Bundle
     {
         this.owner = owner;
         this.data = data;
-        if (data.Length < BundleFormat.HeadLength) throw new InvalidDataException("it is no bundle");
-        Span<byte> header = stackalloc byte[BundleFormat.HeadLength];
+        if (data.Length < BundleFormat.HeaderLength) throw new InvalidDataException("it is no bundle");
+        Span<byte> header = stackalloc byte[BundleFormat.HeaderLength];
         data.Read(0, header);
-        var manifest = new byte[BundleFormat.ReadHead(header, data.Length - header.Length)];
+        var manifest = new byte[BundleFormat.ReadHeader(header, data.Length - header.Length)];
         data.Read(header.Length, manifest);
         dataStart = header.Length + manifest.Length;
         (Id, entries) = BundleFormat.ReadManifest(manifest, data.Length - dataStart);
@@ -58,14 +58,14 @@ public sealed class Bundle
     }
 
     /// <summary>Closes the bundle: nothing more can be loaded from it, and references to it no longer resolve.</summary>
-    /// <param name="destroyTaken">Also destroys the assets that were loaded from it; otherwise they stay valid.</param>
-    public void Unload(bool destroyTaken = false)
+    /// <param name="destroyLoaded">Also destroys the assets that were loaded from it; otherwise they stay valid.</param>
+    public void Unload(bool destroyLoaded = false)
     {
         if (closed) return;
         closed = true;
-        owner.Forget(this);
+        owner.Unregister(this);
         data.Release();
-        if (!destroyTaken) return;
+        if (!destroyLoaded) return;
         foreach (var asset in loadedAssets)
         {
             if (asset is SceneObject template) template.DestroyNow();

@@ -46,7 +46,7 @@ sealed class BundleData
         }
     }
 
-    public void Hold() => Interlocked.Increment(ref refCount);
+    public void AddRef() => Interlocked.Increment(ref refCount);
 
     public void Release()
     {

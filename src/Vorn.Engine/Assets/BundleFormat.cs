@@ -13,7 +13,7 @@ readonly record struct BundleEntry(string Name, string Type, long Offset, int Le
 /// </summary>
 static class BundleFormat
 {
-    public const int HeadLength = 12;
+    public const int HeaderLength = 12;
 
     // "VORN"
     const int Magic = 0x4E524F56;
@@ -22,7 +22,7 @@ static class BundleFormat
     // An atlas of a thousand sprites needs about a tenth of this.
     const int MaxManifestLength = 1 << 20;
 
-    public static void WriteHead(Span<byte> header, int manifestLength)
+    public static void WriteHeader(Span<byte> header, int manifestLength)
     {
         if (manifestLength > MaxManifestLength) throw new InvalidDataException("A bundle can't hold so many assets.");
         BinaryPrimitives.WriteInt32LittleEndian(header, Magic);
@@ -32,7 +32,7 @@ static class BundleFormat
 
     /// <summary>Validates the header and returns the manifest's length.</summary>
     /// <param name="remaining">The number of bytes after the header.</param>
-    public static int ReadHead(ReadOnlySpan<byte> header, long remaining)
+    public static int ReadHeader(ReadOnlySpan<byte> header, long remaining)
     {
         if (BinaryPrimitives.ReadInt32LittleEndian(header) != Magic) throw new InvalidDataException("it is no bundle");
         var version = BinaryPrimitives.ReadInt32LittleEndian(header[4..]);

@@ -19,8 +19,8 @@ public sealed class BundleWriter(string id)
     public void Write(Stream output)
     {
         var manifest = BundleFormat.WriteManifest(id, entries);
-        Span<byte> header = stackalloc byte[BundleFormat.HeadLength];
-        BundleFormat.WriteHead(header, manifest.Length);
+        Span<byte> header = stackalloc byte[BundleFormat.HeaderLength];
+        BundleFormat.WriteHeader(header, manifest.Length);
         output.Write(header);
         output.Write(manifest);
         foreach (var data in contents) output.Write(data.Span);

@@ -38,7 +38,7 @@ public sealed class Bundles : IAssetReferences
         return bundle.Load(separator < 0 ? null : reference[(separator + 1)..], type);
     }
 
-    internal void Forget(Bundle bundle)
+    internal void Unregister(Bundle bundle)
     {
         if (open.GetValueOrDefault(bundle.Id) == bundle) open.Remove(bundle.Id);
     }

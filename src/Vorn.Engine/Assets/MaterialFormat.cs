@@ -25,7 +25,7 @@ static class MaterialFormat
     }
 
     static Shader FindShader(string reference, AssetInput input) =>
-        (Shader?)input.Find(reference, typeof(Shader)) ?? input.App.Renderer.Shaders.Find(reference)
+        (Shader?)input.Find(reference, typeof(Shader)) ?? input.App.RenderPipeline.Shaders.Find(reference)
         ?? throw new InvalidDataException($"there is no shader '{reference}'");
 
     static void Set(Material material, string name, JsonElement value, AssetInput input)
@@ -65,6 +65,6 @@ static class MaterialFormat
         if (!hasScaleOffset) return;
         var scale = value.TryGetProperty("scale", out var x) ? input.Get<Vector2>(x) : Vector2.One;
         var offset = value.TryGetProperty("offset", out var y) ? input.Get<Vector2>(y) : Vector2.Zero;
-        material.SetPlacing(name, scale, offset);
+        material.SetTextureScaleOffset(name, scale, offset);
     }
 }

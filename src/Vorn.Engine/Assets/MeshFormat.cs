@@ -47,7 +47,7 @@ public static class MeshFormat
             && ExpectedLength(header, triangles) == input.Length;
         if (!isComplete) throw new InvalidDataException("its data ends too soon");
         var (log, name) = (input.App.Log, input.Name);
-        return Mesh.Loading(input.ReadLater(0, input.Length, data => ReadOrEmpty(data, log, name)));
+        return Mesh.FromTask(input.ReadInBackground(0, input.Length, data => ReadOrEmpty(data, log, name)));
     }
 
     static long ExpectedLength(ReadOnlySpan<int> counts, ReadOnlySpan<int> triangles)
@@ -86,7 +86,7 @@ public static class MeshFormat
             }
             mesh.Submeshes.Add(triangles);
         }
-        mesh.FindBounds();
+        mesh.RecalculateBounds();
         return mesh;
     }
 

@@ -26,10 +26,10 @@ public static class TextureFormat
         var header = input.Read(0, HeaderLength);
         var width = BinaryPrimitives.ReadInt32LittleEndian(header);
         var height = BinaryPrimitives.ReadInt32LittleEndian(header.AsSpan(4));
-        if (!Picture.Allows(width, height)) throw new InvalidDataException($"{width} x {height} pixels are not allowed");
-        var (images, name, length) = (input.App.Pictures, input.Name, input.Length - HeaderLength);
-        var pixels = input.ReadLater(HeaderLength, length, file => images.DecodeOrClear(file, width, height, name));
-        var texture = Texture2D.Loading(width, height, pixels);
+        if (!ImageData.IsValidSize(width, height)) throw new InvalidDataException($"{width} x {height} pixels are not allowed");
+        var (images, name, length) = (input.App.Images, input.Name, input.Length - HeaderLength);
+        var pixels = input.ReadInBackground(HeaderLength, length, file => images.DecodeOrClear(file, width, height, name));
+        var texture = Texture2D.FromTask(width, height, pixels);
         texture.Filter = (TextureFilter)header[8];
         texture.Wrap = (TextureWrap)header[9];
         return texture;

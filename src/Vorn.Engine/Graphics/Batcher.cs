@@ -5,10 +5,10 @@ using System.Runtime.InteropServices;
 namespace Vorn.Engine;
 
 /// <summary>Collects 2D geometry in shared vertex and index arrays; a new material or texture starts a new draw call.</summary>
-sealed class Batcher(Renderer pipeline) : IPainter
+sealed class Batcher(RenderPipeline pipeline) : IPainter
 {
     readonly List<Batch> batches = [];
-    FlatDraw[] draws = new FlatDraw[16];
+    BatchDraw[] draws = new BatchDraw[16];
     Vertex[] vertices = new Vertex[1024];
     int[] indices = new int[2048];
     int vertexCount, indexCount;
@@ -61,7 +61,7 @@ sealed class Batcher(Renderer pipeline) : IPainter
             foreach (var pass in pipeline.PassesOf(material.Shader))
             {
                 if (count == draws.Length) Array.Resize(ref draws, count * 2);
-                draws[count++] = new FlatDraw(new Surface(pass, material.Values, texture), start, end - start);
+                draws[count++] = new BatchDraw(new Surface(pass, material.Values, texture), start, end - start);
             }
         }
         var vertexSpan = vertices.AsSpan(0, vertexCount);
@@ -83,7 +83,7 @@ sealed class Batcher(Renderer pipeline) : IPainter
     void StartBatch(Material? material, Texture? texture)
     {
         (lastMaterial, lastTexture) = (material, texture);
-        batches.Add(new Batch(indexCount, material ?? pipeline.DefaultMaterial, texture ?? pipeline.White));
+        batches.Add(new Batch(indexCount, material ?? pipeline.DefaultMaterial, texture ?? pipeline.WhiteTexture));
     }
 
     static void Grow<T>(ref T[] list, int needed) => Array.Resize(ref list, Math.Max(needed, list.Length * 2));

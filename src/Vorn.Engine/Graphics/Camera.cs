@@ -38,21 +38,21 @@ public sealed class Camera : Component
     // The next four settings are stored only; rendering ignores them.
     [Saved] public bool DepthTexture { get; set; }
     [Saved] public bool Hdr { get; set; }
-    [Saved] public bool Smooth { get; set; }
+    [Saved] public bool Msaa { get; set; }
     [Saved] public Layers EventLayers { get; set; } = Layers.All;
 
     /// <summary>Null renders to the screen.</summary>
     public RenderTexture? Target { get; set; }
 
     /// <summary>If set, replaces every mesh material's shader; property values are matched by name.</summary>
-    public Shader? Replacement { get; set; }
+    public Shader? ReplacementShader { get; set; }
 
     /// <summary>Overrides the aspect ratio (width / height). Null uses the viewport's.</summary>
     public float? FixedAspect { get; set; }
 
     public float Aspect => FixedAspect ?? TargetSize.X * Viewport.Width / (TargetSize.Y * Viewport.Height);
 
-    public Matrix4x4 View
+    public Matrix4x4 ViewMatrix
     {
         get
         {
@@ -61,12 +61,12 @@ public sealed class Camera : Component
         }
     }
 
-    public Matrix4x4 ToClip => Orthographic
+    public Matrix4x4 ProjectionMatrix => Orthographic
         ? Projection.Orthographic(HalfHeight, Aspect, Near, Far)
         : Projection.Perspective(FieldOfView, Aspect, Near, Far);
 
     /// <summary>True while the camera renders; guards against re-entry.</summary>
-    internal bool Drawing { get; set; }
+    internal bool IsRendering { get; set; }
 
     internal bool FillsTarget => Viewport == new Rect(0, 0, 1, 1);
 
@@ -85,7 +85,7 @@ public sealed class Camera : Component
     }
 
     /// <summary>Renders immediately, even if the camera is disabled.</summary>
-    public void Render() => App.Renderer.Cameras.Draw(this);
+    public void Render() => App.RenderPipeline.Cameras.Draw(this);
 
     /// <summary>Copies another camera's settings, world position and rotation, but not its enabled state.</summary>
     public void CopySettings(Camera other)
@@ -93,43 +93,43 @@ public sealed class Camera : Component
         var enabled = Enabled;
         var map = new CopyMap();
         foreach (var member in Type.Saved) member.Copy(other, this, map);
-        (Enabled, Target, Replacement, FixedAspect) = (enabled, other.Target, other.Replacement, other.FixedAspect);
+        (Enabled, Target, ReplacementShader, FixedAspect) = (enabled, other.Target, other.ReplacementShader, other.FixedAspect);
         (Transform.Position, Transform.Rotation) = (other.Transform.Position, other.Transform.Rotation);
     }
 
     /// <summary>Returns viewport coordinates (0 to 1) in x and y, and the view-space depth in z.</summary>
-    public Vector3 ToViewport(Vector3 world)
+    public Vector3 WorldToViewport(Vector3 world)
     {
-        var viewPoint = Vector3.Transform(world, View);
-        var clip = Vector4.Transform(viewPoint, ToClip);
+        var viewPoint = Vector3.Transform(world, ViewMatrix);
+        var clip = Vector4.Transform(viewPoint, ProjectionMatrix);
         return new Vector3(((clip.AsVector3() / clip.W).Xy() + Vector2.One) / 2, viewPoint.Z);
     }
 
     /// <summary>Returns target pixel coordinates in x and y, and the view-space depth in z.</summary>
-    public Vector3 ToScreen(Vector3 world)
+    public Vector3 WorldToScreen(Vector3 world)
     {
-        var viewportPoint = ToViewport(world);
+        var viewportPoint = WorldToViewport(world);
         return new Vector3(Viewport.At(viewportPoint.Xy()) * TargetSize, viewportPoint.Z);
     }
 
     /// <summary>Returns the world point for viewport coordinates (0 to 1) in x and y and a view-space depth in z.</summary>
-    public Vector3 FromViewport(Vector3 viewportPoint)
+    public Vector3 ViewportToWorld(Vector3 viewportPoint)
     {
         var clip = (viewportPoint.Xy() * 2) - Vector2.One;
-        var projection = ToClip;
+        var projection = ProjectionMatrix;
         var clipW = Orthographic ? 1 : viewportPoint.Z;
         var viewPoint = new Vector3(clip.X * clipW / projection.M11, clip.Y * clipW / projection.M22, viewportPoint.Z);
         return Vector3.Transform(viewPoint, CameraToWorld);
     }
 
     /// <summary>Returns the world point for target pixel coordinates in x and y and a view-space depth in z.</summary>
-    public Vector3 FromScreen(Vector3 pixel)
+    public Vector3 ScreenToWorld(Vector3 pixel)
     {
         var viewportPoint = ((pixel.Xy() / TargetSize) - Viewport.Min) / Viewport.Size;
-        return FromViewport(new Vector3(viewportPoint, pixel.Z));
+        return ViewportToWorld(new Vector3(viewportPoint, pixel.Z));
     }
 
-    protected internal override void OnEnabled() => App.Renderer.Cameras.Add(this);
+    protected internal override void OnEnabled() => App.RenderPipeline.Cameras.Add(this);
 
-    protected internal override void OnDisabled() => App.Renderer.Cameras.Remove(this);
+    protected internal override void OnDisabled() => App.RenderPipeline.Cameras.Remove(this);
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vorn.Engine;
 
 /// <summary>Renders the enabled cameras by depth: for each, its meshes, then its canvases, then its image passes.</summary>
-sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
+sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice device)
 {
     readonly List<Camera> cameras = [], sorted = [];
     readonly Batcher canvases = new(pipeline);
@@ -23,7 +23,7 @@ sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
 
     public void Draw()
     {
-        device.Begin(PixelView(pipeline.Picture, camera: null) with { Color = Color.Black, ClearDepth = true });
+        device.Begin(PixelView(pipeline.ScreenTarget, camera: null) with { ClearColor = Color.Black, ClearDepth = true });
         // Iterate over a copy: hooks may enable or disable cameras during rendering.
         sorted.Clear();
         foreach (var camera in cameras) Insert(camera);
@@ -37,19 +37,19 @@ sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
 
     public void Draw(Camera camera)
     {
-        var destination = camera.Target ?? pipeline.Picture;
+        var destination = camera.Target ?? pipeline.ScreenTarget;
         // A hook that renders its own camera would recurse forever.
-        if (camera.Drawing || !destination.Exists()) return;
-        camera.Drawing = true;
+        if (camera.IsRendering || !destination.Exists()) return;
+        camera.IsRendering = true;
         try
         {
             CallBeforeRender(camera.Object);
             var last = LastImagePass(camera.Object);
             var target = last == null
                 ? destination
-                : pipeline.Borrow(destination.Width, destination.Height, destination.DepthBits);
+                : pipeline.Rent(destination.Width, destination.Height, destination.DepthBits);
             var view = ViewOf(camera, target);
-            if (target != destination && (view.Color == null || !camera.FillsTarget)) pipeline.Copy(destination, target);
+            if (target != destination && (view.ClearColor == null || !camera.FillsTarget)) pipeline.Copy(destination, target);
             device.Begin(view);
             pipeline.Meshes.Draw(camera, view.Values, device);
             DrawCanvases(camera, target);
@@ -57,7 +57,7 @@ sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
         }
         finally
         {
-            camera.Drawing = false;
+            camera.IsRendering = false;
         }
     }
 
@@ -66,7 +66,7 @@ sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
     {
         var toClip = new Matrix4x4(2f / app.Screen.Width, 0, 0, 0, 0, 2f / app.Screen.Height, 0, 0, 0, 0, 0, 0, -1, -1, 0, 1);
         var values = Values(target, Matrix4x4.Identity, toClip, Vector3.Zero);
-        return new View(target, AreaOf(camera, target), camera, Color: null, ClearDepth: false, values, pipeline.Globals);
+        return new View(target, AreaOf(camera, target), camera, ClearColor: null, ClearDepth: false, values, pipeline.Globals);
     }
 
     static PixelArea AreaOf(Camera? camera, RenderTexture target)
@@ -96,16 +96,16 @@ sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
 
     View ViewOf(Camera camera, RenderTexture target)
     {
-        var values = Values(target, camera.View, camera.ToClip, camera.Transform.Position);
+        var values = Values(target, camera.ViewMatrix, camera.ProjectionMatrix, camera.Transform.Position);
         Color? color = camera.Clear == CameraClear.Color ? camera.Background : null;
         var clearDepth = camera.Clear != CameraClear.Nothing;
         return new View(target, AreaOf(camera, target), camera, color, clearDepth, values, pipeline.Globals);
     }
 
-    ViewValues Values(RenderTexture target, in Matrix4x4 toCamera, in Matrix4x4 toClip, Vector3 cameraPosition)
+    ViewConstants Values(RenderTexture target, in Matrix4x4 toCamera, in Matrix4x4 toClip, Vector3 cameraPosition)
     {
         var light = pipeline.Light;
-        return new ViewValues
+        return new ViewConstants
         {
             WorldToClip = toCamera * toClip,
             WorldToCamera = toCamera,
@@ -122,7 +122,7 @@ sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
         try
         {
             if (camera != null) Draw(camera);
-            else DrawCanvases(null, pipeline.Picture);
+            else DrawCanvases(null, pipeline.ScreenTarget);
         }
         catch (Exception e)
         {
@@ -163,7 +163,7 @@ sealed class CameraQueue(App app, Renderer pipeline, IGraphicsDevice device)
             // If the last pass was disabled or removed in the meantime, a plain copy replaces it.
             var component = i < cameraObject.Components.Count ? cameraObject.Components[i] : last;
             if (component != last && !(component.Running && component.Type.Has(Hook.ImagePass))) continue;
-            var next = component == last ? destination : pipeline.Borrow(destination.Width, destination.Height);
+            var next = component == last ? destination : pipeline.Rent(destination.Width, destination.Height);
             try
             {
                 if (component.Running) component.OnImagePass(source, next);

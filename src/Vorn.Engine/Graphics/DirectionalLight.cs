@@ -12,7 +12,7 @@ public sealed class DirectionalLight : Component
     /// <summary>Objects on other layers receive only ambient light.</summary>
     [Saved] public Layers Layers { get; set; } = Layers.All;
 
-    protected internal override void OnEnabled() => App.Renderer.Lights.Add(this);
+    protected internal override void OnEnabled() => App.RenderPipeline.Lights.Add(this);
 
-    protected internal override void OnDisabled() => App.Renderer.Lights.Remove(this);
+    protected internal override void OnDisabled() => App.RenderPipeline.Lights.Remove(this);
 }

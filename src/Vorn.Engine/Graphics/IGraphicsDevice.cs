@@ -16,13 +16,13 @@ public interface IGraphicsDevice : IDisposable
 
     /// <summary>Draws batched 2D geometry whose vertices are already transformed.</summary>
     /// <param name="triangles">Three vertex indices per triangle.</param>
-    internal void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<FlatDraw> draws);
+    internal void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> draws);
 
     /// <summary>Draws a quad over the whole destination, with the surface's main texture as the source.</summary>
-    internal void Cover(RenderTexture destination, in Surface surface);
+    internal void Blit(RenderTexture destination, in Surface surface);
 
     /// <summary>Reads back RGBA pixels, bottom row first.</summary>
-    internal void Read(RenderTexture source, in PixelArea area, Span<byte> pixels);
+    internal void ReadPixels(RenderTexture source, in PixelArea area, Span<byte> pixels);
 
     /// <summary>Draws the finished frame into the window, scaled to fit.</summary>
     internal void Present(RenderTexture frame);
@@ -33,15 +33,15 @@ readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
 /// <summary>A render target and viewport, how to clear them, and the shader constants for drawing there.</summary>
 /// <param name="Camera">Null for draws that belong to no camera.</param>
-/// <param name="Color">The clear colour; null keeps the colour buffer.</param>
+/// <param name="ClearColor">The clear colour; null keeps the colour buffer.</param>
 /// <param name="ClearDepth">Clears both depth and stencil.</param>
 readonly record struct View(
-    RenderTexture Target, PixelArea Area, Camera? Camera, Color? Color, bool ClearDepth, ViewValues Values,
-    GlobalValues Globals);
+    RenderTexture Target, PixelArea Area, Camera? Camera, Color? ClearColor, bool ClearDepth, ViewConstants Values,
+    ShaderGlobals Globals);
 
 /// <summary>The per-view shader constants; the layout matches the shaders' uniform block.</summary>
 [StructLayout(LayoutKind.Sequential)]
-readonly record struct ViewValues
+readonly record struct ViewConstants
 {
     public Matrix4x4 WorldToClip { get; init; }
     public Matrix4x4 WorldToCamera { get; init; }
@@ -64,4 +64,4 @@ readonly record struct Surface(ShaderPass Pass, MaterialValues Values, Texture? 
 readonly record struct MeshDraw(Mesh Mesh, int Submesh, Matrix4x4 ToWorld, Surface Surface, Layers Layer, bool Lit);
 
 /// <param name="Start">The offset of the draw's first index.</param>
-readonly record struct FlatDraw(Surface Surface, int Start, int Length);
+readonly record struct BatchDraw(Surface Surface, int Start, int Length);

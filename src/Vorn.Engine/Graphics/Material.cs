@@ -30,7 +30,7 @@ public sealed class Material : Asset
 
     internal MaterialValues Values { get; }
 
-    internal int Stamp => Values.Stamp;
+    internal int Version => Values.Version;
 
     public bool Has(string property) => Shader.Find(property) != null;
 
@@ -46,7 +46,7 @@ public sealed class Material : Asset
 
     public void SetColor(string property, Color value) => SetVector(property, value.ToVector());
 
-    public Vector4 GetVector(string property) => Shader.Find(property) is { } slot ? Values.Numbers[slot.Value] : default;
+    public Vector4 GetVector(string property) => Shader.Find(property) is { } slot ? Values.Vectors[slot.Value] : default;
 
     public void SetVector(string property, Vector4 value)
     {
@@ -62,10 +62,10 @@ public sealed class Material : Asset
     }
 
     /// <summary>Returns a texture's UV scale (x, y) and offset (z, w).</summary>
-    public Vector4 GetPlacing(string texture) =>
+    public Vector4 GetTextureScaleOffset(string texture) =>
         Shader.Find(texture) is { Texture: >= 0 } ? GetVector(texture) : new Vector4(1, 1, 0, 0);
 
-    public void SetPlacing(string texture, Vector2 scale, Vector2 offset) =>
+    public void SetTextureScaleOffset(string texture, Vector2 scale, Vector2 offset) =>
         SetVector(texture, new Vector4(scale.X, scale.Y, offset.X, offset.Y));
 
     public bool GetKeyword(string keyword)

@@ -18,7 +18,7 @@ sealed class MaterialValues
     public Shader Shader { get; private set; } = null!;
 
     /// <summary>One vector per property; a texture property's vector holds its UV scale and offset.</summary>
-    public ReadOnlySpan<Vector4> Numbers => vectors.AsSpan(0, Shader.Layout.Length);
+    public ReadOnlySpan<Vector4> Vectors => vectors.AsSpan(0, Shader.Layout.Length);
 
     public ReadOnlySpan<Texture?> Textures => textures.AsSpan(0, Shader.TextureCount);
 
@@ -26,18 +26,18 @@ sealed class MaterialValues
     public int Keywords { get; private set; }
 
     /// <summary>Incremented on every change, so that the device knows when to upload the values again.</summary>
-    public int Stamp { get; private set; }
+    public int Version { get; private set; }
 
     public void Set(int slot, Vector4 value)
     {
         vectors[slot] = value;
-        Stamp++;
+        Version++;
     }
 
     public void SetTexture(int slot, Texture? texture)
     {
         textures[slot] = texture;
-        Stamp++;
+        Version++;
     }
 
     public void SetKeyword(string keyword, bool on)
@@ -46,14 +46,14 @@ sealed class MaterialValues
         {
             if (Shader.Keywords[i] != keyword) continue;
             Keywords = on ? Keywords | (1 << i) : Keywords & ~(1 << i);
-            Stamp++;
+            Version++;
         }
     }
 
     public void CopyFrom(MaterialValues original)
     {
         SetShader(original.Shader);
-        original.Numbers.CopyTo(vectors);
+        original.Vectors.CopyTo(vectors);
         original.Textures.CopyTo(textures);
         Keywords = original.Keywords;
     }
@@ -91,6 +91,6 @@ sealed class MaterialValues
         Shader = shader;
         if (vectors.Length < shader.Layout.Length) vectors = new Vector4[shader.Layout.Length];
         if (textures.Length < shader.TextureCount) textures = new Texture?[shader.TextureCount];
-        Stamp++;
+        Version++;
     }
 }

@@ -5,7 +5,7 @@ namespace Vorn.Engine;
 /// <summary>The bones that influence a vertex, and their weights.</summary>
 public readonly record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, Vector4 Weights);
 
-/// <summary>A triangle mesh with clockwise front faces. Call <see cref="Changed"/> after writing to its arrays.</summary>
+/// <summary>A triangle mesh with clockwise front faces. Call <see cref="MarkChanged"/> after writing to its arrays.</summary>
 public sealed class Mesh : Asset
 {
     MeshArrays arrays = new();
@@ -60,10 +60,10 @@ public sealed class Mesh : Asset
     /// <summary>False while a worker thread loads the mesh. Until then it isn't drawn, and accessing its data blocks.</summary>
     public bool Ready => loading is null or { IsCompleted: true };
 
-    internal int Stamp { get; private set; }
+    internal int Version { get; private set; }
 
     /// <summary>True for a mesh loaded from a file: its GPU upload may be postponed by a few frames.</summary>
-    internal bool MayArriveLate { get; private init; }
+    internal bool AllowsDeferredUpload { get; private init; }
 
     MeshArrays Arrays
     {
@@ -76,19 +76,19 @@ public sealed class Mesh : Asset
         }
     }
 
-    public void Changed()
+    public void MarkChanged()
     {
-        Stamp++;
-        Arrays.FindBounds();
+        Version++;
+        Arrays.RecalculateBounds();
     }
 
     public void Clear()
     {
         (arrays, loading) = (new MeshArrays(), null);
-        Changed();
+        MarkChanged();
     }
 
-    internal static Mesh Loading(Task<MeshArrays> loading) => new() { loading = loading, MayArriveLate = true, Stamp = 1 };
+    internal static Mesh FromTask(Task<MeshArrays> loading) => new() { loading = loading, AllowsDeferredUpload = true, Version = 1 };
 
     /// <summary>Combines the first submesh of each part into one mesh. The parts must use the same bone indices.</summary>
     /// <param name="merge">Produces a single submesh, for parts that share a material.</param>
@@ -122,7 +122,7 @@ public sealed class Mesh : Asset
             combined.Submeshes.Clear();
             combined.Submeshes.Add(all);
         }
-        combined.Changed();
+        combined.MarkChanged();
         return combined;
     }
 
@@ -143,7 +143,7 @@ public sealed class Mesh : Asset
         }
         for (var i = 0; i < normals.Length; i++) normals[i] = normals[i].Normalized();
         Normals = normals;
-        Changed();
+        MarkChanged();
     }
 }
 
@@ -159,7 +159,7 @@ sealed class MeshArrays
 
     public (Vector3 Min, Vector3 Max) Bounds { get; private set; }
 
-    public void FindBounds()
+    public void RecalculateBounds()
     {
         if (Vertices.Length == 0)
         {

@@ -4,11 +4,11 @@ using System.Numerics;
 namespace Vorn.Engine;
 
 /// <summary>All meshes to be rendered. Culls, sorts and draws them for each camera.</summary>
-sealed class MeshQueue(Renderer pipeline)
+sealed class MeshQueue(RenderPipeline pipeline)
 {
     readonly List<MeshRenderer> renderers = [];
     readonly List<FrameMesh> frameMeshes = [];
-    readonly ValuesPool frameCopies = new(), cameraCopies = new();
+    readonly MaterialValuesPool frameCopies = new(), cameraCopies = new();
     MeshDraw[] draws = new MeshDraw[64];
     DrawKey[] keys = new DrawKey[64];
     int count;
@@ -18,7 +18,7 @@ sealed class MeshQueue(Renderer pipeline)
     public void Remove(MeshRenderer meshRenderer) => renderers.Remove(meshRenderer);
 
     /// <summary>Queues a mesh for one frame. Copies the material's values, which may change before the cameras render.</summary>
-    public void AddOnce(
+    public void AddForFrame(
         Mesh mesh, int submesh, in Matrix4x4 toWorld, Material material, Layers layer, Camera? camera) =>
         frameMeshes.Add(new FrameMesh(mesh, submesh, toWorld, frameCopies.CopyOf(material.Values), layer, camera));
 
@@ -29,7 +29,7 @@ sealed class MeshQueue(Renderer pipeline)
         frameCopies.Clear();
     }
 
-    public void Draw(Camera camera, in ViewValues view, IGraphicsDevice device)
+    public void Draw(Camera camera, in ViewConstants view, IGraphicsDevice device)
     {
         Collect(camera, view);
         keys.AsSpan(0, count).Sort();
@@ -47,7 +47,7 @@ sealed class MeshQueue(Renderer pipeline)
         Array.Clear(draws, 0, count);
     }
 
-    void Collect(Camera camera, in ViewValues view)
+    void Collect(Camera camera, in ViewConstants view)
     {
         count = 0;
         cameraCopies.Clear();
@@ -55,24 +55,24 @@ sealed class MeshQueue(Renderer pipeline)
         foreach (var meshRenderer in renderers)
         {
             var layer = meshRenderer.Object.Layer;
-            if ((layer & camera.Layers) == 0 || !IsLoaded(meshRenderer.Mesh) || !frustum.Shows(meshRenderer.Bounds)) continue;
+            if ((layer & camera.Layers) == 0 || !IsLoaded(meshRenderer.Mesh) || !frustum.Intersects(meshRenderer.Bounds)) continue;
             var materials = meshRenderer.SharedMaterials;
             var parts = Math.Min(materials.Length, meshRenderer.Mesh.Submeshes.Count);
             for (var part = 0; part < parts; part++)
             {
                 if (!materials[part].Exists()) continue;
-                var (toWorld, depth) = (meshRenderer.Transform.ToWorld, Depth(meshRenderer.Bounds, view));
+                var (toWorld, depth) = (meshRenderer.Transform.LocalToWorld, Depth(meshRenderer.Bounds, view));
                 var visible = new VisibleMesh(meshRenderer.Mesh, part, toWorld, layer, depth, meshRenderer.SortingOrder);
-                Add(visible, materials[part]!.Values, camera.Replacement);
+                Add(visible, materials[part]!.Values, camera.ReplacementShader);
             }
         }
         foreach (var (mesh, submesh, toWorld, values, layer, onlyCamera) in frameMeshes)
         {
             if ((layer & camera.Layers) == 0 || (onlyCamera != null && onlyCamera != camera)) continue;
             if (!IsLoaded(mesh) || submesh >= mesh.Submeshes.Count) continue;
-            var bounds = Box.Place(mesh.Bounds, toWorld);
-            if (!frustum.Shows(bounds)) continue;
-            Add(new VisibleMesh(mesh, submesh, toWorld, layer, Depth(bounds, view), 0), values, camera.Replacement);
+            var bounds = Aabb.Transform(mesh.Bounds, toWorld);
+            if (!frustum.Intersects(bounds)) continue;
+            Add(new VisibleMesh(mesh, submesh, toWorld, layer, Depth(bounds, view), 0), values, camera.ReplacementShader);
         }
     }
 
@@ -96,7 +96,7 @@ sealed class MeshQueue(Renderer pipeline)
     }
 
     /// <summary>The view-space depth of the bounds' centre.</summary>
-    static float Depth((Vector3 Min, Vector3 Max) bounds, in ViewValues view) =>
+    static float Depth((Vector3 Min, Vector3 Max) bounds, in ViewConstants view) =>
         Vector3.Transform((bounds.Min + bounds.Max) / 2, view.WorldToCamera).Z;
 
     readonly record struct FrameMesh(
@@ -133,7 +133,7 @@ readonly struct DrawKey : IComparable<DrawKey>
 }
 
 /// <summary>Pools short-lived copies of material values to avoid allocations.</summary>
-sealed class ValuesPool
+sealed class MaterialValuesPool
 {
     readonly List<MaterialValues> copies = [];
     int used;
@@ -143,8 +143,8 @@ sealed class ValuesPool
     /// <summary>Consecutive calls for the same unchanged values share one copy.</summary>
     public MaterialValues CopyOf(MaterialValues original)
     {
-        if (lastCopy != null && original == lastOriginal && original.Stamp == lastStamp) return lastCopy;
-        (lastOriginal, lastStamp, lastCopy) = (original, original.Stamp, Rent());
+        if (lastCopy != null && original == lastOriginal && original.Version == lastStamp) return lastCopy;
+        (lastOriginal, lastStamp, lastCopy) = (original, original.Version, Rent());
         lastCopy.CopyFrom(original);
         return lastCopy;
     }

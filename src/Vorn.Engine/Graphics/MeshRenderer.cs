@@ -63,16 +63,16 @@ public sealed class MeshRenderer : Component
         {
             if (!mesh.Exists()) return (Transform.Position, Transform.Position);
             // Read the matrix first: a transform's version advances only when it changes after being read.
-            var toWorld = Transform.ToWorld;
-            var version = (Transform.Stamp + 1, mesh.Stamp);
-            if (version != boundsVersion) (bounds, boundsVersion) = (Box.Place(mesh.Bounds, toWorld), version);
+            var toWorld = Transform.LocalToWorld;
+            var version = (Transform.Version + 1, mesh.Version);
+            if (version != boundsVersion) (bounds, boundsVersion) = (Aabb.Transform(mesh.Bounds, toWorld), version);
             return bounds;
         }
     }
 
-    protected internal override void OnEnabled() => App.Renderer.Meshes.Add(this);
+    protected internal override void OnEnabled() => App.RenderPipeline.Meshes.Add(this);
 
-    protected internal override void OnDisabled() => App.Renderer.Meshes.Remove(this);
+    protected internal override void OnDisabled() => App.RenderPipeline.Meshes.Remove(this);
 
     static Material? Instantiate(Material? shared)
     {

@@ -14,16 +14,16 @@ public struct Vertex(Vector3 position, Vector2 uv, Color32 color)
 }
 
 /// <summary>A rectangle in 3D space: its centre, and the vectors from there to its right and top edges.</summary>
-public readonly record struct Quad(Vector3 Middle, Vector3 Right, Vector3 Up, Rect Uv, Color32 Color)
+public readonly record struct Quad(Vector3 Center, Vector3 Right, Vector3 Up, Rect Uv, Color32 Color)
 {
     /// <summary>Writes the four corners, clockwise from the upper left.</summary>
     internal void CopyTo(ref Vertex corners)
     {
         var (rising, falling) = (Right + Up, Right - Up);
-        corners = new Vertex(Middle - falling, new Vector2(Uv.X, Uv.Top), Color);
-        Unsafe.Add(ref corners, 1) = new Vertex(Middle + rising, new Vector2(Uv.Right, Uv.Top), Color);
-        Unsafe.Add(ref corners, 2) = new Vertex(Middle + falling, new Vector2(Uv.Right, Uv.Y), Color);
-        Unsafe.Add(ref corners, 3) = new Vertex(Middle - rising, new Vector2(Uv.X, Uv.Y), Color);
+        corners = new Vertex(Center - falling, new Vector2(Uv.X, Uv.Top), Color);
+        Unsafe.Add(ref corners, 1) = new Vertex(Center + rising, new Vector2(Uv.Right, Uv.Top), Color);
+        Unsafe.Add(ref corners, 2) = new Vertex(Center + falling, new Vector2(Uv.Right, Uv.Y), Color);
+        Unsafe.Add(ref corners, 3) = new Vertex(Center - rising, new Vector2(Uv.X, Uv.Y), Color);
     }
 }
 

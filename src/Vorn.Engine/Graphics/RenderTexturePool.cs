@@ -7,7 +7,7 @@ sealed class RenderTexturePool
 
     readonly List<(RenderTexture Texture, int Frame)> free = [];
 
-    public RenderTexture Borrow(int width, int height, int depthBits)
+    public RenderTexture Rent(int width, int height, int depthBits)
     {
         for (var i = free.Count - 1; i >= 0; i--)
         {
@@ -32,7 +32,7 @@ sealed class RenderTexturePool
     }
 
     /// <summary>Destroys textures that have been unused for a while. Called once per frame.</summary>
-    public void Sweep(int frame)
+    public void Trim(int frame)
     {
         while (free.Count > 0 && frame - free[0].Frame > MaxIdleFrames)
         {

@@ -18,7 +18,7 @@ public readonly record struct ShaderProperty(ShaderPropertyKind Kind, Vector4 Va
 /// </summary>
 public sealed class Shader : Asset
 {
-    readonly Dictionary<string, PropertyPlace> slots = [];
+    readonly Dictionary<string, PropertySlot> slots = [];
     bool reported;
 
     public required IReadOnlyDictionary<string, ShaderProperty> Properties
@@ -27,15 +27,15 @@ public sealed class Shader : Asset
         init
         {
             field = value;
-            Layout = new PlacedProperty[value.Count];
+            Layout = new LayoutEntry[value.Count];
             foreach (var (name, property) in value)
             {
-                var slot = new PropertyPlace(slots.Count, property.Kind == ShaderPropertyKind.Texture ? TextureCount++ : -1);
-                Layout[slot.Value] = new PlacedProperty(name, property, slot.Texture);
+                var slot = new PropertySlot(slots.Count, property.Kind == ShaderPropertyKind.Texture ? TextureCount++ : -1);
+                Layout[slot.Value] = new LayoutEntry(name, property, slot.Texture);
                 slots.Add(name, slot);
             }
             MainTexture = Find(Material.MainTextureName)?.Texture ?? -1;
-            FixedState = new FixedStatePlaces(this);
+            FixedState = new RenderStateSlots(this);
         }
     }
 
@@ -47,27 +47,27 @@ public sealed class Shader : Asset
 
     public bool Supported => Problem == null;
 
-    /// <summary>The values that the shader reads from <see cref="Renderer.Globals"/>.</summary>
+    /// <summary>The values that the shader reads from <see cref="RenderPipeline.Globals"/>.</summary>
     internal Dictionary<string, GlobalKind> Globals { get; init; } = [];
 
     /// <summary>Sorted by ascending level of detail.</summary>
     internal IReadOnlyList<ShaderVariant> Variants { get; init; } = [];
 
     /// <summary>The properties in slot order.</summary>
-    internal PlacedProperty[] Layout { get; private init; } = [];
+    internal LayoutEntry[] Layout { get; private init; } = [];
 
     internal int TextureCount { get; private set; }
 
     /// <summary>The main texture's index among the textures; -1 if there is none.</summary>
     internal int MainTexture { get; private init; }
 
-    internal FixedStatePlaces FixedState { get; private init; }
+    internal RenderStateSlots FixedState { get; private init; }
 
     /// <summary>On a syntax error, returns a shader that draws magenta and has <see cref="Problem"/> set.</summary>
     /// <param name="name">Used unless the source declares a name.</param>
     public static Shader Parse(string text, string name) => ShaderParser.Parse(text, name);
 
-    internal PropertyPlace? Find(string property) => slots.TryGetValue(property, out var slot) ? slot : null;
+    internal PropertySlot? Find(string property) => slots.TryGetValue(property, out var slot) ? slot : null;
 
     /// <summary>Returns the passes of the highest allowed variant, or of the lowest variant if none is allowed.</summary>
     internal ShaderPass[] PassesFor(int maximumDetail)
@@ -88,9 +88,9 @@ public sealed class Shader : Asset
 
 /// <summary>A property's indices in <see cref="MaterialValues"/>.</summary>
 /// <param name="Texture">The index among the textures; -1 if the property is not a texture.</param>
-readonly record struct PropertyPlace(int Value, int Texture);
+readonly record struct PropertySlot(int Value, int Texture);
 
-readonly record struct PlacedProperty(string Name, ShaderProperty Property, int Texture);
+readonly record struct LayoutEntry(string Name, ShaderProperty Property, int Texture);
 
 enum GlobalKind
 {

@@ -90,7 +90,7 @@ sealed class ShaderPass
 }
 
 /// <summary>The slots of the properties that control render state: stencil and colour mask, which UI masks set.</summary>
-readonly struct FixedStatePlaces(Shader shader)
+readonly struct RenderStateSlots(Shader shader)
 {
     readonly int reference = SlotOf(shader, "_Stencil");
     readonly int comparison = SlotOf(shader, "_StencilComp");
@@ -112,5 +112,5 @@ readonly struct FixedStatePlaces(Shader shader)
 
     static int SlotOf(Shader shader, string property) => shader.Find(property)?.Value ?? -1;
 
-    static int Read(MaterialValues values, int slot, int fallback) => slot < 0 ? fallback : (int)values.Numbers[slot].X;
+    static int Read(MaterialValues values, int slot, int fallback) => slot < 0 ? fallback : (int)values.Vectors[slot].X;
 }

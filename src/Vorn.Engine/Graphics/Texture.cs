@@ -48,7 +48,7 @@ public sealed class Texture2D : Texture
     /// <summary>False while a worker thread decodes the pixels; until then the texture draws as transparent.</summary>
     public bool Ready => loading is null or { IsCompleted: true };
 
-    /// <summary>Blocks until the pixels are decoded. Call <see cref="Changed()"/> after writing.</summary>
+    /// <summary>Blocks until the pixels are decoded. Call <see cref="MarkChanged()"/> after writing.</summary>
     public byte[] Pixels
     {
         get
@@ -69,16 +69,16 @@ public sealed class Texture2D : Texture
     }
 
     /// <summary>True for a texture loaded from a file: its GPU upload may be spread over several frames.</summary>
-    internal bool MayArriveLate { get; private init; }
+    internal bool AllowsDeferredUpload { get; private init; }
 
     /// <summary>The rows changed since the device last checked; <c>To</c> is exclusive.</summary>
     internal (int From, int To) ChangedRows { get; private set; }
 
     /// <summary>Creates a texture of known size whose pixels arrive when <paramref name="loading"/> completes.</summary>
-    public static Texture2D Loading(int width, int height, Task<byte[]> loading)
+    public static Texture2D FromTask(int width, int height, Task<byte[]> loading)
     {
-        var texture = new Texture2D(width, height, []) { loading = loading, MayArriveLate = true };
-        texture.Changed();
+        var texture = new Texture2D(width, height, []) { loading = loading, AllowsDeferredUpload = true };
+        texture.MarkChanged();
         return texture;
     }
 
@@ -87,18 +87,18 @@ public sealed class Texture2D : Texture
     {
         var copy = new Texture2D(Width, Height, Format) { Name = Name, Filter = Filter, Wrap = Wrap };
         Pixels.CopyTo(copy.Pixels, 0);
-        copy.Changed();
+        copy.MarkChanged();
         return copy;
     }
 
-    public void Changed() => Changed(0, Height);
+    public void MarkChanged() => MarkChanged(0, Height);
 
     /// <summary>Marks rows as changed, so that only they are uploaded. <paramref name="toRow"/> is exclusive.</summary>
-    public void Changed(int fromRow, int toRow) => ChangedRows = ChangedRows.To == 0
+    public void MarkChanged(int fromRow, int toRow) => ChangedRows = ChangedRows.To == 0
         ? (fromRow, toRow)
         : (Math.Min(fromRow, ChangedRows.From), Math.Max(toRow, ChangedRows.To));
 
-    internal void TakeChanges() => ChangedRows = default;
+    internal void ClearChangedRows() => ChangedRows = default;
 }
 
 /// <summary>A texture that can be rendered into.</summary>

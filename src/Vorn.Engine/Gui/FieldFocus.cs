@@ -10,13 +10,13 @@ sealed class FieldFocus(App app)
     public ulong Control { get; private set; }
 
     /// <summary>Tab was pressed: the next field drawn takes the focus, wrapping from the last to the first.</summary>
-    public bool MovesOn { get; private set; }
+    public bool TabPending { get; private set; }
 
     /// <summary>Caret position as an index into the text.</summary>
     public int Caret { get; set; }
 
     /// <summary>Horizontal scroll offset of the text, in pixels.</summary>
-    public float Shift { get; set; }
+    public float ScrollX { get; set; }
 
     public void BeginFrame() => inputPending = true;
 
@@ -24,7 +24,7 @@ sealed class FieldFocus(App app)
     {
         if (control == Control) return;
         Leave();
-        (Control, Shift) = (control, 0);
+        (Control, ScrollX) = (control, 0);
     }
 
     /// <summary>Applies this frame's typed input, once. Enter drops the focus; Tab moves it to the next field.</summary>
@@ -32,13 +32,13 @@ sealed class FieldFocus(App app)
     public string Edit(string text, Rect area)
     {
         wasDrawn = true;
-        if (inputArea != area) app.Window.EnterText(inputArea = area);
+        if (inputArea != area) app.Window.SetTextInput(inputArea = area);
         Caret = Math.Clamp(Caret, 0, text.Length);
         if (!inputPending) return text;
         inputPending = false;
         if (app.Input.WentDown(Key.LeftArrow)) Caret -= CharLengthBefore(text);
         if (app.Input.WentDown(Key.RightArrow)) Caret += CharLengthAfter(text);
-        var typed = app.Input.Typed;
+        var typed = app.Input.TypedText;
         if (typed == "\b")
         {
             var removed = CharLengthBefore(text);
@@ -46,7 +46,7 @@ sealed class FieldFocus(App app)
             return text.Remove(Caret, removed);
         }
         if (typed.EndsWith('\r') || typed.EndsWith('\t')) Leave();
-        MovesOn = typed.EndsWith('\t');
+        TabPending = typed.EndsWith('\t');
         var inserted = StripControlChars(typed);
         if (inserted == "") return text;
         Caret += inserted.Length;
@@ -62,10 +62,10 @@ sealed class FieldFocus(App app)
 
     public void Leave()
     {
-        if (inputArea != null && app.Window.TextArea == inputArea) app.Window.EnterText(null);
+        if (inputArea != null && app.Window.TextArea == inputArea) app.Window.SetTextInput(null);
         inputArea = null;
         Control = 0;
-        MovesOn = false;
+        TabPending = false;
     }
 
     // Length in chars of the character before the caret; a surrogate pair counts as one character.

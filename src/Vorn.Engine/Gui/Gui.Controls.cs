@@ -17,23 +17,23 @@ public sealed partial class Gui
 
     /// <summary>Stretches a texture over the area; null draws nothing.</summary>
     /// <param name="crop">Keeps the aspect ratio, fills the area and crops the overflow.</param>
-    public void Picture(Rect area, Texture? texture, bool crop = false)
+    public void DrawTexture(Rect area, Texture? texture, bool crop = false)
     {
-        if (drawing && texture.Exists()) batch.Picture(texture, area, crop ? CropUv(texture, area) : FullUv, Color.White);
+        if (drawing && texture.Exists()) batch.DrawTexture(texture, area, crop ? CropUv(texture, area) : FullUv, Color.White);
     }
 
     public void Label(Rect area, string text, GuiStyle? style = null)
     {
         style ??= Styles.Label;
         Box(area, style);
-        Write(memory.Next(ControlKind.Text), area, text, style);
+        Write(memory.NextId(ControlKind.Text), area, text, style);
     }
 
     /// <summary>Returns true once, when a touch that began on the button is released over it.</summary>
     public bool Button(Rect area, string text, GuiStyle? style = null)
     {
         style ??= Styles.Button;
-        var control = memory.Next(ControlKind.Button);
+        var control = memory.NextId(ControlKind.Button);
         var press = Touch(control, area);
         Box(area, style, active: press.Held, glow: press.Held ? 0.35f : 0);
         Write(control, area, text, style);
@@ -45,8 +45,8 @@ public sealed partial class Gui
     public bool Button(Rect area, Texture? texture)
     {
         if (!texture.Exists()) return Button(area, "");
-        var press = Touch(memory.Next(ControlKind.Button), area);
-        if (drawing) batch.Picture(texture, area, FullUv, press.Held ? new Color(0.75f, 0.75f, 0.75f) : Color.White);
+        var press = Touch(memory.NextId(ControlKind.Button), area);
+        if (drawing) batch.DrawTexture(texture, area, FullUv, press.Held ? new Color(0.75f, 0.75f, 0.75f) : Color.White);
         return press.Tapped;
     }
 
@@ -54,7 +54,7 @@ public sealed partial class Gui
     public bool Toggle(Rect area, bool on, string text, GuiStyle? style = null)
     {
         style ??= Styles.Label;
-        var control = memory.Next(ControlKind.Toggle);
+        var control = memory.NextId(ControlKind.Toggle);
         if (Touch(control, area).Tapped) on = !on;
         var box = new Rect(area.X, area.Center.Y - (style.Size / 2f), style.Size, style.Size);
         Box(box, Styles.TextField);
@@ -67,10 +67,10 @@ public sealed partial class Gui
     /// <summary>Returns the new value.</summary>
     public float Slider(Rect area, float value, float from, float to)
     {
-        var press = Touch(memory.Next(ControlKind.Slider), area);
+        var press = Touch(memory.NextId(ControlKind.Slider), area);
         if (!drawing) return value;
         var travel = area.Width - KnobWidth;
-        if (press.Held) value = from + ((to - from) * Math.Clamp((press.Place.X - area.X - (KnobWidth / 2)) / travel, 0, 1));
+        if (press.Held) value = from + ((to - from) * Math.Clamp((press.Position.X - area.X - (KnobWidth / 2)) / travel, 0, 1));
         var left = travel * Math.Clamp((value - from) / (to - from), 0, 1);
         var knob = new Rect(area.X + left, area.Center.Y - (KnobWidth / 2), KnobWidth, KnobWidth);
         var line = new Rect(area.X, area.Center.Y - 2, area.Width, 4);
@@ -81,18 +81,18 @@ public sealed partial class Gui
     }
 
     /// <summary>Blocks touches from reaching controls under the area. Returns true once when the area is tapped.</summary>
-    public bool Cover(Rect area) => Touch(memory.Next(ControlKind.Cover), area).Tapped;
+    public bool BlockTouches(Rect area) => Touch(memory.NextId(ControlKind.Cover), area).Tapped;
 
     /// <summary>Scrolls content taller than the area by dragging or mouse wheel. A drag does not count as a tap.</summary>
     /// <param name="offset">Scroll offset from the top, in pixels.</param>
     internal Press Scroll(Rect area, ref float offset, float length)
     {
-        var control = memory.Next(ControlKind.Scroll);
+        var control = memory.NextId(ControlKind.Scroll);
         var press = Touch(control, area);
         if (!drawing) return press;
-        if (app.Input.Wheel != 0 && finger.Find(app.Input.MousePlace) == control) offset -= app.Input.Wheel * WheelStep;
+        if (app.Input.Wheel != 0 && pointer.Find(app.Input.MousePosition) == control) offset -= app.Input.Wheel * WheelStep;
         var maxOffset = length - area.Height;
-        offset = Math.Clamp(offset - press.Step.Y, 0, Math.Max(0, maxOffset));
+        offset = Math.Clamp(offset - press.Delta.Y, 0, Math.Max(0, maxOffset));
         if (press.Dragged) press = press with { Tapped = false };
         if (maxOffset <= 0) return press;
         var bar = Math.Max(area.Height * area.Height / length, 3 * KnobWidth);
@@ -111,7 +111,7 @@ public sealed partial class Gui
         return Rect.Between((Vector2.One - part) / 2, (Vector2.One + part) / 2);
     }
 
-    Press Touch(ulong control, Rect area) => drawing ? finger.Touch(control, Depth, area, batch.Turn) : default;
+    Press Touch(ulong control, Rect area) => drawing ? pointer.Touch(control, Depth, area, batch.Matrix) : default;
 
     /// <param name="glow">Blend factor towards the accent colour, 0 to 1.</param>
     void Box(Rect area, GuiStyle style, bool active = false, float glow = 0)
@@ -126,7 +126,7 @@ public sealed partial class Gui
     {
         if (!drawing || text == "") return;
         var inside = Inset(area, style.Padding);
-        var laidOut = memory.Of(control).Text;
+        var laidOut = memory.StateOf(control).Text;
         var settings = style.For(inside.Size);
         laidOut.Populate(text, anchor is { } other ? settings with { Anchor = other } : settings);
         batch.Text(laidOut, inside.Min, style.Color);

@@ -41,12 +41,12 @@ public sealed partial class Gui
     }
 
     public float Slider(float value, float from, float to, float width, float height) =>
-        Slider(layout.Take(new Vector2(width, height)), value, from, to);
+        Slider(layout.Reserve(new Vector2(width, height)), value, from, to);
 
     /// <summary>Returns the size of a text, without padding.</summary>
     /// <param name="width">0 uses the text's own width.</param>
     internal Vector2 Measure(string text, GuiStyle style, float width) =>
-        memory.Of(memory.Next(ControlKind.Size)).Measure(text, style, width);
+        memory.StateOf(memory.NextId(ControlKind.Size)).Measure(text, style, width);
 
     GuiScope Open(bool row, float width)
     {
@@ -58,6 +58,6 @@ public sealed partial class Gui
     Rect Reserve(string text, GuiStyle style, float width, float extraWidth = 0)
     {
         var sides = (2 * style.Padding) + new Vector2(extraWidth, 0);
-        return layout.Take(Measure(text, style, Math.Max(0, width - sides.X)) + sides);
+        return layout.Reserve(Measure(text, style, Math.Max(0, width - sides.X)) + sides);
     }
 }

@@ -13,31 +13,31 @@ public sealed partial class Gui
     public string TextField(Rect area, string text, GuiStyle? style = null, bool password = false)
     {
         style ??= Styles.TextField;
-        var control = memory.Next(ControlKind.TextField);
+        var control = memory.NextId(ControlKind.TextField);
         if (!drawing) return text;
         var press = Touch(control, area);
         var inside = Inset(area, style.Padding);
-        var line = memory.Of(control).Text;
+        var line = memory.StateOf(control).Text;
         if (press.Began)
         {
             focus.MoveTo(control);
-            focus.Caret = NearestIndex(press.Place.X - inside.X + focus.Shift, line);
+            focus.Caret = NearestIndex(press.Position.X - inside.X + focus.ScrollX, line);
         }
-        else if (focus.MovesOn)
+        else if (focus.TabPending)
         {
             focus.MoveTo(control);
             focus.Caret = text.Length;
         }
         if (focus.Control == control) text = focus.Edit(text, OnScreen(area));
         var focused = focus.Control == control;
-        var composed = focused ? app.Input.Composed : "";
+        var composed = focused ? app.Input.Composition : "";
         var shown = composed == "" ? text : text.Insert(Math.Min(focus.Caret, text.Length), composed);
         line.Populate(password ? Dots(shown.Length) : shown, style.For(inside.Size) with { Wrap = false });
 
         Box(area, style, active: focused);
         using var clipped = Clipped(inside);
         if (focused) DrawCaret(line, inside, composed.Length, style.Color);
-        batch.Text(line, inside.Min - new Vector2(focused ? focus.Shift : 0, 0), style.Color);
+        batch.Text(line, inside.Min - new Vector2(focused ? focus.ScrollX : 0, 0), style.Color);
         return text;
     }
 
@@ -47,9 +47,9 @@ public sealed partial class Gui
         var from = LeftOf(focus.Caret, line);
         var caret = LeftOf(focus.Caret + composed, line);
         var overflow = LeftOf(line.Characters.Length, line) + CaretWidth - inside.Width;
-        var shift = Math.Min(focus.Shift, Math.Max(0, overflow));
-        focus.Shift = Math.Min(Math.Max(shift, caret + CaretWidth - inside.Width), caret);
-        var left = inside.X - focus.Shift;
+        var shift = Math.Min(focus.ScrollX, Math.Max(0, overflow));
+        focus.ScrollX = Math.Min(Math.Max(shift, caret + CaretWidth - inside.Width), caret);
+        var left = inside.X - focus.ScrollX;
         if (composed > 0) batch.Box(new Rect(left + from, inside.Max.Y - 2, caret - from, 1), 0, color);
         if (app.Clock.RealTime % 1 > 0.6f) return;
         batch.Box(new Rect(left + caret, inside.Y, CaretWidth, inside.Height), 0, Styles.Accent);

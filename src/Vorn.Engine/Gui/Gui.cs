@@ -22,7 +22,7 @@ public sealed partial class Gui
     readonly GuiBatch batch = new();
     readonly GuiMemory memory = new();
     readonly GuiLayout layout;
-    readonly GuiFinger finger;
+    readonly GuiPointer pointer;
     readonly FieldFocus focus;
     bool drawing;
     int frame = -1;
@@ -31,7 +31,7 @@ public sealed partial class Gui
     {
         this.app = app;
         layout = new GuiLayout(memory);
-        finger = new GuiFinger(app);
+        pointer = new GuiPointer(app);
         focus = new FieldFocus(app);
     }
 
@@ -53,13 +53,13 @@ public sealed partial class Gui
 
     /// <summary>Whether a control drawn in the last frame would capture a touch at this position.</summary>
     /// <param name="position">In screen pixels from the lower left corner, like touch positions.</param>
-    public bool Takes(Vector2 position) => finger.Find(position) != 0;
+    public bool HitTest(Vector2 position) => pointer.Find(position) != 0;
 
     /// <summary>Rotates subsequent drawing clockwise until the returned scope is disposed.</summary>
-    public GuiScope Turned(float degrees, Vector2 pivot)
+    public GuiScope Rotated(float degrees, Vector2 pivot)
     {
         var scope = new GuiScope(this);
-        batch.Turn = Matrix3x2.CreateRotation(float.DegreesToRadians(degrees), pivot) * batch.Turn;
+        batch.Matrix = Matrix3x2.CreateRotation(float.DegreesToRadians(degrees), pivot) * batch.Matrix;
         return scope;
     }
 
@@ -70,18 +70,18 @@ public sealed partial class Gui
         if (frame != app.Clock.Frame)
         {
             frame = app.Clock.Frame;
-            finger.BeginFrame();
+            pointer.BeginFrame();
             focus.BeginFrame();
-            if (finger.Landed is { } control && control != focus.Control) focus.Leave();
+            if (pointer.PressedControl is { } control && control != focus.Control) focus.Leave();
         }
         memory.BeginPass();
         app.World.Run(Hook.Gui);
         if (!drawing) return;
-        finger.EndDrawing();
+        pointer.EndDrawing();
         focus.EndDrawing();
-        memory.Forget();
-        batch.DrawTo(app.Renderer.Overlay, app.Screen.Height);
-        app.Renderer.FinishOverlay();
+        memory.ReleaseUnused();
+        batch.DrawTo(app.RenderPipeline.Overlay, app.Screen.Height);
+        app.RenderPipeline.FinishOverlay();
     }
 
     /// <summary>Step 9 of a frame.</summary>
@@ -94,7 +94,7 @@ public sealed partial class Gui
     internal void Call(Component component)
     {
         layout.Start(component.Serial);
-        (batch.Depth, batch.Tint, batch.Turn, batch.Clip) = (0, Color.White, Matrix3x2.Identity, null);
+        (batch.Depth, batch.Tint, batch.Matrix, batch.Clip) = (0, Color.White, Matrix3x2.Identity, null);
         component.OnGui();
     }
 
@@ -108,11 +108,11 @@ public sealed partial class Gui
 
     internal (int Groups, Matrix3x2 Turn, Rect? Clip) State
     {
-        get => (layout.Depth, batch.Turn, batch.Clip);
+        get => (layout.Depth, batch.Matrix, batch.Clip);
         set
         {
             layout.CloseTo(value.Groups);
-            (batch.Turn, batch.Clip) = (value.Turn, value.Clip);
+            (batch.Matrix, batch.Clip) = (value.Turn, value.Clip);
         }
     }
 }

@@ -15,12 +15,12 @@ sealed class GuiBatch
     public Color Tint { get; set; }
 
     /// <summary>Transform applied to all vertices.</summary>
-    public Matrix3x2 Turn { get; set; }
+    public Matrix3x2 Matrix { get; set; }
 
     public Rect? Clip { get; set; }
 
     /// <param name="uvRect">UV rectangle, origin at the lower left.</param>
-    public void Picture(Texture texture, Rect area, Rect uvRect, Color color) => Add(texture, area, uvRect, Tinted(color));
+    public void DrawTexture(Texture texture, Rect area, Rect uvRect, Color color) => Add(texture, area, uvRect, Tinted(color));
 
     /// <summary>Draws a filled rounded box, snapped to whole pixels.</summary>
     public void Box(Rect area, int radius, Color color)
@@ -104,7 +104,7 @@ sealed class GuiBatch
         vertices[count++] = Corner(new Vector2(area.X, area.Max.Y), uvRect.Min, color);
     }
 
-    Vertex Corner(Vector2 quad, Vector2 uv, Color32 color) => new(new Vector3(Vector2.Transform(quad, Turn), 0), uv, color);
+    Vertex Corner(Vector2 quad, Vector2 uv, Color32 color) => new(new Vector3(Vector2.Transform(quad, Matrix), 0), uv, color);
 
     /// <summary>Clips a quad and its UVs. Returns false if nothing is left.</summary>
     static bool ClipQuad(Rect clip, ref Rect area, ref Rect uvRect)

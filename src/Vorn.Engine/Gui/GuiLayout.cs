@@ -28,10 +28,10 @@ sealed class GuiLayout(GuiMemory memory)
 
     /// <param name="width">Width reserved in the parent group; 0 fits the content.</param>
     public void Open(bool row, float width) =>
-        Open(new Group(memory.Next(ControlKind.Group), Current.Next) { IsRow = row, Width = width });
+        Open(new Group(memory.NextId(ControlKind.Group), Current.Next) { IsRow = row, Width = width });
 
     /// <summary>Opens a column at an absolute position. It takes no space in the parent group.</summary>
-    public void OpenAt(Vector2 position) => Open(new Group(memory.Next(ControlKind.Group), position) { IsAbsolute = true });
+    public void OpenAt(Vector2 position) => Open(new Group(memory.NextId(ControlKind.Group), position) { IsAbsolute = true });
 
     public void CloseTo(int depth)
     {
@@ -39,13 +39,13 @@ sealed class GuiLayout(GuiMemory memory)
         {
             var closed = Current;
             groups.RemoveAt(groups.Count - 1);
-            memory.Of(closed.Id).Height = closed.Size.Y;
+            memory.StateOf(closed.Id).Height = closed.Size.Y;
             memory.Group = Current.Id;
             if (!closed.IsAbsolute) Current.Take(closed.Width > 0 ? closed.Size with { X = closed.Width } : closed.Size);
         }
     }
 
-    public Rect Take(Vector2 size)
+    public Rect Reserve(Vector2 size)
     {
         var position = Current.Take(size);
         return new Rect(position.X, position.Y, size.X, size.Y);
@@ -55,7 +55,7 @@ sealed class GuiLayout(GuiMemory memory)
 
     void Open(Group group)
     {
-        if (group.IsRow) group.PreviousHeight = memory.Of(group.Id).Height;
+        if (group.IsRow) group.PreviousHeight = memory.StateOf(group.Id).Height;
         memory.Group = group.Id;
         groups.Add(group);
     }

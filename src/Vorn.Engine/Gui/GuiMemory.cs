@@ -38,14 +38,14 @@ sealed class GuiMemory
 
     public void BeginComponent(int serial) => Group = Hash(0, (ulong)serial);
 
-    public ulong Next(ControlKind kind)
+    public ulong NextId(ControlKind kind)
     {
         var ofKind = Hash(Group, (ulong)kind);
         ref var count = ref CollectionsMarshal.GetValueRefOrAddDefault(counts, ofKind, out _);
         return Hash(ofKind, (ulong)++count);
     }
 
-    public ControlState Of(ulong control)
+    public ControlState StateOf(ulong control)
     {
         ref var state = ref CollectionsMarshal.GetValueRefOrAddDefault(controls, control, out var known);
         if (!known)
@@ -58,7 +58,7 @@ sealed class GuiMemory
     }
 
     /// <summary>Returns the state of controls not used in the last two passes to the pool.</summary>
-    public void Forget()
+    public void ReleaseUnused()
     {
         foreach (var (control, state) in controls)
         {

@@ -34,7 +34,7 @@ sealed class GuiShapes
                 }
             }
         }
-        texture.Changed();
+        texture.MarkChanged();
         return texture;
     }
 }

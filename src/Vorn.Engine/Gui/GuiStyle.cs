@@ -57,20 +57,31 @@ public sealed class GuiStyles
 
     public GuiStyle Button { get; } = new()
     {
-        Color = TextColor, Anchor = TextAnchor.MiddleCenter, Padding = new(10, 5),
-        Fill = new Color(0.17f, 0.20f, 0.25f), Edge = BorderColor, Radius = 5,
+        Color = TextColor,
+        Anchor = TextAnchor.MiddleCenter,
+        Padding = new(10, 5),
+        Fill = new Color(0.17f, 0.20f, 0.25f),
+        Edge = BorderColor,
+        Radius = 5,
     };
 
     public GuiStyle TextField { get; } = new()
     {
-        Color = TextColor, Anchor = TextAnchor.MiddleLeft, Padding = new(8, 5),
-        Fill = new Color(0.06f, 0.07f, 0.09f), Edge = BorderColor, Radius = 5,
+        Color = TextColor,
+        Anchor = TextAnchor.MiddleLeft,
+        Padding = new(8, 5),
+        Fill = new Color(0.06f, 0.07f, 0.09f),
+        Edge = BorderColor,
+        Radius = 5,
     };
 
     /// <summary>Background for a group of controls.</summary>
     public GuiStyle Panel { get; } = new()
     {
-        Color = TextColor, Fill = new Color(0.10f, 0.12f, 0.15f, 0.96f), Edge = BorderColor, Radius = 8,
+        Color = TextColor,
+        Fill = new Color(0.10f, 0.12f, 0.15f, 0.96f),
+        Edge = BorderColor,
+        Radius = 8,
     };
 
     /// <summary>Highlight colour of checked, pressed and focused controls.</summary>

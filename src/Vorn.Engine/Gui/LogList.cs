@@ -32,7 +32,7 @@ sealed class LogList(int limit)
     }
 
     /// <summary>Returns how many rows were discarded from the top since the last call.</summary>
-    public int TakeMovedUp()
+    public int TakeDiscardedRows()
     {
         var rows = discardedRows;
         discardedRows = 0;

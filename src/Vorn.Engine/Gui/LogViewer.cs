@@ -70,7 +70,7 @@ public sealed class LogViewer : Component
         var gui = App.Gui;
         gui.Depth = -1000;
         var screen = new Rect(0, 0, App.Screen.Width, App.Screen.Height);
-        gui.Cover(screen);
+        gui.BlockTouches(screen);
         gui.Label(screen, "", gui.Styles.Panel);
 
         var edge = 8 * unit;
@@ -119,14 +119,14 @@ public sealed class LogViewer : Component
         var height = MathF.Round(28 * unit);
         var length = list.Count * height;
         // Compensate for discarded lines so that the remaining ones do not move on screen.
-        offset -= list.TakeMovedUp() * height;
+        offset -= list.TakeDiscardedRows() * height;
         if (atEnd) offset = length;
         if (tapped >= 0) offset = Math.Max(offset, ((tapped + 1) * height) - area.Height);
         offset = Math.Clamp(offset, 0, Math.Max(0, length - area.Height));
         tapped = -1;
         var press = gui.Scroll(area, ref offset, length);
         atEnd = offset >= length - area.Height - 1;
-        if (press.Tapped) Select((int)((press.Place.Y - area.Y + offset) / height));
+        if (press.Tapped) Select((int)((press.Position.Y - area.Y + offset) / height));
 
         using var clipped = gui.Clipped(area);
         for (var row = (int)(offset / height); row < list.Count && (row * height) - offset < area.Height; row++)

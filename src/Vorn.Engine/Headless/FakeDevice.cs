@@ -12,7 +12,7 @@ public sealed class FakeDevice(
 
     public override DeviceLanguage Language => language;
 
-    public override NetworkKind Network => Reached;
+    public override NetworkKind Network => Connection;
 
     public override string Address => "127.0.0.1";
 
@@ -20,9 +20,9 @@ public sealed class FakeDevice(
 
     public override int FreeMemory => memorySize / 2;
 
-    public NetworkKind Reached { get; set; } = NetworkKind.Local;
+    public NetworkKind Connection { get; set; } = NetworkKind.Local;
 
-    public List<Uri> Opened { get; } = [];
+    public List<Uri> OpenedUrls { get; } = [];
 
-    protected override void Open(Uri address) => Opened.Add(address);
+    protected override void Open(Uri address) => OpenedUrls.Add(address);
 }

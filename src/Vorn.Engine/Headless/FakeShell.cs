@@ -5,7 +5,7 @@ public sealed class FakeShell : IHostShell
 {
     Action<string> report = static _ => { };
 
-    public Dictionary<string, object?> Answers { get; } = [];
+    public Dictionary<string, object?> Results { get; } = [];
 
     /// <summary>The calls so far, formatted like "OpenUI(shop, 0, )".</summary>
     public List<string> Calls { get; } = [];
@@ -18,7 +18,7 @@ public sealed class FakeShell : IHostShell
     public object? Call(string method, object?[] arguments)
     {
         Calls.Add($"{method}({string.Join(", ", arguments)})");
-        return Answers.TryGetValue(method, out var result)
+        return Results.TryGetValue(method, out var result)
             ? result
             : throw new MissingMethodException($"{method} has no answer");
     }

@@ -9,21 +9,21 @@ public sealed class FakeWeb : HttpMessageHandler
     readonly Dictionary<string, (HttpStatusCode Status, byte[] Body)?> answers = [];
 
     /// <summary>The requests so far: each URL and, for a POST, the body.</summary>
-    public List<(string Address, string Body)> Asked { get; } = [];
+    public List<(string Address, string Body)> Requests { get; } = [];
 
-    public void Answer(string url, string text, HttpStatusCode status = HttpStatusCode.OK) =>
-        Answer(url, Encoding.UTF8.GetBytes(text), status);
+    public void Respond(string url, string text, HttpStatusCode status = HttpStatusCode.OK) =>
+        Respond(url, Encoding.UTF8.GetBytes(text), status);
 
-    public void Answer(string url, byte[] body, HttpStatusCode status = HttpStatusCode.OK) =>
+    public void Respond(string url, byte[] body, HttpStatusCode status = HttpStatusCode.OK) =>
         answers[url] = (status, body);
 
     /// <summary>Makes requests to the URL hang until they are cancelled.</summary>
-    public void KeepSilent(string url) => answers[url] = null;
+    public void NeverRespond(string url) => answers[url] = null;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         var url = request.RequestUri!.OriginalString;
-        Asked.Add((url, request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation)));
+        Requests.Add((url, request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation)));
         if (!answers.TryGetValue(url, out var response)) throw new HttpRequestException($"Nobody answers at {url}");
         if (response == null) await Task.Delay(Timeout.Infinite, cancellation);
         return new HttpResponseMessage(response!.Value.Status) { Content = new ByteArrayContent(response.Value.Body) };

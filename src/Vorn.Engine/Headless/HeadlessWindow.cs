@@ -20,7 +20,7 @@ public sealed class HeadlessWindow(int width = 720, int height = 1280) : IWindow
         pending.Add(windowEvent);
     }
 
-    public void Collect(List<WindowEvent> events)
+    public void PollEvents(List<WindowEvent> events)
     {
         events.AddRange(pending);
         pending.Clear();
@@ -28,7 +28,7 @@ public sealed class HeadlessWindow(int width = 720, int height = 1280) : IWindow
 
     public void Present() { }
 
-    public void EnterText(Rect? area) => TextArea = area;
+    public void SetTextInput(Rect? area) => TextArea = area;
 
     public void Dispose() { }
 }

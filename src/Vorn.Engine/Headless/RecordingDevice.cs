@@ -21,7 +21,7 @@ public sealed class RecordingDevice : IGraphicsDevice
     void IGraphicsDevice.Begin(in View view)
     {
         this.view = view;
-        if (view.Color is { } color) FakeTarget.Of(view.Target).Color = color;
+        if (view.ClearColor is { } color) FakeTarget.Of(view.Target).Color = color;
         StartFrame();
     }
 
@@ -32,22 +32,22 @@ public sealed class RecordingDevice : IGraphicsDevice
         (record.Layer, record.Lit) = (draw.Layer, draw.Lit);
     }
 
-    void IGraphicsDevice.Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<FlatDraw> batches)
+    void IGraphicsDevice.Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> batches)
     {
         foreach (ref readonly var batch in batches)
         {
             var record = Add(batch.Surface, view.Target, view.Camera);
-            foreach (var index in triangles.Slice(batch.Start, batch.Length)) record.Corners.Add(vertices[index]);
+            foreach (var index in triangles.Slice(batch.Start, batch.Length)) record.Vertices.Add(vertices[index]);
         }
     }
 
-    void IGraphicsDevice.Cover(RenderTexture destination, in Surface surface)
+    void IGraphicsDevice.Blit(RenderTexture destination, in Surface surface)
     {
         StartFrame();
         Add(surface, destination, camera: null).IsImagePass = true;
     }
 
-    void IGraphicsDevice.Read(RenderTexture source, in PixelArea area, Span<byte> pixels)
+    void IGraphicsDevice.ReadPixels(RenderTexture source, in PixelArea area, Span<byte> pixels)
     {
         Color32 color = FakeTarget.Of(source).Color;
         MemoryMarshal.Cast<byte, Color32>(pixels).Fill(color);
@@ -75,7 +75,7 @@ public sealed class RecordingDevice : IGraphicsDevice
     {
         public Color Color { get; set; }
 
-        public static FakeTarget Of(RenderTexture target) => (FakeTarget)(target.DeviceCopy ??= new FakeTarget());
+        public static FakeTarget Of(RenderTexture target) => (FakeTarget)(target.GpuResource ??= new FakeTarget());
 
         public void Dispose() { }
     }
@@ -104,7 +104,7 @@ public sealed class RecordedDraw
     public bool Lit { get; internal set; }
 
     /// <summary>For a 2D batch: three transformed vertices per triangle.</summary>
-    public List<Vertex> Corners { get; } = [];
+    public List<Vertex> Vertices { get; } = [];
 
     /// <summary>True for a blit of the main texture over the whole target.</summary>
     public bool IsImagePass { get; internal set; }
@@ -120,7 +120,7 @@ public sealed class RecordedDraw
 
     public float GetFloat(string property) => GetVector(property).X;
 
-    public Vector4 GetVector(string property) => Shader.Find(property) is { } slot ? values.Numbers[slot.Value] : default;
+    public Vector4 GetVector(string property) => Shader.Find(property) is { } slot ? values.Vectors[slot.Value] : default;
 
     public Texture? GetTexture(string property) =>
         Shader.Find(property) is { Texture: >= 0 } slot ? values.Textures[slot.Texture] : null;
@@ -131,6 +131,6 @@ public sealed class RecordedDraw
         (Camera, Target, mainTexture) = (camera, target, surface.MainTexture);
         (Pass, State) = (surface.Pass.Index, surface.Pass.StateFor(surface.Values));
         (Mesh, Submesh, ToWorld, Layer, Lit, IsImagePass) = (null, 0, Matrix4x4.Identity, Layers.None, false, false);
-        Corners.Clear();
+        Vertices.Clear();
     }
 }

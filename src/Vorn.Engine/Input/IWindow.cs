@@ -13,11 +13,11 @@ public interface IWindow : IDisposable
     Rect? TextArea { get; }
 
     /// <summary>Appends the events received since the last call.</summary>
-    void Collect(List<WindowEvent> events);
+    void PollEvents(List<WindowEvent> events);
 
     /// <summary>Shows the finished frame.</summary>
     void Present();
 
     /// <summary>Starts text input, with the IME window next to the area. Null stops text input.</summary>
-    void EnterText(Rect? area);
+    void SetTextInput(Rect? area);
 }

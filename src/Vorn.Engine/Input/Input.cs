@@ -9,7 +9,7 @@ namespace Vorn.Engine;
 public sealed class Input
 {
     readonly Queue<WindowEvent> pending = new();
-    readonly Fingers fingers = new();
+    readonly TouchTracker fingers = new();
     readonly Keyboard keyboard;
     readonly IWindow window;
 
@@ -29,7 +29,7 @@ public sealed class Input
     public ReadOnlySpan<Touch> Touches => fingers.Touches;
 
     /// <summary>In screen pixels, with the origin at the lower left.</summary>
-    public Vector2 MousePlace => fingers.MousePlace;
+    public Vector2 MousePosition => fingers.MousePosition;
 
     /// <summary>True if the left button was pressed in this frame.</summary>
     public bool MouseDown => MousePhase == TouchPhase.Began;
@@ -45,10 +45,10 @@ public sealed class Input
     /// The characters typed in this frame while text input is active. Backspace, Tab and Enter arrive as \b, \t and \r, and
     /// Ctrl+V as the clipboard's text. A backspace or a paste is always the only input of its frame.
     /// </summary>
-    public string Typed => keyboard.Typed;
+    public string TypedText => keyboard.TypedText;
 
     /// <summary>The IME's uncommitted text, to be shown at the caret.</summary>
-    public string Composed => keyboard.Composed;
+    public string Composition => keyboard.Composition;
 
     TouchPhase? MousePhase
     {
@@ -71,7 +71,7 @@ public sealed class Input
     public bool WentUp(Key key) => keyboard.WentUp(key);
 
     /// <summary>Queues an event for the next frame.</summary>
-    internal void Take(in WindowEvent windowEvent) => pending.Enqueue(windowEvent);
+    internal void Enqueue(in WindowEvent windowEvent) => pending.Enqueue(windowEvent);
 
     /// <summary>Builds the new frame's state from the queued events.</summary>
     internal void BeginFrame()
@@ -96,7 +96,7 @@ public sealed class Input
             case WindowEventKind.KeyReleased: return keyboard.Release(windowEvent.Key);
             case WindowEventKind.TextTyped: return keyboard.Type(windowEvent.Text);
             case WindowEventKind.Unfocused: return fingers.CancelAll() && keyboard.ReleaseAll();
-            case WindowEventKind.TextComposed: keyboard.Composed = windowEvent.Text; break;
+            case WindowEventKind.TextComposed: keyboard.Composition = windowEvent.Text; break;
             case WindowEventKind.Wheel: Wheel += windowEvent.Y; break;
         }
         return true;

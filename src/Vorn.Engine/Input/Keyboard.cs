@@ -17,9 +17,9 @@ sealed class Keyboard(IWindow window)
     bool typingClosed;
 
     /// <summary>Includes control characters.</summary>
-    public string Typed { get; private set; } = "";
+    public string TypedText { get; private set; } = "";
 
-    public string Composed { get; set; } = "";
+    public string Composition { get; set; } = "";
 
     bool TextInputActive => window.TextArea != null;
 
@@ -32,16 +32,16 @@ sealed class Keyboard(IWindow window)
     public void BeginFrame()
     {
         down = up = 0;
-        Typed = "";
+        TypedText = "";
         typingClosed = false;
         if (TextInputActive) ReleaseKeys(GameKeys);
-        else Composed = "";
+        else Composition = "";
     }
 
     public bool Press(Key key, bool repeated)
     {
         // The IME consumes keys while it composes. Repeats that pile up in a long frame count once.
-        if (Composed != "" || (repeated && WentDown(key))) return true;
+        if (Composition != "" || (repeated && WentDown(key))) return true;
         if (WentDown(key) || WentUp(key)) return false;
         if (TextInputActive && !TypeSpecialKey(key)) return false;
         if ((Bits(key) & GameKeys) != 0 && (TextInputActive || repeated)) return true;
@@ -61,14 +61,14 @@ sealed class Keyboard(IWindow window)
     {
         if (down != 0) return false;
         ReleaseKeys(held);
-        Composed = "";
+        Composition = "";
         return true;
     }
 
     public bool Type(string text)
     {
         if (typingClosed) return false;
-        Typed += text;
+        TypedText += text;
         return true;
     }
 
@@ -79,7 +79,7 @@ sealed class Keyboard(IWindow window)
         var paste = control && key == Key.V;
         // Code that handles a backspace or a paste ignores the frame's other characters, so each needs its own frame.
         var exclusive = paste || key == Key.Backspace;
-        if (exclusive && Typed != "") return false;
+        if (exclusive && TypedText != "") return false;
         var text = key switch
         {
             _ when paste => window.Clipboard,

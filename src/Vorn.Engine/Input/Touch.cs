@@ -16,8 +16,8 @@ public enum TouchPhase
 
 /// <summary>The state of one finger in this frame.</summary>
 /// <param name="Finger">0 is the left mouse button or the first finger.</param>
-/// <param name="Place">In screen pixels, with the origin at the lower left.</param>
-public readonly record struct Touch(int Finger, Vector2 Place, TouchPhase Phase)
+/// <param name="Position">In screen pixels, with the origin at the lower left.</param>
+public readonly record struct Touch(int Finger, Vector2 Position, TouchPhase Phase)
 {
-    public bool Over => Phase is TouchPhase.Ended or TouchPhase.Canceled;
+    public bool IsFinished => Phase is TouchPhase.Ended or TouchPhase.Canceled;
 }

@@ -14,9 +14,9 @@ public sealed class App : IDisposable
     const int PausedFrameRate = 10;
 
     readonly AppSetup setup;
-    readonly FramePace pacer;
+    readonly FramePacer pacer;
     readonly List<WindowEvent> events = [];
-    readonly MainThread mainThread;
+    readonly MainThreadQueue mainThread;
 
     public App(AppSetup setup)
     {
@@ -24,25 +24,25 @@ public sealed class App : IDisposable
         current = this;
         this.setup = setup;
         Log = new Log(setup.Echo);
-        Clock = new Clock(setup.Time) { FrameLength = setup.FrameLength };
-        pacer = new FramePace(setup.Time);
-        mainThread = new MainThread(this);
+        Clock = new Clock(setup.Time) { FixedDelta = setup.FixedDelta };
+        pacer = new FramePacer(setup.Time);
+        mainThread = new MainThreadQueue(this);
         Routines = new Routines(this);
-        World = new World(this);
+        World = new TestServer(this);
         Screen = new Screen(setup.Window);
         Input = new Input(this);
         Fonts = new Fonts(this, setup.Typefaces);
         TextEntry = new TextEntry(setup.Window, setup.TouchKeyboards);
         Canvases = new Canvases(this);
-        Renderer = new Renderer(this, setup.Graphics);
+        RenderPipeline = new RenderPipeline(this, setup.Graphics);
         Gui = new Gui(this);
         Files = new Files(setup.Package, setup.Persistent, setup.Cache);
         Preferences = new Preferences(setup.Preferences, Log);
         Web = new Web(this, setup.Network, setup.Workers);
         Shell = new HostShell(this, setup.Shell);
-        Pictures = new Pictures(this, setup.Pictures);
+        Images = new Images(this, setup.ImageCodec);
         Bundles = new Bundles(this);
-        BuiltIn = new BuiltIn(this);
+        BuiltIn = new BuiltInAssets(this);
     }
 
     /// <summary>The calling thread's app.</summary>
@@ -50,10 +50,10 @@ public sealed class App : IDisposable
 
     public Log Log { get; }
     public Clock Clock { get; }
-    public World World { get; }
+    public TestServer World { get; }
     public Screen Screen { get; }
     public Input Input { get; }
-    public Renderer Renderer { get; }
+    public RenderPipeline RenderPipeline { get; }
     public Gui Gui { get; }
     public Files Files { get; }
     public Preferences Preferences { get; }
@@ -61,9 +61,9 @@ public sealed class App : IDisposable
     public HostShell Shell { get; }
     public Device Device => setup.Device;
     public Random Random => setup.Random;
-    public Pictures Pictures { get; }
+    public Images Images { get; }
     public Bundles Bundles { get; }
-    public BuiltIn BuiltIn { get; }
+    public BuiltInAssets BuiltIn { get; }
 
     /// <summary>True while the window is minimised: nothing is drawn and game time stops.</summary>
     public bool Paused { get; private set; }
@@ -96,7 +96,7 @@ public sealed class App : IDisposable
     public void Post(Action call) => mainThread.Post(call);
 
     /// <summary>Runs work on a worker thread; a routine can wait for it with <see cref="Wait.For"/>.</summary>
-    public Task<T> Work<T>(Func<T> work) =>
+    public Task<T> RunInBackground<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.None, setup.Workers);
 
     /// <summary>Runs a call and logs any exception instead of propagating it.</summary>
@@ -140,14 +140,14 @@ public sealed class App : IDisposable
         World.Run(Hook.Particles);
 
         Canvases.Rebuild();
-        Renderer.DrawCameras();
+        RenderPipeline.DrawCameras();
         Gui.RunPasses();
         Routines.ResumeFrameEnd();
 
-        World.DestroyDoomed();
+        World.FlushDestroyQueue();
         Log.Deliver();
         Preferences.Save();
-        Renderer.Present();
+        RenderPipeline.Present();
         Window.Present();
     }
 
@@ -168,11 +168,11 @@ public sealed class App : IDisposable
     void PollEvents()
     {
         events.Clear();
-        Window.Collect(events);
+        Window.PollEvents(events);
         foreach (var windowEvent in events)
         {
             HandleLifecycleEvent(windowEvent.Kind);
-            Input.Take(windowEvent);
+            Input.Enqueue(windowEvent);
         }
     }
 

@@ -9,7 +9,7 @@ public sealed record AppSetup
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     /// <summary>If set, a fixed time step: each frame counts as this many seconds.</summary>
-    public float? FrameLength { get; init; }
+    public float? FixedDelta { get; init; }
 
     public ITypefaces Typefaces { get; init; } = new BoxTypefaces();
 
@@ -21,7 +21,7 @@ public sealed record AppSetup
     public IGraphicsDevice Graphics { get; init; } = new RecordingDevice();
 
     /// <summary>Runs background work.</summary>
-    public TaskScheduler Workers { get; init; } = new SameThread();
+    public TaskScheduler Workers { get; init; } = new InlineTaskScheduler();
 
     /// <summary>The installed, read-only content.</summary>
     public IFileSource Package { get; init; } = new MemoryFiles("/package");
@@ -45,7 +45,7 @@ public sealed record AppSetup
     /// <summary>Sleeps the main thread between frames.</summary>
     public Action<TimeSpan> Sleep { get; init; } = Thread.Sleep;
 
-    public IPictureCodec Pictures { get; init; } = new PictureCodec();
+    public IImageCodec ImageCodec { get; init; } = new SkiaImageCodec();
 
     /// <summary>Receives each log entry immediately, on the thread that logs it.</summary>
     public Action<LogEntry> Echo { get; init; } = static _ => { };

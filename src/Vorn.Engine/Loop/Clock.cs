@@ -37,7 +37,7 @@ public sealed class Clock
     public float RealTime => (float)source.GetElapsedTime(start).TotalSeconds;
 
     /// <summary>Real seconds spent in this frame so far, for budgeting work that can be deferred.</summary>
-    public double FrameTime => source.GetElapsedTime(last).TotalSeconds;
+    public double ElapsedInFrame => source.GetElapsedTime(last).TotalSeconds;
 
     public DateTime UtcNow => source.GetUtcNow().UtcDateTime;
 
@@ -46,12 +46,12 @@ public sealed class Clock
     public TimeZoneInfo Zone => source.LocalTimeZone;
 
     /// <summary>If set, a fixed time step: each frame counts as this many seconds, however long it took.</summary>
-    public float? FrameLength { get; set; }
+    public float? FixedDelta { get; set; }
 
     internal void Advance()
     {
         var now = source.GetTimestamp();
-        UnscaledDelta = FrameLength ?? (float)source.GetElapsedTime(last, now).TotalSeconds;
+        UnscaledDelta = FixedDelta ?? (float)source.GetElapsedTime(last, now).TotalSeconds;
         Delta = UnscaledDelta * Scale;
         time += Delta;
         last = now;

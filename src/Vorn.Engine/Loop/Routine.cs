@@ -19,7 +19,7 @@ public sealed class Routine : Wait
 
     internal bool WaitsForFrameEnd => wait == EndOfFrame;
 
-    public override bool Over => Ended;
+    public override bool IsDone => Ended;
 
     public bool Ended { get; private set; }
 
@@ -35,7 +35,7 @@ public sealed class Routine : Wait
     internal void Resume()
     {
         if (!owner.Exists()) Stop();
-        if (Ended || wait is { Over: false }) return;
+        if (Ended || wait is { IsDone: false }) return;
         executing = true;
         var more = false;
         try

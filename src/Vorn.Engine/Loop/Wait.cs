@@ -7,7 +7,7 @@ public abstract class Wait
     public static readonly Wait EndOfFrame = new ForCondition(() => true);
 
     /// <summary>Polled once per frame on the main thread.</summary>
-    public abstract bool Over { get; }
+    public abstract bool IsDone { get; }
 
     /// <summary>Waits for a span of game time, measured from this call.</summary>
     public static Wait Seconds(float seconds)
@@ -24,6 +24,6 @@ public abstract class Wait
 
     sealed class ForCondition(Func<bool> condition) : Wait
     {
-        public override bool Over => condition();
+        public override bool IsDone => condition();
     }
 }

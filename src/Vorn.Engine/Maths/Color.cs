@@ -14,9 +14,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Vector4 ToVector() => new(R, G, B, A);
 
-    public static Color Lerp(Color from, Color to, float share)
+    public static Color Lerp(Color from, Color to, float t)
     {
-        var v = Vector4.Lerp(from.ToVector(), to.ToVector(), Math.Clamp(share, 0, 1));
+        var v = Vector4.Lerp(from.ToVector(), to.ToVector(), Math.Clamp(t, 0, 1));
         return new Color(v.X, v.Y, v.Z, v.W);
     }
 

@@ -19,5 +19,5 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public bool Overlaps(Rect other) => other.X < Right && X < other.Right && other.Y < Top && Y < other.Top;
 
     /// <summary>Returns the point at normalized coordinates: (0,0) is the lower left corner, (1,1) the upper right.</summary>
-    public Vector2 At(Vector2 share) => Min + (Size * share);
+    public Vector2 At(Vector2 fraction) => Min + (Size * fraction);
 }

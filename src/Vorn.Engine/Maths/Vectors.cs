@@ -34,5 +34,5 @@ public static class Vectors
         return lengths > 0 ? float.RadiansToDegrees(MathF.Acos(Math.Clamp(Vector3.Dot(a, b) / lengths, -1, 1))) : 0;
     }
 
-    public static float Lerp(float from, float to, float share) => from + ((to - from) * Math.Clamp(share, 0, 1));
+    public static float Lerp(float from, float to, float t) => from + ((to - from) * Math.Clamp(t, 0, 1));
 }

@@ -13,13 +13,13 @@ public sealed record DesktopOptions(string Title, string Home)
     public (int Width, int Height)? Size { get; init; }
 
     /// <summary>If set, a fixed time step: each frame counts as this many seconds.</summary>
-    public float? FrameLength { get; init; }
+    public float? FixedDelta { get; init; }
 
     /// <summary>The installed content: a folder or a zip file.</summary>
     public string? Package { get; init; }
 
     /// <summary>True if the game servers run on this machine, so that no network connection is required.</summary>
-    public bool ServersAreHere { get; init; }
+    public bool LocalServers { get; init; }
 }
 
 /// <summary>Sets up the real platform services: an SDL window, OpenGL, Skia fonts and files on disk.</summary>
@@ -36,7 +36,7 @@ public static class Desktop
             Home = options.Home,
             Package = options.Package,
             Dialogs = new SdlFileDialogs(window),
-            ServersAreHere = options.ServersAreHere,
+            LocalServers = options.LocalServers,
         };
         return services.AddTo(new AppSetup
         {
@@ -44,7 +44,7 @@ public static class Desktop
             Graphics = new GlDevice(window),
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
-            FrameLength = options.FrameLength,
+            FixedDelta = options.FixedDelta,
             Echo = Print,
         });
     }
@@ -55,7 +55,7 @@ public static class Desktop
     /// </summary>
     static void WarmUp()
     {
-        GlDevice.Rehearse();
+        GlDevice.WarmUp();
         using var app = new App(new AppSetup());
         app.Step();
     }

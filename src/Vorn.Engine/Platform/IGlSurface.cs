@@ -6,9 +6,9 @@ namespace Vorn.Engine.Platform;
 /// </summary>
 interface IGlSurface
 {
-    /// <summary>The window's current size in physical pixels; <see cref="PictureFit"/> scales the frame to it.</summary>
+    /// <summary>The window's current size in physical pixels; <see cref="Letterbox"/> scales the frame to it.</summary>
     (int Width, int Height) VisibleSize { get; }
 
     /// <summary>Returns the address of an OpenGL function.</summary>
-    nint Find(string function);
+    nint GetProcAddress(string function);
 }

@@ -6,9 +6,9 @@ using System.Runtime.InteropServices;
 namespace Vorn.Engine;
 
 /// <param name="files">Where the device id is stored.</param>
-/// <param name="serversAreHere">The game's servers run on this machine, so it never counts as offline.</param>
+/// <param name="localServers">The game's servers run on this machine, so it never counts as offline.</param>
 /// <param name="locale">The user's locale, such as "zh-CN"; null reads it from the environment.</param>
-public sealed class DesktopDevice(IFileStore files, bool serversAreHere = false, string? locale = null) : Device
+public sealed class DesktopDevice(IFileStore files, bool localServers = false, string? locale = null) : Device
 {
     const string IdFile = "device-id";
 
@@ -38,7 +38,7 @@ public sealed class DesktopDevice(IFileStore files, bool serversAreHere = false,
 
     public override NetworkKind Network => network.Value.Kind switch
     {
-        NetworkKind.None when serversAreHere => NetworkKind.Local,
+        NetworkKind.None when localServers => NetworkKind.Local,
         var kind => kind,
     };
 

@@ -14,7 +14,7 @@ public sealed record DesktopServices
     public IFileDialogs? Dialogs { get; init; }
 
     /// <summary>The game's servers run on this machine, so it never counts as offline.</summary>
-    public bool ServersAreHere { get; init; }
+    public bool LocalServers { get; init; }
 
     /// <summary>The user's locale, such as "zh-CN"; null reads it from the environment.</summary>
     public string? Locale { get; init; }
@@ -29,8 +29,8 @@ public sealed record DesktopServices
             Persistent = new DiskFiles($"{Home}/data"),
             Cache = new DiskFiles($"{Home}/cache"),
             Preferences = settings,
-            Network = Web.OverNetwork,
-            Device = new DesktopDevice(settings, ServersAreHere, Locale),
+            Network = Web.CreateNetworkHandler,
+            Device = new DesktopDevice(settings, LocalServers, Locale),
             Shell = new DesktopShell(Installation, Dialogs),
         };
     }

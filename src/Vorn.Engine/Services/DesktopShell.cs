@@ -21,7 +21,7 @@ public sealed class Installation
 public interface IFileDialogs
 {
     /// <returns>Path of the chosen image, or null if the user cancelled.</returns>
-    Task<string?> PickPicture();
+    Task<string?> PickImage();
 }
 
 /// <summary>Desktop implementation of the calls that the game makes to its mobile host.</summary>
@@ -54,7 +54,7 @@ public sealed class DesktopShell : IHostShell
             ["GetScreenBrightnessN"] = _ => 1f,
             ["IsNeedLoadObbFile"] = _ => false,
             ["RestartApplication"] = _ => Do(App.Current.Restart),
-            ["openApplicationMarket"] = address => Do(() => App.Current.Device.OpenAddress((string)address[0]!)),
+            ["openApplicationMarket"] = address => Do(() => App.Current.Device.OpenUrl((string)address[0]!)),
             ["OpenGallery"] = _ => Do(StartPicking),
             ["TakePhoto"] = _ => Do(StartPicking),
         };
@@ -95,15 +95,15 @@ public sealed class DesktopShell : IHostShell
 
     void Report<T>(string name, T data) => report(Records.Write(new { msgName = name, data }));
 
-    void StartPicking() => _ = PickPicture();
+    void StartPicking() => _ = PickImage();
 
     /// <summary>Scripts cannot read the user's files, so the chosen image is copied into the cache folder.</summary>
-    async Task PickPicture()
+    async Task PickImage()
     {
         var app = App.Current;
         try
         {
-            if (dialogs == null || await dialogs.PickPicture().ConfigureAwait(false) is not { } path) return;
+            if (dialogs == null || await dialogs.PickImage().ConfigureAwait(false) is not { } path) return;
             if (new FileInfo(path).Length > MaxImageBytes) throw new IOException("it is too large");
             var copy = $"{app.Files.CachePath}/photos/{Interlocked.Increment(ref imageCount)}";
             app.Files.Write(copy, await File.ReadAllBytesAsync(path).ConfigureAwait(false));

@@ -54,9 +54,9 @@ public abstract class Device
     public abstract int FreeMemory { get; }
 
     /// <summary>Opens a URL in the browser. Only http and https are accepted.</summary>
-    public bool OpenAddress(string url)
+    public bool OpenUrl(string url)
     {
-        if (!Web.IsAddress(url, out var uri)) return false;
+        if (!Web.IsHttpUrl(url, out var uri)) return false;
         try
         {
             Open(uri);

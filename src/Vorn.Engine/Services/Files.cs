@@ -70,8 +70,8 @@ public sealed class Files
     public NewFile Create(string address) => RequireStoreForFile(address, out var name).Create(name);
 
     /// <inheritdoc cref="IFileStore.Write"/>
-    public void Write(string address, ReadOnlySpan<byte> data, bool lasting = false) =>
-        RequireStoreForFile(address, out var name).Write(name, data, lasting);
+    public void Write(string address, ReadOnlySpan<byte> data, bool durable = false) =>
+        RequireStoreForFile(address, out var name).Write(name, data, durable);
 
     public void Append(string address, ReadOnlySpan<byte> data) => RequireStoreForFile(address, out var name).Append(name, data);
 

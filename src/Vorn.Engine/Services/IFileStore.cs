@@ -44,12 +44,12 @@ public interface IFileStore : IFileSource
     NewFile Create(string name);
 
     /// <summary>Writes a file atomically: on failure the old file is left intact.</summary>
-    /// <inheritdoc cref="NewFile.Keep"/>
-    void Write(string name, ReadOnlySpan<byte> data, bool lasting = false)
+    /// <inheritdoc cref="NewFile.Commit"/>
+    void Write(string name, ReadOnlySpan<byte> data, bool durable = false)
     {
         using var file = Create(name);
         file.Content.Write(data);
-        file.Keep(lasting);
+        file.Commit(durable);
     }
 
     void Append(string name, ReadOnlySpan<byte> data);
@@ -74,10 +74,10 @@ public sealed class NewFile(Stream content, Action<bool> commit, Action discard)
 
     public Stream Content => content;
 
-    /// <param name="lasting">Blocks (for milliseconds) until the file would survive a power cut.</param>
-    public void Keep(bool lasting = false)
+    /// <param name="durable">Blocks (for milliseconds) until the file would survive a power cut.</param>
+    public void Commit(bool durable = false)
     {
-        commit(lasting);
+        commit(durable);
         committed = true;
     }
 

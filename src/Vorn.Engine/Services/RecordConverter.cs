@@ -42,7 +42,7 @@ sealed class RecordConverter<T>(JsonTypeInfo type) : JsonConverter<T>
 
     static void NoteUnknown(ref Utf8JsonReader reader)
     {
-        if (Records.Checking) Records.Note(reader.TokenStartIndex, $"unknown member '{reader.GetString()}'");
+        if (Records.Checking) Records.AddProblem(reader.TokenStartIndex, $"unknown member '{reader.GetString()}'");
     }
 
     static void ReadMember(RecordMember member, ref Utf8JsonReader reader, object record, JsonSerializerOptions options)
@@ -55,7 +55,7 @@ sealed class RecordConverter<T>(JsonTypeInfo type) : JsonConverter<T>
         // A value of the wrong JSON type, a number out of range, or a member type that cannot be deserialized.
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or NotSupportedException)
         {
-            Records.Note(reader.TokenStartIndex, $"'{member.Name}' can't hold this");
+            Records.AddProblem(reader.TokenStartIndex, $"'{member.Name}' can't hold this");
             reader = start;
             reader.Skip();
         }

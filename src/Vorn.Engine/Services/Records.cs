@@ -53,7 +53,7 @@ public static class Records
     /// <inheritdoc cref="Read{T}(ReadOnlySpan{byte}, List{RecordProblem})"/>
     public static object? Read(Type type, ReadOnlySpan<byte> utf8, List<RecordProblem>? problems = null)
     {
-        utf8 = Utf8Text.SkipMark(utf8);
+        utf8 = Utf8Text.SkipBom(utf8);
         faults = problems == null ? null : [];
         object? record = null;
         try
@@ -74,7 +74,7 @@ public static class Records
     /// <summary>Whether the read in progress on this thread is collecting problems.</summary>
     internal static bool Checking => faults != null;
 
-    internal static void Note(long offset, string text) => faults?.Add((offset, text));
+    internal static void AddProblem(long offset, string text) => faults?.Add((offset, text));
 
     internal static RecordProblem At(ReadOnlySpan<byte> utf8, long offset, string text)
     {

@@ -26,7 +26,7 @@ public sealed class Web : IDisposable
     public long MaxLength { get; set; } = 512L << 20;
 
     /// <summary>Creates the handler for real network access. Certificates are always validated.</summary>
-    public static HttpMessageHandler OverNetwork() => new SocketsHttpHandler
+    public static HttpMessageHandler CreateNetworkHandler() => new SocketsHttpHandler
     {
         UseCookies = false,
         Proxy = new LoopbackBypassProxy(),
@@ -37,17 +37,17 @@ public sealed class Web : IDisposable
     };
 
     /// <summary>Whether the text is an absolute http or https URL, the only kinds that may be requested or opened.</summary>
-    public static bool IsAddress(string address, out Uri uri) =>
+    public static bool IsHttpUrl(string address, out Uri uri) =>
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https";
 
     /// <param name="timeOut">Seconds for the whole response; 0 waits as long as data keeps arriving.</param>
     /// <param name="proof">Expected length and hash of the response; a mismatch is an error. Null skips the check.</param>
-    public WebRequest Get(string address, float timeOut = 0, FileProof? proof = null) =>
+    public WebRequest Get(string address, float timeOut = 0, FileChecksum? proof = null) =>
         Start(timeOut, request => GetBytes(request, address, proof));
 
     /// <summary>Downloads to a file. The write is atomic and survives a power cut.</summary>
     /// <inheritdoc cref="Get"/>
-    public WebRequest GetFile(string address, string file, float timeOut = 0, FileProof? proof = null) =>
+    public WebRequest GetFile(string address, string file, float timeOut = 0, FileChecksum? proof = null) =>
         Start(timeOut, request => Save(request, address, file, proof));
 
     /// <inheritdoc cref="Get"/>
@@ -85,23 +85,23 @@ public sealed class Web : IDisposable
         app.Post(() => request.End(error, bytes));
     }
 
-    Task<byte[]> GetBytes(WebRequest request, string address, FileProof? proof) => IsAddress(address, out _)
+    Task<byte[]> GetBytes(WebRequest request, string address, FileChecksum? proof) => IsHttpUrl(address, out _)
         ? Send(request, HttpMethod.Get, address, null, null, proof)
         : Task.FromResult(app.Files.Read(address) ?? throw new FileNotFoundException($"There is no '{address}'."));
 
-    async Task<byte[]> Save(WebRequest request, string address, string file, FileProof? proof)
+    async Task<byte[]> Save(WebRequest request, string address, string file, FileChecksum? proof)
     {
         using var newFile = app.Files.Create(file);
         await Send(request, HttpMethod.Get, address, null, newFile.Content, proof).ConfigureAwait(false);
-        newFile.Keep(lasting: true);
+        newFile.Commit(durable: true);
         return [];
     }
 
     /// <param name="into">Receives the response body; if null, the body is returned.</param>
     async Task<byte[]> Send(
-        WebRequest request, HttpMethod method, string address, HttpContent? content, Stream? into, FileProof? proof)
+        WebRequest request, HttpMethod method, string address, HttpContent? content, Stream? into, FileChecksum? proof)
     {
-        if (!IsAddress(address, out var uri)) throw new NotSupportedException($"'{address}' is no web address.");
+        if (!IsHttpUrl(address, out var uri)) throw new NotSupportedException($"'{address}' is no web address.");
         using var message = new HttpRequestMessage(method, uri) { Content = content };
         var sending = client.Value.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, request.Stopped);
         using var response = await sending.ConfigureAwait(false);
@@ -122,7 +122,7 @@ public sealed class Web : IDisposable
         return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
     }
 
-    async Task Copy(WebRequest request, Stream from, Stream to, FileProof? proof)
+    async Task Copy(WebRequest request, Stream from, Stream to, FileChecksum? proof)
     {
         var maxLength = proof?.Length ?? MaxLength;
         using var hash = proof == null ? null : IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -138,7 +138,7 @@ public sealed class Web : IDisposable
                 hash?.AppendData(buffer, 0, count);
                 to.Write(buffer, 0, count);
             }
-            if (hash != null && proof != new FileProof(length, Convert.ToHexStringLower(hash.GetHashAndReset())))
+            if (hash != null && proof != new FileChecksum(length, Convert.ToHexStringLower(hash.GetHashAndReset())))
             {
                 throw new InvalidDataException("The answer isn't the file that was promised.");
             }

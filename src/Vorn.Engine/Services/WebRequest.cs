@@ -26,7 +26,7 @@ public sealed class WebRequest : Wait, IDisposable
         Stopped = stop.Token;
     }
 
-    public override bool Over => Done;
+    public override bool IsDone => Done;
 
     /// <summary>True once the request has succeeded or failed.</summary>
     public bool Done
@@ -53,7 +53,7 @@ public sealed class WebRequest : Wait, IDisposable
     internal CancellationToken Stopped { get; }
 
     /// <summary>Blocks until the response arrives or time runs out, so that a last request gets out before exit.</summary>
-    public void Finish(float seconds) => Work.Wait(TimeSpan.FromSeconds(seconds));
+    public void WaitForResponse(float seconds) => Work.Wait(TimeSpan.FromSeconds(seconds));
 
     /// <summary>Aborts the request if it is still running. The caller that started a request must dispose it.</summary>
     public void Dispose() => End("The request was given up.", []);

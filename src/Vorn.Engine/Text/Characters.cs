@@ -15,7 +15,7 @@ static class Characters
     }
 
     /// <summary>Whether the index is the low half of a surrogate pair, whose glyph belongs to the high half.</summary>
-    public static bool IsSecondHalf(string text, int index) =>
+    public static bool IsLowHalfOfPair(string text, int index) =>
         index > 0 && char.IsSurrogatePair(text[index - 1], text[index]);
 
     /// <summary>Full-width CJK characters. A line may break before or after any of them.</summary>

@@ -65,11 +65,11 @@ public sealed class Font : Asset
         var face = Face(size, style);
         for (var i = 0; i < characters.Length; i++)
         {
-            if (Characters.IsSecondHalf(characters, i)) continue;
+            if (Characters.IsLowHalfOfPair(characters, i)) continue;
             var glyph = face.Find(Characters.CodePointAt(characters, i));
             for (var quarter = 0; glyph.Shown && quarter < (glyph.Wide ? 1 : 4); quarter++) glyph.Cell(quarter);
         }
-        Shared.TellMoves();
+        Shared.NotifyRebuilt();
     }
 
     /// <summary>Rebuilds all Text components that use this font.</summary>
@@ -86,9 +86,9 @@ public sealed class Font : Asset
     /// <summary>Returns the typeface for a character. A missing one gets a box, or null if it is a combining mark.</summary>
     internal IGlyphSource? SourceOf(int codePoint) => Find(codePoint) ?? (Characters.IsMark(codePoint) ? null : Shared.Boxes);
 
-    internal bool TryPlace(int width, int height, out int x, out int y)
+    internal bool TryAllocate(int width, int height, out int x, out int y)
     {
-        while (!Glyphs.TryPlace(width, height, out x, out y))
+        while (!Glyphs.TryAllocate(width, height, out x, out y))
         {
             if (!MakeRoom()) return false;
         }
@@ -99,7 +99,7 @@ public sealed class Font : Asset
     {
         if (shape.Width == 0 || shape.Height == 0) return;
         source.Draw(request, shape, Atlas.Pixels.AsSpan((y * Atlas.Width) + x), Atlas.Width);
-        Atlas.Changed(y, y + shape.Height);
+        Atlas.MarkChanged(y, y + shape.Height);
     }
 
     protected override void OnDestroyed()
@@ -117,7 +117,7 @@ public sealed class Font : Asset
         var old = Atlas;
         if (Glyphs.CanGrow) Glyphs.Grow();
         else if (!TryClearAtlas()) return false;
-        Shared.Note(this, old);
+        Shared.OnAtlasReplaced(this, old);
         return true;
     }
 
@@ -132,7 +132,7 @@ public sealed class Font : Asset
         }
         lastClearFrame = Shared.Frame;
         Glyphs.Restart();
-        foreach (var face in faces.Values) face.ForgetCells();
+        foreach (var face in faces.Values) face.ClearCells();
         return true;
     }
 }

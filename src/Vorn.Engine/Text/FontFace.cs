@@ -38,22 +38,22 @@ sealed class FontFace(Font font, int size, FontStyle style)
         var right = Math.Max((int)MathF.Ceiling(shape.Advance) + Margin, shape.Left + shape.Width + MinMargin);
         var top = Math.Max(Ascent + Margin, shape.Bottom + shape.Height + MinMargin);
         var (width, height) = (right - left, top - bottom);
-        if (!font.TryPlace(width, height, out var x, out var y)) return default;
+        if (!font.TryAllocate(width, height, out var x, out var y)) return default;
         font.Draw(glyph.Source, request, shape, x + shape.Left - left, y + shape.Bottom - bottom);
         return new GlyphCell(new Rect(left, bottom, width, height), new Rect(x, y, width, height));
     }
 
-    public void ForgetCells()
+    public void ClearCells()
     {
-        foreach (var glyph in latin) glyph?.ForgetCells();
-        foreach (var glyph in others.Values) glyph.ForgetCells();
+        foreach (var glyph in latin) glyph?.ClearCells();
+        foreach (var glyph in others.Values) glyph.ClearCells();
     }
 
     /// <summary>The underscore is a fully opaque quad, because callers stretch it to draw underlines.</summary>
     GlyphCell UnderscoreCell(float width)
     {
         var thickness = Math.Max(1, (size + 8) / 16);
-        return new GlyphCell(new Rect(0, -(size / 12) - thickness, (int)width, thickness), GlyphAtlas.Full);
+        return new GlyphCell(new Rect(0, -(size / 12) - thickness, (int)width, thickness), GlyphAtlas.OpaqueTexel);
     }
 
     Glyph Create(int codePoint)

@@ -57,14 +57,14 @@ sealed class Fonts(App app, ITypefaces typefaces)
     }
 
     /// <summary>Records that a font's atlas was replaced. The old texture survives until this frame has been drawn.</summary>
-    public void Note(Font font, Texture2D old)
+    public void OnAtlasReplaced(Font font, Texture2D old)
     {
         app.Post(old.Destroy);
         if (!pendingRebuilds.Contains(font)) pendingRebuilds.Add(font);
     }
 
     /// <summary>Notifies listeners of replaced atlases. They may lay out text, so never call this during a layout.</summary>
-    public void TellMoves()
+    public void NotifyRebuilt()
     {
         while (pendingRebuilds.Count > 0)
         {

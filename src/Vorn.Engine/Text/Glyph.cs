@@ -44,7 +44,7 @@ sealed class Glyph
         return ref cell;
     }
 
-    public void ForgetCells() => cells = default;
+    public void ClearCells() => cells = default;
 
     [InlineArray(4)]
     struct Cells

@@ -15,7 +15,7 @@ sealed class GlyphAtlas
     const int CornerWidth = 16, CornerHeight = 8, OpaqueX = 12, OpaqueY = 4;
 
     /// <summary>The centre of the opaque texel.</summary>
-    public static readonly Rect Full = new(OpaqueX + 0.5f, OpaqueY + 0.5f, 0, 0);
+    public static readonly Rect OpaqueTexel = new(OpaqueX + 0.5f, OpaqueY + 0.5f, 0, 0);
 
     readonly List<Shelf> shelves = [];
     int height;
@@ -29,7 +29,7 @@ sealed class GlyphAtlas
 
     public bool CanGrow => Texture.Width < MaxSize;
 
-    public bool TryPlace(int width, int height, out int x, out int y)
+    public bool TryAllocate(int width, int height, out int x, out int y)
     {
         (x, y) = (0, 0);
         (width, height) = (width + Gap, height + Gap);
@@ -75,7 +75,7 @@ sealed class GlyphAtlas
     void Use(Texture2D texture)
     {
         Texture = texture;
-        texture.Changed();
+        texture.MarkChanged();
         Stamp++;
     }
 

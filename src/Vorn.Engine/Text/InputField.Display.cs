@@ -25,7 +25,7 @@ public partial class InputField
     protected TextGenerator Layout { get; } = new();
 
     /// <summary>The current IME composition string; empty when not focused.</summary>
-    protected string Composed => Focused ? App.Input.Composed : "";
+    protected string Composed => Focused ? App.Input.Composition : "";
 
     /// <summary>Caret index relative to the label's text.</summary>
     protected virtual int CaretInLabel => caret + Composed.Length - DrawStart;
@@ -148,7 +148,7 @@ public partial class InputField
     {
         if (!label.Exists() || !label.Font.Exists()) return content.Length;
         LayOutLabel(label);
-        var local = label.Transform.ToLocal(new Vector3(point, 0)).Xy() * label.PixelsPerUnit;
+        var local = label.Transform.ToLocalPoint(new Vector3(point, 0)).Xy() * label.PixelsPerUnit;
         var line = 0;
         while (line < Layout.Lines.Length - 1 && local.Y < Layout.Lines[line + 1].Top) line++;
         var index = Layout.Lines[line].Start;

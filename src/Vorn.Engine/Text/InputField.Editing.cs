@@ -18,7 +18,7 @@ public partial class InputField
     }
 
     /// <summary>Syncs the field with the on-screen keyboard's text and status.</summary>
-    protected virtual void TakeFrom(ITouchKeyboard keyboard)
+    protected virtual void SyncWithKeyboard(ITouchKeyboard keyboard)
     {
         if (keyboard.Text != content)
         {
@@ -45,15 +45,15 @@ public partial class InputField
     void FollowPointer()
     {
         var input = App.Input;
-        if (input.MouseDown) Press(input.MousePlace);
+        if (input.MouseDown) Press(input.MousePosition);
         else if (!input.MouseHeld) dragging = false;
-        else if (dragging && Focused) SelectTo(IndexAt(input.MousePlace), keepStart: true);
+        else if (dragging && Focused) SelectTo(IndexAt(input.MousePosition), keepStart: true);
     }
 
     void Press(Vector2 point)
     {
-        dragging = Interactable && Transform.MakeRect().Area.Contains(Transform.ToLocal(new Vector3(point, 0)).Xy())
-            && !App.Gui.Takes(point) && !App.Canvases.IsCovered(Transform, point);
+        dragging = Interactable && Transform.MakeRect().Area.Contains(Transform.ToLocalPoint(new Vector3(point, 0)).Xy())
+            && !App.Gui.HitTest(point) && !App.Canvases.IsCovered(Transform, point);
         if (!dragging)
         {
             Deselect();

@@ -158,12 +158,12 @@ public partial class InputField : Component
         FollowPointer();
         if (!Focused) return;
         MoveWithKeys();
-        if (App.Input.Typed != "") TakeTyped(App.Input.Typed);
+        if (App.Input.TypedText != "") HandleTyped(App.Input.TypedText);
     }
 
     protected internal override void OnLateUpdate()
     {
-        if (Focused && Keyboard != null) TakeFrom(Keyboard);
+        if (Focused && Keyboard != null) SyncWithKeyboard(Keyboard);
         UpdateMarks();
     }
 
@@ -192,7 +192,7 @@ public partial class InputField : Component
     }
 
     /// <summary>Handles the characters typed in one frame, including control characters.</summary>
-    protected virtual void TakeTyped(string typed)
+    protected virtual void HandleTyped(string typed)
     {
         foreach (var character in typed.Replace("\r\n", "\n", StringComparison.Ordinal).EnumerateRunes())
         {

@@ -13,12 +13,12 @@ sealed class TextEntry(IWindow window, ITouchKeyboards? keyboards)
     {
         if (Field != field) Field?.Deselect();
         Field = field;
-        if (Keyboards == null) window.EnterText(area);
+        if (Keyboards == null) window.SetTextInput(area);
     }
 
     public void End()
     {
         Field = null;
-        if (Keyboards == null) window.EnterText(null);
+        if (Keyboards == null) window.SetTextInput(null);
     }
 }

@@ -51,7 +51,7 @@ public sealed class TextGenerator
         if (stamp == font.Stamp && text == this.text && settings == this.settings) return;
         (this.text, this.settings) = (text, settings);
         var layout = font.Shared.Layout;
-        layout.Arrange(text, settings, settings.Room);
+        layout.Arrange(text, settings, settings.MaxLineWidth);
         do
         {
             // Rasterizing a new glyph may replace the atlas and invalidate the UVs written so far.
@@ -60,7 +60,7 @@ public sealed class TextGenerator
             BuildVertices(layout);
         }
         while (stamp != font.Stamp);
-        font.Shared.TellMoves();
+        font.Shared.NotifyRebuilt();
     }
 
     /// <summary>Returns the text's width without wrapping.</summary>
@@ -75,7 +75,7 @@ public sealed class TextGenerator
     public int CountLines(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
-        layout.Arrange(text, settings, settings.Room);
+        layout.Arrange(text, settings, settings.MaxLineWidth);
         return layout.Lines.Count;
     }
 
@@ -83,7 +83,7 @@ public sealed class TextGenerator
     public float PreferredHeight(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
-        layout.Arrange(text, settings, settings.Room);
+        layout.Arrange(text, settings, settings.MaxLineWidth);
         return layout.MeasureHeight(layout.Lines.Count, settings.LineSpacing);
     }
 

@@ -96,7 +96,7 @@ sealed class TextLayout
         {
             var character = text[i];
             glyphs[i] = !char.IsSurrogate(character) ? face.Find(character)
-                : Characters.IsSecondHalf(text, i) ? Glyph.Nothing
+                : Characters.IsLowHalfOfPair(text, i) ? Glyph.Nothing
                 : face.Find(Characters.CodePointAt(text, i));
         }
         styleIndices.AsSpan(start, end - start).Fill(styles.Count - 1);

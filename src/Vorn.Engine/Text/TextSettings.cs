@@ -51,5 +51,5 @@ public readonly record struct TextSettings(Font Font, int Size, Vector2 Extent)
     internal Vector2 Pixels => Extent * PixelsPerUnit;
 
     /// <summary>Maximum line width, in pixels.</summary>
-    internal float Room => Wrap ? Pixels.X : float.PositiveInfinity;
+    internal float MaxLineWidth => Wrap ? Pixels.X : float.PositiveInfinity;
 }

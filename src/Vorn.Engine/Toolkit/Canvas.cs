@@ -7,12 +7,12 @@ namespace Vorn.Engine;
 /// </summary>
 public sealed class Canvas : Component, ICanvasLayer
 {
-    readonly CanvasPicture batcher;
+    readonly CanvasBatcher batcher;
     Canvas? parentCanvas;
     float planeDistance;
     bool overridesSorting;
 
-    public Canvas() => batcher = new CanvasPicture(this);
+    public Canvas() => batcher = new CanvasBatcher(this);
 
     [Saved] public int SortingOrder { get; set; }
 
@@ -27,7 +27,7 @@ public sealed class Canvas : Component, ICanvasLayer
         set
         {
             planeDistance = value;
-            if (Object != null) Settle();
+            if (Object != null) UpdateHierarchy();
         }
     }
 
@@ -39,30 +39,30 @@ public sealed class Canvas : Component, ICanvasLayer
         {
             if (overridesSorting == value) return;
             overridesSorting = value;
-            if (Object != null) Canvases.Rearrange(Transform.Parent);
-            batcher.Rearrange();
+            if (Object != null) Canvases.MarkOrderDirty(Transform.Parent);
+            batcher.MarkOrderDirty();
         }
     }
 
     /// <summary>The batcher that draws this canvas's graphics: its own or an ancestor's.</summary>
-    internal CanvasPicture Picture => HasOwnPicture ? batcher : parentCanvas!.Picture;
+    internal CanvasBatcher Batcher => HasOwnBatcher ? batcher : parentCanvas!.Batcher;
 
-    internal bool HasOwnPicture => parentCanvas == null || overridesSorting;
+    internal bool HasOwnBatcher => parentCanvas == null || overridesSorting;
 
     /// <summary>This canvas and all its ancestor canvases are enabled.</summary>
     internal bool Shown => Running && (parentCanvas?.Shown ?? true);
 
     Canvas Root => parentCanvas?.Root ?? this;
 
-    bool ICanvasLayer.ShowsThrough(Camera? camera) =>
-        HasOwnPicture && Shown && (Root.Camera.Exists() ? Root.Camera : null) == camera;
+    bool ICanvasLayer.IsDrawnBy(Camera? camera) =>
+        HasOwnBatcher && Shown && (Root.Camera.Exists() ? Root.Camera : null) == camera;
 
     void ICanvasLayer.Draw(IPainter painter) => batcher.Draw(painter);
 
     protected internal override void OnAttached()
     {
         Transform.MakeRect().Canvas = this;
-        Canvases.Settle(Transform);
+        Canvases.UpdateHierarchy(Transform);
     }
 
     protected internal override void OnCreated() => App.Canvases.Add(this);
@@ -80,24 +80,24 @@ public sealed class Canvas : Component, ICanvasLayer
         App.Canvases.Remove(this);
         var rect = Transform.Rect!;
         rect.Canvas = null;
-        rect.Force(null);
-        Canvases.Settle(Transform);
+        rect.SetOverride(null);
+        Canvases.UpdateHierarchy(Transform);
         NotifyDescendants();
     }
 
     /// <summary>Finds the parent canvas again and refits the rect after a hierarchy change.</summary>
-    internal void Settle()
+    internal void UpdateHierarchy()
     {
         parentCanvas = Canvases.At(Transform.Parent);
-        batcher.Rearrange();
+        batcher.MarkOrderDirty();
         var fillsScreen = parentCanvas == null;
-        Transform.Rect!.Force(fillsScreen ? new Rect(0, 0, App.Screen.Width, App.Screen.Height) : null);
+        Transform.Rect!.SetOverride(fillsScreen ? new Rect(0, 0, App.Screen.Width, App.Screen.Height) : null);
         if (fillsScreen) Transform.LocalPosition = Transform.LocalPosition with { Z = planeDistance };
     }
 
     void NotifyDescendants()
     {
-        Canvases.Rearrange(Transform);
-        if (Object.ActiveInHierarchy) Transform.ForEachChild(Canvases.Tell);
+        Canvases.MarkOrderDirty(Transform);
+        if (Object.ActiveInHierarchy) Transform.ForEachChild(Canvases.NotifyCanvasChanged);
     }
 }

@@ -30,17 +30,17 @@ sealed class Canvases
     }
 
     /// <summary>Call when graphics on the node's canvas were added, removed or reordered.</summary>
-    public static void Rearrange(Transform? node) => At(node)?.Picture.Rearrange();
+    public static void MarkOrderDirty(Transform? node) => At(node)?.Batcher.MarkOrderDirty();
 
     /// <summary>Makes every canvas in the subtree find its parent canvas again.</summary>
-    public static void Settle(Transform node)
+    public static void UpdateHierarchy(Transform node)
     {
-        node.Rect?.Canvas?.Settle();
-        for (var i = 0; i < node.Children.Count; i++) Settle(node.Children[i]);
+        node.Rect?.Canvas?.UpdateHierarchy();
+        for (var i = 0; i < node.Children.Count; i++) UpdateHierarchy(node.Children[i]);
     }
 
     /// <summary>Calls OnCanvasChanged on the running components in the subtree.</summary>
-    public static void Tell(Transform node)
+    public static void NotifyCanvasChanged(Transform node)
     {
         var owner = node.Object;
         if (!owner.ActiveInHierarchy) return;
@@ -49,18 +49,18 @@ sealed class Canvases
             var component = owner.Components[i];
             if (component.Running) owner.App.Guard(component.OnCanvasChanged);
         }
-        node.ForEachChild(Tell);
+        node.ForEachChild(NotifyCanvasChanged);
     }
 
     /// <summary>Whether a canvas drawn on top of the node's canvas has a graphic at this screen position.</summary>
     public bool IsCovered(Transform node, Vector2 point)
     {
-        var own = At(node)?.Picture;
+        var own = At(node)?.Batcher;
         for (var i = layers.Count - 1; i >= 0; i--)
         {
-            if (layers[i] is not Canvas { HasOwnPicture: true, Shown: true } canvas) continue;
-            if (canvas.Picture == own) return false;
-            if (canvas.Picture.Covers(point)) return true;
+            if (layers[i] is not Canvas { HasOwnBatcher: true, Shown: true } canvas) continue;
+            if (canvas.Batcher == own) return false;
+            if (canvas.Batcher.Covers(point)) return true;
         }
         return false;
     }
@@ -71,7 +71,7 @@ sealed class Canvases
         MaskedMaterials.Update();
         for (var i = 0; i < layers.Count; i++)
         {
-            if (layers[i] is Canvas { HasOwnPicture: true, Shown: true } canvas) canvas.Picture.Refresh();
+            if (layers[i] is Canvas { HasOwnBatcher: true, Shown: true } canvas) canvas.Batcher.Refresh();
         }
         Sort();
     }
@@ -82,18 +82,18 @@ sealed class Canvases
     {
         for (var i = 0; i < layers.Count; i++)
         {
-            if (layers[i].ShowsThrough(camera)) layers[i].Draw(painter);
+            if (layers[i].IsDrawnBy(camera)) layers[i].Draw(painter);
         }
     }
 
     void OnReordered(Transform node, Transform? former)
     {
         var (before, after) = (At(former), At(node.Parent));
-        before?.Picture.Rearrange();
-        after?.Picture.Rearrange();
+        before?.Batcher.MarkOrderDirty();
+        after?.Batcher.MarkOrderDirty();
         // A subtree with no former parent may be new, in which case its canvases are not linked yet.
-        if (before != after || former == null) Settle(node);
-        if (before != after && (node.Parent?.Object.ActiveInHierarchy ?? true)) Tell(node);
+        if (before != after || former == null) UpdateHierarchy(node);
+        if (before != after && (node.Parent?.Object.ActiveInHierarchy ?? true)) NotifyCanvasChanged(node);
     }
 
     /// <summary>Insertion sort: it is stable, and the list is almost always sorted already.</summary>

@@ -50,7 +50,7 @@ public abstract class Graphic : Component
     /// <summary>Local-space bounds of the geometry; null while it is empty.</summary>
     internal Rect? Bounds { get; private set; }
 
-    CanvasPicture? Picture => Object?.Transform.Rect?.Picture;
+    CanvasBatcher? Batcher => Object?.Transform.Rect?.Batcher;
 
     /// <summary>Schedules a rebuild of the geometry before the next draw.</summary>
     public virtual void MarkVerticesDirty()
@@ -58,22 +58,22 @@ public abstract class Graphic : Component
         if (!dirty)
         {
             dirty = true;
-            Picture?.Change();
+            Batcher?.MarkDirty();
         }
         VerticesChanged?.Invoke();
     }
 
     /// <summary>Call when the material or texture has changed.</summary>
-    public virtual void MarkMaterialDirty() => Picture?.Change();
+    public virtual void MarkMaterialDirty() => Batcher?.MarkDirty();
 
     protected internal override void OnAttached() => Transform.MakeRect();
 
     /// <remarks>Overrides of this and of <see cref="OnDisabled"/> must call the base method.</remarks>
-    protected internal override void OnEnabled() => Canvases.Rearrange(Transform);
+    protected internal override void OnEnabled() => Canvases.MarkOrderDirty(Transform);
 
     protected internal override void OnDisabled()
     {
-        Picture?.Rearrange();
+        Batcher?.MarkOrderDirty();
         SetStencil(null);
     }
 
@@ -91,15 +91,15 @@ public abstract class Graphic : Component
     /// <summary>Rebuilds dirty geometry. A graphic far off screen stays dirty until it comes closer.</summary>
     internal void Build(Rect nearScreen)
     {
-        if (!dirty && builtStamp == Transform.Stamp) return;
+        if (!dirty && builtStamp == Transform.Version) return;
         var area = Transform.Rect!.Area;
-        builtStamp = Transform.Stamp;
+        builtStamp = Transform.Version;
         if (area != builtArea)
         {
             builtArea = area;
             if (!dirty) MarkVerticesDirty();
         }
-        if (!dirty || !area.Placed(Transform.ToWorld).Overlaps(nearScreen)) return;
+        if (!dirty || !area.Transformed(Transform.LocalToWorld).Overlaps(nearScreen)) return;
         dirty = false;
         Geometry.Clear();
         try
@@ -133,8 +133,8 @@ public abstract class Graphic : Component
         if (stencil is { } used)
         {
             var copies = App.Canvases.MaskedMaterials;
-            masked = copies.Take(material, used);
-            if (used.Closing is { } end) closing = copies.Take(material, end);
+            masked = copies.Acquire(material, used);
+            if (used.Closing is { } end) closing = copies.Acquire(material, end);
         }
         // Release last, so that a copy that is still needed is not destroyed and recreated.
         old?.Release();

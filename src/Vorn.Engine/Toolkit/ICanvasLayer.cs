@@ -7,7 +7,7 @@ interface ICanvasLayer
     int SortingOrder { get; }
 
     /// <param name="camera">Null stands for the overlay drawn after all cameras.</param>
-    bool ShowsThrough(Camera? camera);
+    bool IsDrawnBy(Camera? camera);
 
     /// <summary>In pixels from the lower left corner of the screen, whatever the camera's projection.</summary>
     void Draw(IPainter painter);

@@ -15,11 +15,11 @@ public sealed class Mask : Component
         set
         {
             showsGraphic = value;
-            if (Object != null) Canvases.Rearrange(Transform);
+            if (Object != null) Canvases.MarkOrderDirty(Transform);
         }
     }
 
-    protected internal override void OnEnabled() => Canvases.Rearrange(Transform);
+    protected internal override void OnEnabled() => Canvases.MarkOrderDirty(Transform);
 
-    protected internal override void OnDisabled() => Canvases.Rearrange(Transform);
+    protected internal override void OnDisabled() => Canvases.MarkOrderDirty(Transform);
 }

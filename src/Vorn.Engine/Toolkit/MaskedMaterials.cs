@@ -9,9 +9,9 @@ sealed class MaskedMaterials(App app)
     public int Count => all.Count;
 
     /// <param name="material">Null for the default material.</param>
-    public MaskedMaterial Take(Material? material, Stencil stencil)
+    public MaskedMaterial Acquire(Material? material, Stencil stencil)
     {
-        var key = (material ?? app.Renderer.DefaultMaterial, stencil);
+        var key = (material ?? app.RenderPipeline.DefaultMaterial, stencil);
         if (!copies.TryGetValue(key, out var copy))
         {
             copy = new MaskedMaterial(this, key.Item1, stencil);
@@ -48,7 +48,7 @@ sealed class MaskedMaterial
 
     public MaskedMaterial(MaskedMaterials owner, Material original, Stencil stencil)
     {
-        (this.owner, Original, Stencil, stamp) = (owner, original, stencil, original.Stamp);
+        (this.owner, Original, Stencil, stamp) = (owner, original, stencil, original.Version);
         properties = [.. original.Shader.Properties.Keys.Where(name => !Stencil.Owns(name))];
         snapshot = new Material(original);
         Copy = new Material(original);
@@ -69,8 +69,8 @@ sealed class MaskedMaterial
 
     public void Update()
     {
-        if (stamp == Original.Stamp) return;
-        stamp = Original.Stamp;
+        if (stamp == Original.Version) return;
+        stamp = Original.Version;
         foreach (var name in properties)
         {
             var value = Original.GetVector(name);

@@ -7,7 +7,7 @@ namespace Vorn.Engine;
 public abstract class Component : EngineObject
 {
     bool enabled = true;
-    bool created, started, on;
+    bool created, started, enableNotified;
     int registeredHooks;
 
     protected Component() => Type = ComponentType.Of(GetType());
@@ -31,7 +31,7 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>True while the component exists and is enabled, and its object is active in the hierarchy.</summary>
-    public bool Running => enabled && !Gone && Object.ActiveInHierarchy;
+    public bool Running => enabled && !IsDestroyed && Object.ActiveInHierarchy;
 
     internal ComponentType Type { get; }
 
@@ -44,13 +44,13 @@ public abstract class Component : EngineObject
     public Routine Delay(float seconds, Action call) => Start(After(Wait.Seconds(seconds), call));
 
     /// <summary>Destroys the component, but not its object, at the end of the frame.</summary>
-    public void Destroy() => Object.World.DestroyLater(this);
+    public void DestroyComponent() => Object.World.DestroyLater(this);
 
     public void DestroyNow()
     {
-        if (Gone) return;
-        SwitchOff();
-        End();
+        if (IsDestroyed) return;
+        Deactivate();
+        MarkDestroyed();
         Object.Remove(this);
     }
 
@@ -101,9 +101,9 @@ public abstract class Component : EngineObject
 
     protected internal virtual void OnQuit() { }
 
-    internal bool Joined(Hook hook) => (registeredHooks & (1 << (int)hook)) != 0;
+    internal bool IsRegistered(Hook hook) => (registeredHooks & (1 << (int)hook)) != 0;
 
-    internal void SetJoined(Hook hook, bool value) =>
+    internal void SetRegistered(Hook hook, bool value) =>
         registeredHooks = value ? registeredHooks | (1 << (int)hook) : registeredHooks & ~(1 << (int)hook);
 
     internal void Call(Hook hook)
@@ -126,44 +126,44 @@ public abstract class Component : EngineObject
     /// <summary>Calls the lifecycle hooks that are due after a change to anything <see cref="Running"/> depends on.</summary>
     internal void Refresh()
     {
-        if (!created && !Gone && Object.ActiveInHierarchy)
+        if (!created && !IsDestroyed && Object.ActiveInHierarchy)
         {
             created = true;
             App.Guard(OnCreated);
         }
         if (!Running)
         {
-            SwitchOff();
+            Deactivate();
             return;
         }
-        if (on) return;
-        on = true;
+        if (enableNotified) return;
+        enableNotified = true;
         App.Guard(OnEnabled);
-        if (!on) return;
-        if (started) Object.World.Join(this);
+        if (!enableNotified) return;
+        if (started) Object.World.RegisterHooks(this);
         else Object.World.StartLater(this);
     }
 
-    internal void SwitchOff()
+    internal void Deactivate()
     {
-        if (!on) return;
-        on = false;
+        if (!enableNotified) return;
+        enableNotified = false;
         App.Guard(OnDisabled);
     }
 
-    internal void FirstFrame()
+    internal void RunFirstFrame()
     {
         if (started || !Running) return;
         started = true;
         App.Guard(OnFirstFrame);
-        if (Running) Object.World.Join(this);
+        if (Running) Object.World.RegisterHooks(this);
     }
 
-    internal void End()
+    internal void MarkDestroyed()
     {
-        if (Gone) return;
+        if (IsDestroyed) return;
         if (created) App.Guard(OnDestroyed);
-        Gone = true;
+        IsDestroyed = true;
     }
 
     static IEnumerator<Wait?> After(Wait wait, Action call)

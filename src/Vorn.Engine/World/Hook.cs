@@ -41,8 +41,8 @@ sealed class HookList(Hook hook)
     /// <summary>Takes effect at the start of the next <see cref="Run"/>.</summary>
     public void Add(Component component)
     {
-        if (component.Joined(hook)) return;
-        component.SetJoined(hook, true);
+        if (component.IsRegistered(hook)) return;
+        component.SetRegistered(hook, true);
         pending.Add(component);
     }
 
@@ -55,7 +55,7 @@ sealed class HookList(Hook hook)
             var component = members[i];
             if (!component.Running)
             {
-                component.SetJoined(hook, false);
+                component.SetRegistered(hook, false);
                 continue;
             }
             members[kept++] = component;

@@ -56,7 +56,7 @@ public sealed class RectNode
     {
         get
         {
-            _ = node.ToWorld;
+            _ = node.LocalToWorld;
             return size;
         }
     }
@@ -76,7 +76,7 @@ public sealed class RectNode
     {
         get
         {
-            var (area, toWorld) = (Area, node.ToWorld);
+            var (area, toWorld) = (Area, node.LocalToWorld);
             return Rect.Between(Vector2.Transform(area.Min, toWorld), Vector2.Transform(area.Max, toWorld));
         }
     }
@@ -85,28 +85,28 @@ public sealed class RectNode
     internal Canvas? Canvas { get; set; }
 
     /// <summary>The cached canvas geometry that contains this object's graphics.</summary>
-    internal CanvasPicture? Picture { get; set; }
+    internal CanvasBatcher? Batcher { get; set; }
 
     /// <summary>Sets the actual width, keeping the current anchors.</summary>
     public void SetWidth(float width)
     {
-        _ = node.ToWorld;
+        _ = node.LocalToWorld;
         SizeDelta = sizeDelta with { X = width - (parentSize.X * (anchorMax.X - anchorMin.X)) };
     }
 
     /// <summary>Sets the actual height, keeping the current anchors.</summary>
     public void SetHeight(float height)
     {
-        _ = node.ToWorld;
+        _ = node.LocalToWorld;
         SizeDelta = sizeDelta with { Y = height - (parentSize.Y * (anchorMax.Y - anchorMin.Y)) };
     }
 
     /// <summary>Projects a screen point, in pixels, through a camera onto the node's plane; returns local coordinates.</summary>
-    public Vector2 FromScreen(Vector2 point, Camera camera)
+    public Vector2 ScreenToLocal(Vector2 point, Camera camera)
     {
         var screen = node.Object.App.Screen;
         var viewportPoint = ((point / new Vector2(screen.Width, screen.Height)) - camera.Viewport.Min) / camera.Viewport.Size;
-        Matrix4x4.Invert(camera.View * camera.ToClip, out var toWorld);
+        Matrix4x4.Invert(camera.ViewMatrix * camera.ProjectionMatrix, out var toWorld);
         var clip = (viewportPoint * 2) - Vector2.One;
         var (from, to) = (ClipToLocal(clip, -1, toWorld), ClipToLocal(clip, 1, toWorld));
         var depth = from.Z - to.Z;
@@ -114,15 +114,15 @@ public sealed class RectNode
     }
 
     /// <summary>Overrides the computed rectangle, as a full-screen canvas does. Null removes the override.</summary>
-    internal void Force(Rect? area)
+    internal void SetOverride(Rect? area)
     {
         if (overrideArea == area) return;
         overrideArea = area;
-        node.Moved();
+        node.MarkStale();
     }
 
     /// <summary>Recomputes the size and returns the pivot's position in the parent's space.</summary>
-    internal Vector2 Settle(RectNode? parent)
+    internal Vector2 Recalculate(RectNode? parent)
     {
         if (overrideArea is { } area)
         {
@@ -135,7 +135,7 @@ public sealed class RectNode
         return AnchorPoint() + position;
     }
 
-    internal void TakePosition(Vector2 local)
+    internal void SetFromLocalPosition(Vector2 local)
     {
         var parent = node.Parent?.Rect;
         parentSize = parent?.Size ?? Vector2.Zero;
@@ -147,13 +147,13 @@ public sealed class RectNode
     {
         (anchorMin, anchorMax, pivot) = (original.anchorMin, original.anchorMax, original.pivot);
         (position, sizeDelta) = (original.position, original.sizeDelta);
-        node.Moved();
+        node.MarkStale();
     }
 
     Vector3 ClipToLocal(Vector2 clip, float depth, in Matrix4x4 clipToWorld)
     {
         var point = Vector4.Transform(new Vector4(clip, depth, 1), clipToWorld);
-        return node.ToLocal(point.AsVector3() / point.W);
+        return node.ToLocalPoint(point.AsVector3() / point.W);
     }
 
     /// <summary>The point between the anchors, interpolated by the pivot, in the parent's space.</summary>
@@ -163,6 +163,6 @@ public sealed class RectNode
     {
         if (field.Equals(value)) return;
         field = value;
-        node.Moved();
+        node.MarkStale();
     }
 }

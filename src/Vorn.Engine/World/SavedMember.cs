@@ -42,7 +42,7 @@ abstract class SavedMember(string name, Type type)
 
 sealed class SavedField(FieldInfo field) : SavedMember(field.Name, field.FieldType)
 {
-    public override void Copy(Component from, Component to, CopyMap map) => field.SetValue(to, map.Of(field.GetValue(from)));
+    public override void Copy(Component from, Component to, CopyMap map) => field.SetValue(to, map.Remap(field.GetValue(from)));
 
     public override void Set(Component component, object? value) => field.SetValue(component, value);
 }
@@ -56,7 +56,7 @@ sealed class SavedProperty<TComponent, T>(PropertyInfo property) : SavedMember(p
     public override void Copy(Component from, Component to, CopyMap map)
     {
         var value = get((TComponent)from);
-        set((TComponent)to, typeof(T).IsValueType ? value : (T)map.Of(value)!);
+        set((TComponent)to, typeof(T).IsValueType ? value : (T)map.Remap(value)!);
     }
 
     public override void Set(Component component, object? value) => set((TComponent)component, (T)value!);
@@ -69,7 +69,7 @@ sealed class CopyMap
 
     public void Add(object original, object copy) => copies.Add(original, copy);
 
-    public object? Of(object? value) => value switch
+    public object? Remap(object? value) => value switch
     {
         null => null,
         EngineObject or Transform => copies.GetValueOrDefault(value, value),
@@ -81,7 +81,7 @@ sealed class CopyMap
     System.Collections.IList CopyList(System.Collections.IList original)
     {
         var copy = (System.Collections.IList)Activator.CreateInstance(original.GetType())!;
-        foreach (var item in original) copy.Add(Of(item));
+        foreach (var item in original) copy.Add(Remap(item));
         return copy;
     }
 }

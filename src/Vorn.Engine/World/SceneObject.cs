@@ -6,11 +6,11 @@ public sealed class SceneObject : EngineObject
     readonly List<Component> components = [];
     bool active = true;
 
-    internal SceneObject(World world, string name, bool dormant = false)
+    internal SceneObject(TestServer world, string name, bool dormant = false)
     {
         World = world;
         Name = name;
-        Dormant = dormant;
+        IsTemplateRoot = dormant;
         Transform = new Transform(this);
     }
 
@@ -22,7 +22,7 @@ public sealed class SceneObject : EngineObject
 
     public string Tag { get; set; } = "";
 
-    public World World { get; }
+    public TestServer World { get; }
 
     public App App => World.App;
 
@@ -42,7 +42,7 @@ public sealed class SceneObject : EngineObject
     public bool ActiveInHierarchy { get; private set; }
 
     /// <summary>A template's root and its descendants never run; only their copies do.</summary>
-    internal bool Dormant { get; }
+    internal bool IsTemplateRoot { get; }
 
     public T Add<T>() where T : Component, new() => (T)Add(new T());
 
@@ -65,10 +65,10 @@ public sealed class SceneObject : EngineObject
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
     /// <summary>Returns all components of a type on this object and its descendants, parents first.</summary>
-    public List<T> GetAll<T>(bool alsoInactive = false) where T : class
+    public List<T> GetAll<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();
-        Collect(found, alsoInactive);
+        Collect(found, includeInactive);
         return found;
     }
 
@@ -76,14 +76,14 @@ public sealed class SceneObject : EngineObject
     public SceneObject Copy(Transform? parent = null) => ObjectCopier.Copy(this, parent);
 
     /// <summary>Makes this root object and its descendants survive a scene change.</summary>
-    public void Keep() => World.Keep(this);
+    public void KeepAcrossScenes() => World.Keep(this);
 
     /// <summary>Destroys the object and its descendants at the end of the frame.</summary>
     public void Destroy() => World.DestroyLater(this);
 
     public void DestroyNow()
     {
-        if (Gone) return;
+        if (IsDestroyed) return;
         SetActivity(false);
         MarkDestroyed();
         Transform.Unlink();
@@ -103,7 +103,7 @@ public sealed class SceneObject : EngineObject
     internal void Remove(Component component) => components.Remove(component);
 
     internal void UpdateActivity() =>
-        SetActivity(active && !Dormant && !Gone && (Transform.Parent?.Object.ActiveInHierarchy ?? true));
+        SetActivity(active && !IsTemplateRoot && !IsDestroyed && (Transform.Parent?.Object.ActiveInHierarchy ?? true));
 
     void SetActivity(bool value)
     {
@@ -115,8 +115,8 @@ public sealed class SceneObject : EngineObject
 
     void MarkDestroyed()
     {
-        foreach (var component in components.ToArray()) component.End();
-        Gone = true;
+        foreach (var component in components.ToArray()) component.MarkDestroyed();
+        IsDestroyed = true;
         Transform.ForEachChild(static child => child.Object.MarkDestroyed());
     }
 
@@ -142,7 +142,7 @@ static class ObjectCopier
         var copy = CopyTree(original, map);
         copy.Name += Suffix;
         CopyMembers(original, copy, map);
-        copy.Transform.SetParent(parent, keepPlace: false);
+        copy.Transform.SetParent(parent, keepWorldTransform: false);
         return copy;
     }
 
@@ -152,7 +152,7 @@ static class ObjectCopier
         var copy = new SceneObject(original.World, original.Name) { Layer = original.Layer, Tag = original.Tag };
         map.Add(original, copy);
         map.Add(original.Transform, copy.Transform);
-        copy.Transform.CopyPlace(original.Transform);
+        copy.Transform.CopyLocalValues(original.Transform);
         foreach (var component in original.Components)
         {
             var componentCopy = (Component)Activator.CreateInstance(component.GetType())!;

@@ -30,20 +30,20 @@ public sealed class Transform
     public RectNode? Rect { get; private set; }
 
     /// <summary>Incremented when the world matrix may have changed since it was last read.</summary>
-    internal int Stamp { get; private set; }
+    internal int Version { get; private set; }
 
     public Vector3 LocalPosition
     {
         get
         {
-            if (Rect != null) Settle();
+            if (Rect != null) Recalculate();
             return localPosition;
         }
         set
         {
             localPosition = value;
-            Rect?.TakePosition(value.Xy());
-            Moved();
+            Rect?.SetFromLocalPosition(value.Xy());
+            MarkStale();
         }
     }
 
@@ -53,7 +53,7 @@ public sealed class Transform
         set
         {
             localRotation = value;
-            Moved();
+            MarkStale();
         }
     }
 
@@ -63,7 +63,7 @@ public sealed class Transform
         set
         {
             localScale = value;
-            Moved();
+            MarkStale();
         }
     }
 
@@ -74,26 +74,26 @@ public sealed class Transform
     }
 
     /// <summary>The local-to-world matrix.</summary>
-    public Matrix4x4 ToWorld
+    public Matrix4x4 LocalToWorld
     {
         get
         {
-            Settle();
+            Recalculate();
             return toWorld;
         }
     }
 
     public Vector3 Position
     {
-        get => ToWorld.Translation;
-        set => LocalPosition = Parent?.ToLocal(value) ?? value;
+        get => LocalToWorld.Translation;
+        set => LocalPosition = Parent?.ToLocalPoint(value) ?? value;
     }
 
     public Quaternion Rotation
     {
         get
         {
-            Settle();
+            Recalculate();
             return rotation;
         }
         set => LocalRotation = Parent == null ? value : Quaternion.Conjugate(Parent.Rotation) * value;
@@ -110,7 +110,7 @@ public sealed class Transform
     {
         get
         {
-            var unrotated = ToWorld * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+            var unrotated = LocalToWorld * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
             return new Vector3(unrotated.M11, unrotated.M22, unrotated.M33);
         }
     }
@@ -140,19 +140,19 @@ public sealed class Transform
 
     List<Transform> Siblings => Parent?.children ?? Object.World.RootList;
 
-    /// <param name="keepPlace">True keeps the world position, rotation and scale; false keeps the local values.</param>
-    public void SetParent(Transform? parent, bool keepPlace = true)
+    /// <param name="keepWorldTransform">True keeps the world position, rotation and scale; false keeps the local values.</param>
+    public void SetParent(Transform? parent, bool keepWorldTransform = true)
     {
         for (var ancestor = parent; ancestor != null; ancestor = ancestor.Parent)
         {
             if (ancestor == this) throw new ArgumentException($"'{Object.Name}' can't hang below itself.");
         }
         var former = Parent;
-        var (position, worldRotation, scale) = keepPlace ? (Position, Rotation, Scale) : default;
+        var (position, worldRotation, scale) = keepWorldTransform ? (Position, Rotation, Scale) : default;
         Unlink();
         if (parent != null) Link(parent);
         else Object.World.RootList.Add(this);
-        if (keepPlace)
+        if (keepWorldTransform)
         {
             Position = position;
             Rotation = worldRotation;
@@ -160,7 +160,7 @@ public sealed class Transform
             LocalScale = new Vector3(
                 SafeDivide(scale.X, parentScale.X), SafeDivide(scale.Y, parentScale.Y), SafeDivide(scale.Z, parentScale.Z));
         }
-        Moved();
+        MarkStale();
         // Notify before updating activity, so that only components that were already running get the event.
         Object.World.OrderChanged(this, former);
         Object.UpdateActivity();
@@ -169,14 +169,14 @@ public sealed class Transform
     /// <summary>Returns the first descendant, active or not, at a path such as "a/b".</summary>
     public Transform? Find(string path) => Find(path, alsoInactive: true);
 
-    public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, ToWorld);
+    public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, LocalToWorld);
 
     public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);
 
     /// <summary>Converts a world point to local space. An axis with zero scale yields 0.</summary>
-    public Vector3 ToLocal(Vector3 point)
+    public Vector3 ToLocalPoint(Vector3 point)
     {
-        var inParent = Parent?.ToLocal(point) ?? point;
+        var inParent = Parent?.ToLocalPoint(point) ?? point;
         var unrotated = Vector3.Transform(inParent - LocalPosition, Quaternion.Conjugate(localRotation));
         return new Vector3(
             SafeDivide(unrotated.X, localScale.X), SafeDivide(unrotated.Y, localScale.Y), SafeDivide(unrotated.Z, localScale.Z));
@@ -187,7 +187,7 @@ public sealed class Transform
     public void LookAt(Vector3 point) => Forward = point - Position;
 
     /// <summary>Rotates about an axis given in local space.</summary>
-    public void Turn(Vector3 axis, float degrees) =>
+    public void Rotate(Vector3 axis, float degrees) =>
         LocalRotation *= Quaternion.CreateFromAxisAngle(axis.Normalized(), float.DegreesToRadians(degrees));
 
     /// <summary>Gives the node a <see cref="Rect"/> if it has none, keeping its position.</summary>
@@ -195,8 +195,8 @@ public sealed class Transform
     {
         if (Rect != null) return Rect;
         Rect = new RectNode(this);
-        Rect.TakePosition(localPosition.Xy());
-        Moved();
+        Rect.SetFromLocalPosition(localPosition.Xy());
+        MarkStale();
         return Rect;
     }
 
@@ -226,7 +226,7 @@ public sealed class Transform
         Parent = null;
     }
 
-    internal void CopyPlace(Transform original)
+    internal void CopyLocalValues(Transform original)
     {
         (localPosition, localRotation, localScale) = (original.LocalPosition, original.localRotation, original.localScale);
         if (original.Rect != null) MakeRect().CopyFrom(original.Rect);
@@ -244,22 +244,22 @@ public sealed class Transform
     }
 
     /// <summary>Marks the world values of this node and its descendants as stale.</summary>
-    internal void Moved()
+    internal void MarkStale()
     {
         if (stale) return;
         stale = true;
-        Stamp++;
-        Rect?.Picture?.Change();
-        foreach (var child in children) child.Moved();
+        Version++;
+        Rect?.Batcher?.MarkDirty();
+        foreach (var child in children) child.MarkStale();
     }
 
     static float SafeDivide(float value, float divisor) => divisor == 0 ? 0 : value / divisor;
 
-    void Settle()
+    void Recalculate()
     {
         if (!stale) return;
-        Parent?.Settle();
-        if (Rect != null) localPosition = new Vector3(Rect.Settle(Parent?.Rect), localPosition.Z);
+        Parent?.Recalculate();
+        if (Rect != null) localPosition = new Vector3(Rect.Recalculate(Parent?.Rect), localPosition.Z);
         toWorld = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
         toWorld.Translation = localPosition;
         rotation = localRotation;

@@ -1,7 +1,7 @@
 namespace Vorn.Engine;
 
 /// <summary>Holds all scene objects and runs their components' frame hooks.</summary>
-public sealed class World
+public sealed class TestServer
 {
     readonly HookList[] hooks = [.. Enumerable.Range(0, (int)Hook.FrameHooks).Select(hook => new HookList((Hook)hook))];
     readonly List<Component> unstarted = [];
@@ -9,7 +9,7 @@ public sealed class World
     readonly HashSet<SceneObject> kept = [];
     int serial;
 
-    internal World(App app) => App = app;
+    internal TestServer(App app) => App = app;
 
     public App App { get; }
 
@@ -23,7 +23,7 @@ public sealed class World
     public SceneObject Create(string name, Transform? parent = null)
     {
         var sceneObject = new SceneObject(this, name);
-        sceneObject.Transform.SetParent(parent, keepPlace: false);
+        sceneObject.Transform.SetParent(parent, keepWorldTransform: false);
         return sceneObject;
     }
 
@@ -48,7 +48,7 @@ public sealed class World
     public T? FindComponent<T>() where T : class =>
         ActiveObjects(RootList).Select(found => found.Get<T>()).FirstOrDefault(found => found != null);
 
-    /// <summary>Destroys all objects for a scene change, except roots marked with <see cref="SceneObject.Keep"/>.</summary>
+    /// <summary>Destroys all objects for a scene change, except roots marked with <see cref="SceneObject.KeepAcrossScenes"/>.</summary>
     public void Clear()
     {
         foreach (var root in RootList.ToArray())
@@ -67,7 +67,7 @@ public sealed class World
 
     internal void StartLater(Component component) => unstarted.Add(component);
 
-    internal void Join(Component component)
+    internal void RegisterHooks(Component component)
     {
         for (var hook = 0; hook < hooks.Length; hook++)
         {
@@ -81,11 +81,11 @@ public sealed class World
     internal void RunFirstFrames()
     {
         var count = unstarted.Count;
-        for (var i = 0; i < count; i++) unstarted[i].FirstFrame();
+        for (var i = 0; i < count; i++) unstarted[i].RunFirstFrame();
         unstarted.RemoveRange(0, count);
     }
 
-    internal void DestroyDoomed()
+    internal void FlushDestroyQueue()
     {
         // Hooks may queue more objects, which this same loop destroys.
         for (var i = 0; i < destroyQueue.Count; i++)
@@ -101,7 +101,7 @@ public sealed class World
     {
         kept.Clear();
         Clear();
-        DestroyDoomed();
+        FlushDestroyQueue();
     }
 
     static IEnumerable<SceneObject> ActiveObjects(IReadOnlyList<Transform> nodes)

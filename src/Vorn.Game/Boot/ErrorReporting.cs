@@ -6,7 +6,7 @@ static class ErrorReporting
     public static void Start()
     {
         Consult.Begin();
-        LogFront.Current.Reporter = Consult.AddNetString;
+        LogTargets.Current.Reporter = Consult.AddNetString;
         CustomDebug.Init();
     }
 }

@@ -63,7 +63,7 @@ public sealed class MainUpdate : Component
 
         InfoCollectionManager.Instance.SendPointInfo("1");
         foreach (var screen in new[] { "1", "2", "3" }) InfoCollectionManager.Instance.GetServerScreen(screen);
-        Object.Keep();
+        Object.KeepAcrossScenes();
         ErrorReporting.Start();
         var hostVersion = NativeInterfaceHelp.GetLBVersionCode();
         Config.lbVersionCode = string.IsNullOrEmpty(hostVersion) ? "0" : hostVersion;
@@ -189,7 +189,7 @@ public sealed class MainUpdate : Component
     /// Shuts the game down. The root object is destroyed immediately, because a start-up stage due later in this frame would
     /// otherwise recreate the managers.
     /// </summary>
-    public new void Destroy()
+    public void Destroy()
     {
         resets.DestoryGame();
         Object.DestroyNow();

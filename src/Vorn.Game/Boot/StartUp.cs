@@ -57,7 +57,7 @@ sealed class StartUp(MainUpdate main, GameState state)
     }
 
     void OnForceResDataCallBack(LoadingView.ELoadTipType tipType, string url) =>
-        ForceUpdate.Answer(tipType, url, RequestResServerUpdat, onFailure: RequestResServerUpdat);
+        ForceUpdate.HandleResult(tipType, url, RequestResServerUpdat, onFailure: RequestResServerUpdat);
 
     /// <summary>The hot update needs two events in either order: this call and the host's account SDK being ready.</summary>
     void RequestResServerUpdat() // sic

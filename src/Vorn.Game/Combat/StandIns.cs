@@ -25,17 +25,17 @@ public sealed class PlayerIToAController
     public static PlayerIToAController Instance => Shared.Of<PlayerIToAController>();
 
     /// <summary>Records the commands received from keyboard input.</summary>
-    internal List<string> Asked { get; } = [];
+    internal List<string> ReceivedCommands { get; } = [];
 
-    public void PressButtonDown(int slot) => Asked.Add($"press {slot}");
+    public void PressButtonDown(int slot) => ReceivedCommands.Add($"press {slot}");
 
-    public void ReleaseButtonUp(int slot) => Asked.Add($"release {slot}");
+    public void ReleaseButtonUp(int slot) => ReceivedCommands.Add($"release {slot}");
 
-    public void PressJoystrick() => Asked.Add("start");
+    public void PressJoystrick() => ReceivedCommands.Add("start");
 
-    public void MoveJoystrick(Vector2 way) => Asked.Add($"move {way.X},{way.Y}");
+    public void MoveJoystrick(Vector2 way) => ReceivedCommands.Add($"move {way.X},{way.Y}");
 
-    public void ReleaseJoystrick(bool isUp) => Asked.Add("stop");
+    public void ReleaseJoystrick(bool isUp) => ReceivedCommands.Add("stop");
 
     public void Zoom(float step) { }
 

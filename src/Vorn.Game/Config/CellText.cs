@@ -32,7 +32,7 @@ static class CellText
     }
 
     /// <summary>Builds a colour from four channels in the range 0 to 255.</summary>
-    public static Color Bytes(uint red, uint green, uint blue, uint alpha) =>
+    public static Color ColorFromBytes(uint red, uint green, uint blue, uint alpha) =>
         new(red / 255f, green / 255f, blue / 255f, alpha / 255f);
 
     static List<int> Integers(string[]? parts, string? cell)

@@ -59,7 +59,7 @@ public static class ConstTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (constInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? obj) => Data.Take<ConstECont_Assemble>(name, obj, static table =>
+    public static void BaseInfoLoaded(string name, object? obj) => Data.Store<ConstECont_Assemble>(name, obj, static table =>
     {
         Data.contents = table.constEContList.ById(static row => (int)row.id);
         Data.Read();

@@ -21,7 +21,7 @@ public sealed class ExlDataElement(string path)
     public byte[]? Content { get; private set; }
 
     /// <summary>The file has loaded or failed to load. A failure stands until the file is requested again.</summary>
-    internal bool IsKnown => LoadStatus == Status.Loaded || failed;
+    internal bool HasResult => LoadStatus == Status.Loaded || failed;
 
     public bool IsThis(string path1) => !string.IsNullOrEmpty(path1) && path1 == path;
 
@@ -41,10 +41,10 @@ public sealed class ExlDataElement(string path)
         if (failed) CustomDebug.LogError($"[资源]表格为空:{path}");
     }
 
-    internal void TryAgain() => failed = false;
+    internal void ClearFailure() => failed = false;
 
     /// <summary>Discards content that could not be decoded, so that the next request reloads the file.</summary>
-    internal void Forget()
+    internal void Invalidate()
     {
         Content = null;
         LoadStatus = Status.Wait;

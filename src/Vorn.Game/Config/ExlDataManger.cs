@@ -33,7 +33,7 @@ public sealed class ExlDataManger // sic
             req.Callback(element.Content);
             return;
         }
-        element.TryAgain();
+        element.ClearFailure();
         reqQueue.Enqueue(req);
     }
 
@@ -48,13 +48,13 @@ public sealed class ExlDataManger // sic
         for (var left = reqQueue.Count; left > 0 && reqQueue.TryDequeue(out var request); left--)
         {
             if (FindTheSameData(request.Path) is not { } element) continue;
-            if (element.IsKnown && !time.IsOver)
+            if (element.HasResult && !time.IsOver)
             {
                 request.Callback(element.Content);
                 continue;
             }
             reqQueue.Enqueue(request);
-            if (element.IsKnown || element.LoadStatus != ExlDataElement.Status.Wait || loading == maxConcurrentLoads) continue;
+            if (element.HasResult || element.LoadStatus != ExlDataElement.Status.Wait || loading == maxConcurrentLoads) continue;
             loading++;
             element.BeginLoad();
         }

@@ -111,7 +111,7 @@ public sealed partial class TableManager
     public Dictionary<uint, Dictionary<int, Dictionary<string, double>>>? GetTableDic_double() => allTableData_double.Tables;
 
     /// <summary>Returns a cached field or the type's default; never calls Lua.</summary>
-    internal T? Remembered<T>(uint mapId, int keyId, string fieldName) =>
+    internal T? GetCached<T>(uint mapId, int keyId, string fieldName) =>
         CacheOf<T>() is { } cache ? cache.Get(mapId, keyId, fieldName) : default;
 
     FieldCache<T>? CacheOf<T>()

@@ -15,7 +15,7 @@ abstract class TableRows
 
     /// <param name="finish">Null for an optional table: a failed load then shows no retry prompt.</param>
     /// <param name="files">
-    /// Each name is the row class's name in lower case. Each callback must pass its result to <see cref="Take"/>.
+    /// Each name is the row class's name in lower case. Each callback must pass its result to <see cref="Store"/>.
     /// </param>
     public void Load(Action<bool>? finish, params ReadOnlySpan<(string Name, Action<string, object?> Loaded)> files)
     {
@@ -36,7 +36,7 @@ abstract class TableRows
     /// <param name="missing">The message logged if the file is missing.</param>
     /// <param name="isError">Logs that message as an error.</param>
     /// <returns>False if the file is missing or corrupt. During start-up the player is then offered a retry.</returns>
-    public bool Take<T>(string path, object? bytes, Action<T> store, string missing = "text为空", bool isError = false)
+    public bool Store<T>(string path, object? bytes, Action<T> store, string missing = "text为空", bool isError = false)
         where T : Message, new()
     {
         if (bytes is not byte[] content) (isError ? CustomDebug.LogError : CustomDebug.Log)(missing);
@@ -63,7 +63,7 @@ abstract class TableRows
         catch (BrokenMessageException e)
         {
             CustomDebug.LogError($"Table {path} is broken: {e.Message}");
-            ExlDataManger.Instance.FindTheSameData(path)?.Forget();
+            ExlDataManger.Instance.FindTheSameData(path)?.Invalidate();
             return null;
         }
     }

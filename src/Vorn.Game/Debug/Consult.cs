@@ -46,7 +46,7 @@ public sealed class Consult
     }
 
     /// <summary>Blocks until the report in flight is sent or times out. Called on shutdown.</summary>
-    internal static void FinishSending() => Current.Request?.Finish(ShutdownTimeout);
+    internal static void FinishSending() => Current.Request?.WaitForResponse(ShutdownTimeout);
 
     public static void SetSDKInitState(bool state) => Current.isSDKInited = state;
 
@@ -127,7 +127,7 @@ public sealed class Consult
     {
         var content = Current.Unsent;
         Current.Unsent = "";
-        BackEnd.Ask(() => Current.Request = MakeReport(content).Post(PathManager.ReportToPHPPath), request =>
+        BackEnd.RunSigned(() => Current.Request = MakeReport(content).Post(PathManager.ReportToPHPPath), request =>
         {
             if (request.Error == "") return;
             // Keep the text for the next report, truncated to the error buffer's capacity.

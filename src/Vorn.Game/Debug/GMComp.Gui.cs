@@ -137,7 +137,7 @@ public sealed partial class GMComp
             lightCorrection = lightCorrection.WithElement(axis, value);
             App.Gui.Label(value.ToString("F2", CultureInfo.InvariantCulture), 80, text);
         }
-        App.Renderer.Globals.SetVector("_LightCorrection", new Vector4(lightCorrection, 0));
+        App.RenderPipeline.Globals.SetVector("_LightCorrection", new Vector4(lightCorrection, 0));
     }
 
     void DrawTools()

@@ -17,14 +17,14 @@ public sealed class MouseInput : AbstractInput
         var input = App.Current.Input;
         if (input.MouseUp)
         {
-            uiSelection.OnRelease(input.MousePlace, Finger);
-            NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerRelease, input.MousePlace);
+            uiSelection.OnRelease(input.MousePosition, Finger);
+            NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerRelease, input.MousePosition);
         }
-        if (input.MouseHeld) uiSelection.OnMove(input.MousePlace, Finger);
+        if (input.MouseHeld) uiSelection.OnMove(input.MousePosition, Finger);
         if (input.MouseDown)
         {
-            uiSelection.OnPress(input.MousePlace, Finger);
-            NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerPress, input.MousePlace);
+            uiSelection.OnPress(input.MousePosition, Finger);
+            NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerPress, input.MousePosition);
         }
         if (input.Wheel != 0) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
     }

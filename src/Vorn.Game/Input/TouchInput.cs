@@ -16,20 +16,20 @@ public sealed class TouchInput : AbstractInput
     {
         foreach (var touch in App.Current.Input.Touches.ToArray())
         {
-            if (touch.Phase == TouchPhase.Began && App.Current.Gui.Takes(touch.Place)) guiFingers.Add(touch.Finger);
-            if (touch.Over ? guiFingers.Remove(touch.Finger) : guiFingers.Contains(touch.Finger)) continue;
+            if (touch.Phase == TouchPhase.Began && App.Current.Gui.HitTest(touch.Position)) guiFingers.Add(touch.Finger);
+            if (touch.IsFinished ? guiFingers.Remove(touch.Finger) : guiFingers.Contains(touch.Finger)) continue;
             switch (touch.Phase)
             {
                 case TouchPhase.Began:
-                    uiSelection.OnPress(touch.Place, touch.Finger);
-                    NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerPress, touch.Place);
+                    uiSelection.OnPress(touch.Position, touch.Finger);
+                    NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerPress, touch.Position);
                     break;
                 case TouchPhase.Moved or TouchPhase.Stationary:
-                    uiSelection.OnMove(touch.Place, touch.Finger);
+                    uiSelection.OnMove(touch.Position, touch.Finger);
                     break;
                 default:
-                    uiSelection.OnRelease(touch.Place, touch.Finger);
-                    NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerRelease, touch.Place);
+                    uiSelection.OnRelease(touch.Position, touch.Finger);
+                    NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerRelease, touch.Position);
                     break;
             }
         }
@@ -40,7 +40,7 @@ public sealed class TouchInput : AbstractInput
 
     void HandleWheel(Input input)
     {
-        if (input.Wheel == 0 || App.Current.Gui.Takes(input.MousePlace)) return;
-        if (!uiSelection.OnWheel(input.MousePlace, input.Wheel)) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
+        if (input.Wheel == 0 || App.Current.Gui.HitTest(input.MousePosition)) return;
+        if (!uiSelection.OnWheel(input.MousePosition, input.Wheel)) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
     }
 }

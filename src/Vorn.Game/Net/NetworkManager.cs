@@ -66,7 +66,7 @@ public sealed class NetworkManager
             log.Warning("socket已连接,请先断开socket");
             return;
         }
-        NetworkStateManager.Instance.ForgetRepeatLogin();
+        NetworkStateManager.Instance.ClearRepeatLogin();
         pipeline.Connect(host, port, isIp, connected => OnConnected(connected, callback));
     }
 

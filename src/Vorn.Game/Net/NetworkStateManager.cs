@@ -63,7 +63,7 @@ public sealed class NetworkStateManager
     }
 
     /// <summary>Called on an explicit connect, which reclaims the account for this client.</summary>
-    internal void ForgetRepeatLogin() => bRepeatLogin = false;
+    internal void ClearRepeatLogin() => bRepeatLogin = false;
 
     public bool IsNetworkAvailable() => app.Device.Network != NetworkKind.None;
 
@@ -79,7 +79,7 @@ public sealed class NetworkStateManager
 
     public void TryReconnect()
     {
-        if (bRepeatLogin || resume.IsAsked) return;
+        if (bRepeatLogin || resume.IsAwaitingResponse) return;
         currentNetworkCheckState = ENetworkStateCheckType.IsNetWorkAvailable;
         if (IsNetworkAvailable()) NetworkManager.Instance.Reconnect(OnGetReconnectResult);
         else ShowBox(1, 310016, Text(310017), null, null, _ => TryReconnect());
@@ -97,10 +97,10 @@ public sealed class NetworkStateManager
                 NotificationManager.Instance.PostCommand(NoticeCommand.BEFORE_TRY_RECONNECT);
                 TryReconnect();
             }
-            if (resume.IsDue(Now)) Reconnect();
+            if (resume.IsRetryDue(Now)) Reconnect();
         }
         // Repeats every frame until the player dismisses the message box.
-        if (resume.IsOverdue(Now)) ReconnectFail();
+        if (resume.HasTimedOut(Now)) ReconnectFail();
     }
 
     public void OnNetworkGotError(Exception error) => ShowErrorBox(error.Message + Text(310012));
@@ -114,7 +114,7 @@ public sealed class NetworkStateManager
 
     void Reconnect()
     {
-        resume.Ask(Now);
+        resume.OnRequestSent(Now);
         var request = new ReconnectReq { session = UserDataManager.Instance.Session };
         NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.ReconnectReq, ProtobufTool.PSerialize(request)));
         NetworkManager.Instance.ShowReconnectTip(Text(7198));
@@ -129,7 +129,7 @@ public sealed class NetworkStateManager
         NetworkManager.Instance.HideReconnectTip();
         app.Log.Info($"#Rec OnReceiveReconnectRsp 重连返回 errCodeSpecified:{response.errCodeSpecified},errCode:{response.errCode}," +
             $"time:{Now},reconnectCount:{resume.ReconnectCount}");
-        switch (resume.Take(response, Now))
+        switch (resume.OnResponse(response, Now))
         {
             case SessionResume.Verdict.Resumed: OnResumed(response.playerId); break;
             case SessionResume.Verdict.SignInAgain: ShowLoginBox(310024); break;

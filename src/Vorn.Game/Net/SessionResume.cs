@@ -19,40 +19,40 @@ sealed class SessionResume
     public enum Verdict
     {
         Resumed,
-        AskLater,
+        RetryLater,
         SignInAgain,
     }
 
     enum Stage
     {
         Idle,
-        Asked,
-        AskLater,
+        AwaitingResponse,
+        RetryLater,
     }
 
     /// <summary>The number of requests sent on this connection.</summary>
     public int ReconnectCount { get; private set; }
 
-    public bool IsAsked => stage == Stage.Asked;
+    public bool IsAwaitingResponse => stage == Stage.AwaitingResponse;
 
     /// <summary>Discards the state of the previous connection.</summary>
     public void Reset() => (stage, ReconnectCount) = (Stage.Idle, 0);
 
-    public void Ask(float now) => (stage, lastConnectTime, ReconnectCount) = (Stage.Asked, now, ReconnectCount + 1);
+    public void OnRequestSent(float now) => (stage, lastConnectTime, ReconnectCount) = (Stage.AwaitingResponse, now, ReconnectCount + 1);
 
-    public bool IsDue(float now) => stage == Stage.AskLater && now - lastConnectTime > maxConnectTime;
+    public bool IsRetryDue(float now) => stage == Stage.RetryLater && now - lastConnectTime > maxConnectTime;
 
-    public bool IsOverdue(float now) => stage == Stage.Asked && now - lastConnectTime > maxConnectTime;
+    public bool HasTimedOut(float now) => stage == Stage.AwaitingResponse && now - lastConnectTime > maxConnectTime;
 
-    public Verdict Take(ReconnectRsp response, float now)
+    public Verdict OnResponse(ReconnectRsp response, float now)
     {
         var outcome = response.errCode switch
         {
             1 => Verdict.SignInAgain,
-            3 => ReconnectCount < maxConnectCount ? Verdict.AskLater : Verdict.SignInAgain,
+            3 => ReconnectCount < maxConnectCount ? Verdict.RetryLater : Verdict.SignInAgain,
             _ => Verdict.Resumed,
         };
-        stage = outcome == Verdict.AskLater ? Stage.AskLater : Stage.Idle;
+        stage = outcome == Verdict.RetryLater ? Stage.RetryLater : Stage.Idle;
         lastConnectTime = now;
         return outcome;
     }

@@ -57,10 +57,10 @@ sealed class Deployment
     public static Deployment Current => Shared.Of<Holder>().Settings;
 
     /// <summary>True for https or loopback URLs. Plain http to another machine could be tampered with in transit.</summary>
-    public static bool IsSafe(string url) =>
-        Web.IsAddress(url, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback);
+    public static bool IsSecureUrl(string url) =>
+        Web.IsHttpUrl(url, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback);
 
-    public static string AddressOf(string host) => IsSafe(host) ? host : $"https://{host.Split("://")[^1]}";
+    public static string UrlOf(string host) => IsSecureUrl(host) ? host : $"https://{host.Split("://")[^1]}";
 
     static Deployment Read()
     {

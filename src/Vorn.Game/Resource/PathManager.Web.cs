@@ -8,7 +8,7 @@ public static partial class PathManager
     /// <summary>The content server's URL. Set from the back end's response to the version request.</summary>
     public static string VornPHPAdress // sic
     {
-        get => Urls.Content ??= $"{Deployment.AddressOf(Deployment.Current.ContentHost)}/android";
+        get => Urls.Content ??= $"{Deployment.UrlOf(Deployment.Current.ContentHost)}/android";
         set => Urls.Content = value;
     }
 
@@ -37,7 +37,7 @@ public static partial class PathManager
     }
 
     /// <summary>The web back end's URL.</summary>
-    public static string VornPHPPort => Deployment.AddressOf(NativeInterfaceHelp.GetPlatform() switch
+    public static string VornPHPPort => Deployment.UrlOf(NativeInterfaceHelp.GetPlatform() switch
     {
         "9001" or "9002" => Deployment.Current.RegionalApiHost,
         "9003" => Deployment.Current.ContentHost,
@@ -45,7 +45,7 @@ public static partial class PathManager
     });
 
     public static string ReportToPHPPath =>
-        PlatformUrl(Deployment.Current.ReportHosts) ?? Deployment.AddressOf(NativeInterfaceHelp.GetUsingAPIAddress());
+        PlatformUrl(Deployment.Current.ReportHosts) ?? Deployment.UrlOf(NativeInterfaceHelp.GetUsingAPIAddress());
 
     public static string PayPHPPort => PlatformUrl(Deployment.Current.PayHosts) ?? VornPHPPort;
 
@@ -55,7 +55,7 @@ public static partial class PathManager
     public static string GetLocalIPv4() => App.Current.Device.Address;
 
     static string? PlatformUrl(Dictionary<string, string> hostsByPlatform) =>
-        hostsByPlatform.TryGetValue(NativeInterfaceHelp.GetPlatform(), out var host) ? Deployment.AddressOf(host) : null;
+        hostsByPlatform.TryGetValue(NativeInterfaceHelp.GetPlatform(), out var host) ? Deployment.UrlOf(host) : null;
 
     sealed class UrlState
     {

@@ -36,7 +36,7 @@ public static class ResourcesHelper
     /// <summary>Also destroys the assets loaded from the bundle.</summary>
     public static void Destroy()
     {
-        Cache.Bundle?.Unload(destroyTaken: true);
+        Cache.Bundle?.Unload(destroyLoaded: true);
         Cache.Bundle = null;
     }
 

@@ -86,10 +86,10 @@ public sealed class LuaManager
             Read = LoadLUAFile,
             Print = app.Log.Info,
             Report = app.Log.Error,
-            LongestCall = callTimeout,
+            CallTimeout = callTimeout,
         });
         ScriptBinding.AddTo(luaSvr);
-        FacadeGaps.AddTo(luaSvr);
+        FacadeStubs.AddTo(luaSvr);
         MainUpdate.Instance.Delay(0, luaSvrInitFinsh);
     }
 
@@ -136,7 +136,7 @@ public sealed class LuaManager
     void Guard(TimeSpan timeout, Action<ScriptRuntime> call)
     {
         if (luaSvr is not { } runtime) return;
-        runtime.LongestCall = timeout;
+        runtime.CallTimeout = timeout;
         try
         {
             call(runtime);
@@ -147,7 +147,7 @@ public sealed class LuaManager
         }
         finally
         {
-            runtime.LongestCall = callTimeout;
+            runtime.CallTimeout = callTimeout;
         }
     }
 }

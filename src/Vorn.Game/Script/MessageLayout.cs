@@ -38,7 +38,7 @@ sealed class MessageLayout
         foreach (var field in descriptor.field.OrderBy(static field => field.number))
         {
             var record = field.typeName is { Length: > 0 } name ? find(name) : null;
-            var member = new MessageMember(field, runtime.Keep(field.name ?? ""), record);
+            var member = new MessageMember(field, runtime.Intern(field.name ?? ""), record);
             Members.Add(member);
             byNumber.Add((uint)field.number, member);
         }

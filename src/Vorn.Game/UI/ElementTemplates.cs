@@ -15,7 +15,7 @@ sealed class ElementTemplates
     /// True once every template has loaded or failed. Panels wait for this, because an element created without its template
     /// never gets its graphics.
     /// </summary>
-    public bool AreThere
+    public bool IsLoaded
     {
         get
         {
@@ -47,7 +47,7 @@ sealed class ElementTemplates
         pendingLoads.Add(pending);
         DependenceInfo? depInfo = null;
         if (dependencies != null) (depInfo = new DependenceInfo()).SetUIInfo(dependencies);
-        lab.RequestAnew(path, (name, asset) =>
+        lab.RequestWithRetry(path, (name, asset) =>
         {
             pendingLoads.Remove(pending);
             onLoaded(name, asset);

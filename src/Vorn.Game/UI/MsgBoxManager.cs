@@ -44,7 +44,7 @@ public sealed class MsgBoxManager
     internal ShowMsgBoxReq? Request { get; private set; }
 
     /// <summary>True if there is no panel, so <see cref="MsgBoxView"/> must draw the box.</summary>
-    internal bool IsDrawn => compInstance == null;
+    internal bool UsesImmediateGui => compInstance == null;
 
     public void Init() { }
 
@@ -75,18 +75,18 @@ public sealed class MsgBoxManager
 
     public void ReleaseButton(string btnID, Vector2 pos)
     {
-        if (btnID is ok_btn or mid_ok_btn) Answer(1);
-        else if (btnID == cancel_btn) Answer(2);
-        else if (btnID == close_btn) Answer(0);
+        if (btnID is ok_btn or mid_ok_btn) CloseWithResult(1);
+        else if (btnID == cancel_btn) CloseWithResult(2);
+        else if (btnID == close_btn) CloseWithResult(0);
     }
 
     public void OutSide(string btnID, Vector2 pos)
     {
-        if (btnID == bg_img) Answer(0);
+        if (btnID == bg_img) CloseWithResult(0);
     }
 
     /// <summary>Closes the box before invoking the callback, so that the callback can open another box.</summary>
-    internal void Answer(int button)
+    internal void CloseWithResult(int button)
     {
         var request = Request;
         Destroy();

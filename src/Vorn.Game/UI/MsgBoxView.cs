@@ -8,29 +8,29 @@ sealed class MsgBoxView : Component
 {
     const int Closed = 0, Confirm = 1, Cancel = 2;
 
-    readonly Texture2D? box = LoadingResources.Picture(ResourcesPath.tipbg);
-    readonly Texture2D? button = LoadingResources.Picture(ResourcesPath.surebg);
+    readonly Texture2D? box = LoadingResources.FindTexture(ResourcesPath.tipbg);
+    readonly Texture2D? button = LoadingResources.FindTexture(ResourcesPath.surebg);
     readonly GuiStyle shade = new() { Fill = Color.Black.WithAlpha(0.45f) };
     readonly GuiStyle text = new() { Anchor = TextAnchor.MiddleCenter, Wrap = true, LineSpacing = 1.3f };
 
     protected override void OnGui()
     {
-        if (MsgBoxManager.Instance is not { Request: { } request, IsDrawn: true }) return;
+        if (MsgBoxManager.Instance is not { Request: { } request, UsesImmediateGui: true }) return;
         var (gui, screen) = (App.Gui, ReferenceScreen.Whole);
         gui.Depth = -1;
         text.Size = screen.FontSize(22);
         int? result = null;
-        var (fullScreen, area) = (new Rect(0, 0, screen.Width, screen.Height), screen.Place(110, -177, 500, 312));
-        if (gui.Cover(fullScreen)) result = Closed;
+        var (fullScreen, area) = (new Rect(0, 0, screen.Width, screen.Height), screen.ToScreenRect(110, -177, 500, 312));
+        if (gui.BlockTouches(fullScreen)) result = Closed;
         gui.Label(fullScreen, "", shade);
-        gui.Cover(area);
-        gui.Picture(area, box);
-        gui.Label(screen.Place(110, -175, 500, 36), request.title ?? "", text);
-        gui.Label(screen.Place(150, -125, 420, 200), request.content ?? "", text);
+        gui.BlockTouches(area);
+        gui.DrawTexture(area, box);
+        gui.Label(screen.ToScreenRect(110, -175, 500, 36), request.title ?? "", text);
+        gui.Label(screen.ToScreenRect(150, -125, 420, 200), request.content ?? "", text);
         var two = request.buttonCount == 2;
-        if (Button(screen.Place(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) result = Confirm;
-        if (two && Button(screen.Place(400, 84, 150, 40), request.cancelBtnText, "取消")) result = Cancel;
-        if (result is { } chosen) MsgBoxManager.Instance.Answer(chosen);
+        if (Button(screen.ToScreenRect(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) result = Confirm;
+        if (two && Button(screen.ToScreenRect(400, 84, 150, 40), request.cancelBtnText, "取消")) result = Cancel;
+        if (result is { } chosen) MsgBoxManager.Instance.CloseWithResult(chosen);
     }
 
     protected override void OnDestroyed()

@@ -32,5 +32,5 @@ readonly record struct ScreenFit(float Width, float Height, float Factor)
 /// <summary>Holds the active <see cref="ScreenFit"/>.</summary>
 sealed class CurrentFit
 {
-    public ScreenFit Now { get; set; } = ScreenFit.Of(App.Current.Screen.Width, App.Current.Screen.Height, banner: 0);
+    public ScreenFit Value { get; set; } = ScreenFit.Of(App.Current.Screen.Width, App.Current.Screen.Height, banner: 0);
 }

@@ -19,11 +19,11 @@ public sealed class UIManager
 
     public UIPoolManager UIPool { get; set; } = new();
 
-    /// <inheritdoc cref="ElementTemplates.AreThere"/>
-    internal bool HasTemplates => templates.AreThere;
+    /// <inheritdoc cref="ElementTemplates.IsLoaded"/>
+    internal bool HasTemplates => templates.IsLoaded;
 
     /// <summary>False until the templates have finished loading and at least one exists.</summary>
-    internal bool CanShowPanels => templates.AreThere && !templates.IsEmpty;
+    internal bool CanShowPanels => templates.IsLoaded && !templates.IsEmpty;
 
     public void Init()
     {

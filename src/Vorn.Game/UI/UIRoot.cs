@@ -71,8 +71,8 @@ public sealed class UIRoot : Component
 
     static ScreenFit Fit
     {
-        get => Shared.Of<CurrentFit>().Now;
-        set => Shared.Of<CurrentFit>().Now = value;
+        get => Shared.Of<CurrentFit>().Value;
+        set => Shared.Of<CurrentFit>().Value = value;
     }
 
     /// <param name="bannerHeight">Height of the display notch in pixels; 0 if there is none.</param>
@@ -117,7 +117,7 @@ public sealed class UIRoot : Component
 
     protected override void OnCreated()
     {
-        Object.Keep();
+        Object.KeepAcrossScenes();
         UICam = MakeCamera("UI_Cam");
         CamManager.Instance.UICam = UICam;
     }

@@ -16,7 +16,7 @@ public sealed class AssetTypeTests : IDisposable
         return stage.App.Bundles.Open(writer.ToArray(), id)!;
     }
 
-    byte[] Texture() => TextureFormat.Write(4, 4, default, default, stage.App.Pictures.EncodePng(new Texture2D(4, 4)));
+    byte[] Texture() => TextureFormat.Write(4, 4, default, default, stage.App.Images.EncodePng(new Texture2D(4, 4)));
 
     [Fact]
     public void Sprites_of_an_atlas_share_its_texture()
@@ -111,7 +111,7 @@ public sealed class AssetTypeTests : IDisposable
         Assert.Equal((0.5f, new Vector4(1, 2, 3, 4)), (material.GetFloat("_Speed"), material.GetVector("_Waves")));
         Assert.Equal(new Color32(0, 128, 255), (Color32)material.GetColor("_Tint"));
         Assert.Equal("sea", material.MainTexture!.Name);
-        Assert.Equal(new Vector4(2, 3, 0.5f, 0), material.GetPlacing("_Foam"));
+        Assert.Equal(new Vector4(2, 3, 0.5f, 0), material.GetTextureScaleOffset("_Foam"));
         Assert.Contains("_Depth", Assert.Single(stage.Lines).Text);
     }
 

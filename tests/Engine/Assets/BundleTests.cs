@@ -132,8 +132,8 @@ public sealed class BundleTests : IDisposable
 
     static byte[] WithManifest(string json)
     {
-        var head = new byte[BundleFormat.HeadLength];
-        BundleFormat.WriteHead(head, json.Length);
+        var head = new byte[BundleFormat.HeaderLength];
+        BundleFormat.WriteHeader(head, json.Length);
         return [.. head, .. Encoding.UTF8.GetBytes(json)];
     }
 
@@ -167,7 +167,7 @@ public sealed class BundleTests : IDisposable
             var (start, before) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
             var bundle = stage.App.Bundles.Open(file, "fuzz");
             bundle?.LoadAll();
-            bundle?.Unload(destroyTaken: true);
+            bundle?.Unload(destroyLoaded: true);
             var seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
             Assert.True(seconds < 2, $"round {round} took {seconds} s");
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;

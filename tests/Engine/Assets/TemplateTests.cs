@@ -73,7 +73,7 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal((Vector2.UnitY, Vector2.One), (rect.AnchorMin, rect.AnchorMax));
         Assert.Equal((new Vector2(0.5f, 1), new Vector2(-20, 100)), (rect.Pivot, rect.SizeDelta));
 
-        var lanterns = lamp.GetAll<Lantern>(alsoInactive: true);
+        var lanterns = lamp.GetAll<Lantern>(includeInactive: true);
         var first = lanterns[0];
         Assert.Equal((2.5f, Wick.Thick, new Vector3(1, 2, 3), "seed"), (first.Range, first.Wick, first.Sway, first.Oil!.Name));
         Assert.Equal(new Color32(255, 0, 0, 128), (Color32)first.Tint);

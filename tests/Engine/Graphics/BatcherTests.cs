@@ -7,7 +7,7 @@ public sealed class BatcherTests : IDisposable
 {
     static readonly Quad Square = new(new(10, 20, 0), new(2, 0, 0), new(0, 1, 0), new Rect(0, 0, 1, 1), Color32.White);
 
-    readonly Studio fixture = new();
+    readonly RenderStage fixture = new();
 
     public void Dispose() => fixture.Dispose();
 
@@ -15,8 +15,8 @@ public sealed class BatcherTests : IDisposable
     {
         protected internal override void OnGui()
         {
-            paint(App.Renderer.Overlay);
-            App.Renderer.FinishOverlay();
+            paint(App.RenderPipeline.Overlay);
+            App.RenderPipeline.FinishOverlay();
             Enabled = false;
         }
     }
@@ -47,7 +47,7 @@ public sealed class BatcherTests : IDisposable
         });
         Assert.Equal(
             ["atlas 9", "atlas 6", "photo 12", "white 6"],
-            draws.Select(draw => $"{draw.MainTexture!.Name} {draw.Corners.Count}"));
+            draws.Select(draw => $"{draw.MainTexture!.Name} {draw.Vertices.Count}"));
         Assert.Equal([false, true, true, false], draws.Select(draw => draw.State.Stencil.Comparison == Comparison.Equal));
         Assert.Empty(Paint(_ => { }));
     }
@@ -63,11 +63,11 @@ public sealed class BatcherTests : IDisposable
             painter.Draw([default, corner], [1, 0, 1], null, null, turn);
         }));
         Vector3[] square = [new(8, 21, 0), new(12, 21, 0), new(12, 19, 0), new(12, 19, 0), new(8, 19, 0), new(8, 21, 0)];
-        Assert.Equal(square, draw.Corners.Take(6).Select(vertex => vertex.Position));
-        Assert.Equal([new(0, 1), new(1, 1), new(1, 0)], draw.Corners.Take(3).Select(vertex => vertex.Uv));
-        Assert.True(draw.Corners[6].Position.Near(new Vector3(98, 1, 3)), $"{draw.Corners[6].Position}");
-        Assert.Equal((corner.Uv, corner.Color), (draw.Corners[8].Uv, draw.Corners[8].Color));
-        Assert.Equal(new Vector3(100, 0, 0), draw.Corners[7].Position);
+        Assert.Equal(square, draw.Vertices.Take(6).Select(vertex => vertex.Position));
+        Assert.Equal([new(0, 1), new(1, 1), new(1, 0)], draw.Vertices.Take(3).Select(vertex => vertex.Uv));
+        Assert.True(draw.Vertices[6].Position.Near(new Vector3(98, 1, 3)), $"{draw.Vertices[6].Position}");
+        Assert.Equal((corner.Uv, corner.Color), (draw.Vertices[8].Uv, draw.Vertices[8].Color));
+        Assert.Equal(new Vector3(100, 0, 0), draw.Vertices[7].Position);
     }
 
     [Fact]
@@ -75,9 +75,9 @@ public sealed class BatcherTests : IDisposable
     {
         var draw = Assert.Single(Paint(painter =>
         {
-            for (var i = 0; i < 10_000; i++) painter.Draw(Square with { Middle = new Vector3(i, 0, 0) }, null, null);
+            for (var i = 0; i < 10_000; i++) painter.Draw(Square with { Center = new Vector3(i, 0, 0) }, null, null);
         }));
-        Assert.Equal(60_000, draw.Corners.Count);
-        Assert.Equal(10_001, draw.Corners[^2].Position.X + 4, 0.01);
+        Assert.Equal(60_000, draw.Vertices.Count);
+        Assert.Equal(10_001, draw.Vertices[^2].Position.X + 4, 0.01);
     }
 }

@@ -5,7 +5,7 @@ namespace Vorn.Engine.Tests;
 
 public sealed class CameraTests : IDisposable
 {
-    readonly Studio fixture = new();
+    readonly RenderStage fixture = new();
 
     public void Dispose() => fixture.Dispose();
 
@@ -23,18 +23,18 @@ public sealed class CameraTests : IDisposable
         camera.Transform.Euler = new Vector3(90, 0, 0);
 
         // Looking straight down, world z points up on screen. The viewport is half as wide as it is high.
-        AssertNear(new Vector3(0.5f, 0.5f, 10), camera.ToViewport(Vector3.Zero));
-        AssertNear(new Vector3(0.5f, 1, 10), camera.ToViewport(new Vector3(0, 0, 10)));
-        AssertNear(new Vector3(100, 100, 10), camera.ToScreen(new Vector3(5, 0, 0)));
-        AssertNear(new Vector3(5, 0, 0), camera.FromScreen(new Vector3(100, 100, 10)));
-        Assert.Equal(-2, camera.ToViewport(new Vector3(0, 12, 0)).Z, 3);
+        AssertNear(new Vector3(0.5f, 0.5f, 10), camera.WorldToViewport(Vector3.Zero));
+        AssertNear(new Vector3(0.5f, 1, 10), camera.WorldToViewport(new Vector3(0, 0, 10)));
+        AssertNear(new Vector3(100, 100, 10), camera.WorldToScreen(new Vector3(5, 0, 0)));
+        AssertNear(new Vector3(5, 0, 0), camera.ScreenToWorld(new Vector3(100, 100, 10)));
+        Assert.Equal(-2, camera.WorldToViewport(new Vector3(0, 12, 0)).Z, 3);
 
         camera.Viewport = new Rect(0.5f, 0.5f, 0.5f, 0.25f);
         camera.Transform.Euler = new Vector3(20, 130, 5);
         var point = camera.Transform.Position + (camera.Transform.Forward * 7) + new Vector3(0.3f, 0.2f, 0.1f);
-        AssertNear(point, camera.FromScreen(camera.ToScreen(point)));
-        AssertNear(point, camera.FromViewport(camera.ToViewport(point)));
-        AssertNear(new Vector3(75, 125, 7), camera.ToScreen(camera.Transform.Position + (camera.Transform.Forward * 7)));
+        AssertNear(point, camera.ScreenToWorld(camera.WorldToScreen(point)));
+        AssertNear(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
+        AssertNear(new Vector3(75, 125, 7), camera.WorldToScreen(camera.Transform.Position + (camera.Transform.Forward * 7)));
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class CameraTests : IDisposable
         Assert.Equal([target, target], fixture.Draw().Select(draw => draw.Target).Take(2));
 
         target.Destroy();
-        Assert.Equal("world icon", fixture.Order());
+        Assert.Equal("world icon", fixture.DrawOrder());
     }
 
     [Fact]
@@ -74,13 +74,13 @@ public sealed class CameraTests : IDisposable
         var capture = fixture.World.Create("capture").Add<Camera>();
         capture.Enabled = false;
         capture.CopySettings(fixture.Renderer.MainCamera!);
-        capture.Target = fixture.Renderer.Borrow(10, 10, 24);
-        Assert.Equal("world", fixture.Order());
+        capture.Target = fixture.Renderer.Rent(10, 10, 24);
+        Assert.Equal("world", fixture.DrawOrder());
 
         capture.Render();
         Assert.False(capture.Enabled);
         AssertNear(new Vector3(0, 0, 1), capture.Transform.Position);
-        var read = fixture.Renderer.Read(capture.Target, new Rect(5, 5, 100, 2));
+        var read = fixture.Renderer.ReadPixels(capture.Target, new Rect(5, 5, 100, 2));
         Assert.Equal((5, 2), (read.Width, read.Height));
         Assert.Equal([0, 255, 0, 255], read.Pixels[..4]);
     }
@@ -93,7 +93,7 @@ public sealed class CameraTests : IDisposable
         protected internal override void OnBeforeRender()
         {
             Calls.Add("before");
-            App.Renderer.Globals.SetFloat("_Calls", Calls.Count);
+            App.RenderPipeline.Globals.SetFloat("_Calls", Calls.Count);
             Object.Get<Camera>()!.Render();
         }
 
@@ -102,7 +102,7 @@ public sealed class CameraTests : IDisposable
             Assert.NotSame(source, destination);
             Calls.Add($"{Object.Components.ToList().IndexOf(this)} {source.Name} to {destination.Name}");
             if (Fails) throw new InvalidOperationException("no shader");
-            App.Renderer.Filter(source, destination, App.Renderer.DefaultMaterial);
+            App.RenderPipeline.Blit(source, destination, App.RenderPipeline.DefaultMaterial);
         }
     }
 
@@ -124,7 +124,7 @@ public sealed class CameraTests : IDisposable
         Assert.Equal(["Diffuse", "Copy", "Interface"], draws.Select(draw => draw.Shader.Name));
         Assert.Same(draws[0].Target, draws[1].MainTexture);
         Assert.Same(draws[1].Target, draws[2].MainTexture);
-        Assert.Same(fixture.Renderer.Picture, draws[2].Target);
+        Assert.Same(fixture.Renderer.ScreenTarget, draws[2].Target);
     }
 
     [Fact]
@@ -134,21 +134,21 @@ public sealed class CameraTests : IDisposable
         fixture.Camera.Object.Add(new Effect());
         var draws = fixture.Draw();
         Assert.Equal(["Copy", "Interface"], draws.Select(draw => draw.Shader.Name));
-        Assert.Same(fixture.Renderer.Picture, draws[0].MainTexture);
+        Assert.Same(fixture.Renderer.ScreenTarget, draws[0].MainTexture);
     }
 
     [Fact]
     public void Temporary_render_textures_are_reused_and_released_when_idle()
     {
         var renderer = fixture.Renderer;
-        var first = renderer.Borrow(8, 8, 24);
+        var first = renderer.Rent(8, 8, 24);
         first.Wrap = TextureWrap.Repeat;
         renderer.Return(first);
         renderer.Return(first);
-        Assert.NotSame(first, renderer.Borrow(8, 8));
-        Assert.Same(first, renderer.Borrow(8, 8, 24));
+        Assert.NotSame(first, renderer.Rent(8, 8));
+        Assert.Same(first, renderer.Rent(8, 8, 24));
         Assert.Equal(TextureWrap.Clamp, first.Wrap);
-        Assert.NotSame(first, renderer.Borrow(8, 8, 24));
+        Assert.NotSame(first, renderer.Rent(8, 8, 24));
 
         renderer.Return(first);
         fixture.Stage.Step(frames: 50);

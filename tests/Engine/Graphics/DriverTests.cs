@@ -27,7 +27,7 @@ public sealed class DriverTests
 
         public (int Width, int Height) VisibleSize => default;
 
-        public nint Find(string function) => function switch
+        public nint GetProcAddress(string function) => function switch
         {
             "glGetIntegerv" => Marshal.GetFunctionPointerForDelegate(number),
             "glGetString" => Marshal.GetFunctionPointerForDelegate(text),
@@ -39,7 +39,7 @@ public sealed class DriverTests
     {
         public (int Width, int Height) VisibleSize => default;
 
-        public nint Find(string function) => 0;
+        public nint GetProcAddress(string function) => 0;
     }
 
     [Fact]

@@ -4,7 +4,7 @@ namespace Vorn.Engine.Tests;
 
 public sealed class MeshQueueTests : IDisposable
 {
-    readonly Studio fixture = new();
+    readonly RenderStage fixture = new();
 
     public void Dispose() => fixture.Dispose();
 
@@ -18,7 +18,7 @@ public sealed class MeshQueueTests : IDisposable
         fixture.Add("far", 7);
         fixture.Add("near", 1).SortingOrder = 5;
         fixture.Add("middle", 3);
-        Assert.Equal("near middle far glass below glass far glass near glass on top", fixture.Order());
+        Assert.Equal("near middle far glass below glass far glass near glass on top", fixture.DrawOrder());
     }
 
     [Fact]
@@ -31,19 +31,19 @@ public sealed class MeshQueueTests : IDisposable
         fixture.Add("hidden by moving", 5).Transform.Position = new Vector3(0, -500, 5);
         fixture.Add("without mesh", 5).Mesh = null;
         fixture.Add("without material", 5).SharedMaterials = [null];
-        Assert.Equal("a", fixture.Order());
+        Assert.Equal("a", fixture.DrawOrder());
 
         // The centre is outside the view, but the edge is inside.
         shown.Transform.Position = new Vector3(0, 3.3f, 5);
-        Assert.Equal("a", fixture.Order());
+        Assert.Equal("a", fixture.DrawOrder());
         shown.Transform.Position = new Vector3(0, 4, 5);
         behind.Transform.Position = new Vector3(0, 0, 5);
         off.Enabled = true;
-        Assert.Equal("behind off", fixture.Order());
+        Assert.Equal("behind off", fixture.DrawOrder());
         behind.Object.Destroy();
         off.Object.Active = false;
         fixture.Stage.Step();
-        Assert.Equal("", fixture.Order());
+        Assert.Equal("", fixture.DrawOrder());
     }
 
     [Fact]
@@ -53,15 +53,15 @@ public sealed class MeshQueueTests : IDisposable
         var other = fixture.World.Create("other").Add<Camera>();
         void Show(float fill, Camera? camera = null)
         {
-            warning.SetPlacing("_MainTex", Vector2.One, new Vector2(fill, 0));
-            fixture.Renderer.Draw(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 5 + fill), warning, camera: camera);
+            warning.SetTextureScaleOffset("_MainTex", Vector2.One, new Vector2(fill, 0));
+            fixture.Renderer.DrawMesh(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 5 + fill), warning, camera: camera);
         }
 
         Show(0.25f);
         Show(0.5f, other);
         Show(0.75f, fixture.Camera);
-        fixture.Renderer.Draw(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 9), warning, Layers.Map);
-        warning.SetPlacing("_MainTex", Vector2.One, Vector2.Zero);
+        fixture.Renderer.DrawMesh(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 9), warning, Layers.Map);
+        warning.SetTextureScaleOffset("_MainTex", Vector2.One, Vector2.Zero);
         fixture.Camera.Layers = other.Layers = Layers.Default;
         Assert.Equal(
             ["camera 0.25", "camera 0.75", "other 0.25", "other 0.5"],
@@ -119,7 +119,7 @@ public sealed class MeshQueueTests : IDisposable
               void main() { result = _Color; }
             """, "silhouette");
         fixture.Add("a", 5).SharedMaterial!.SetColor("_Color", new Color(1, 0, 0));
-        fixture.Camera.Replacement = silhouette;
+        fixture.Camera.ReplacementShader = silhouette;
         var draw = Assert.Single(fixture.Draw());
         Assert.Same(silhouette, draw.Shader);
         Assert.Equal((4, new Vector4(1, 0, 0, 1)), (draw.GetFloat("_Weight"), draw.GetVector("_Color")));

@@ -11,11 +11,13 @@ public class MeshTests
     {
         var plain = new Mesh
         {
-            Vertices = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX], Submeshes = { new[] { 0, 1, 2 }, new[] { 2, 1, 0 } },
+            Vertices = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX],
+            Submeshes = { new[] { 0, 1, 2 }, new[] { 2, 1, 0 } },
         };
         var painted = new Mesh
         {
-            Vertices = [Vector3.UnitZ, Vector3.One, 2 * Vector3.UnitX], Submeshes = { new[] { 0, 1, 2 } },
+            Vertices = [Vector3.UnitZ, Vector3.One, 2 * Vector3.UnitX],
+            Submeshes = { new[] { 0, 1, 2 } },
             Colors = [new(1, 2, 3, 4), default, default],
         };
         var whole = Mesh.Combine([plain, painted], merge);

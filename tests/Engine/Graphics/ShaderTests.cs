@@ -100,7 +100,7 @@ public sealed class ShaderTests
     [InlineData("", 1, "no pass")]
     public void Invalid_source_reports_the_line_and_draws_with_a_fallback(string text, int line, string reason)
     {
-        using var studio = new Studio();
+        using var studio = new RenderStage();
         var shader = Shader.Parse(text, "ui/bad");
         Assert.StartsWith($"Shader 'ui/bad', line {line}: ", shader.Problem);
         Assert.Contains(reason, shader.Problem);
@@ -113,7 +113,7 @@ public sealed class ShaderTests
     [Fact]
     public void Built_in_shaders_are_valid_and_content_can_add_more()
     {
-        using var studio = new Studio();
+        using var studio = new RenderStage();
         var shaders = studio.Renderer.Shaders;
         string[] builtIn = [ShaderLibrary.Interface, ShaderLibrary.Diffuse, ShaderLibrary.Transparent, ShaderLibrary.Copy];
         foreach (var name in builtIn)
@@ -134,12 +134,12 @@ public sealed class ShaderTests
         var shader = Shader.Parse(Rich, "rich");
         var material = new Material(shader);
         Assert.Equal(new Color(1, 0.5f, 0, 0), material.GetColor("_Color"));
-        Assert.Equal(new Vector4(1, 1, 0, 0), material.GetPlacing("_MainTex"));
+        Assert.Equal(new Vector4(1, 1, 0, 0), material.GetTextureScaleOffset("_MainTex"));
 
         var texture = new Texture2D(1, 1);
         material.SetFloat("_Speed", 2);
         material.MainTexture = texture;
-        material.SetPlacing("_MainTex", new Vector2(3, 4), new Vector2(5, 6));
+        material.SetTextureScaleOffset("_MainTex", new Vector2(3, 4), new Vector2(5, 6));
         material.SetKeyword("DUST", true);
         material.SetFloat("_Unknown", 1);
         material.SetTexture("_Speed", texture);
@@ -153,7 +153,7 @@ public sealed class ShaderTests
         Assert.Equal("Sky/Rich", copy.Name);
         Assert.Equal(2, copy.GetFloat("_Speed"));
         Assert.Same(texture, copy.MainTexture);
-        Assert.Equal(new Vector4(3, 4, 5, 6), copy.GetPlacing("_MainTex"));
+        Assert.Equal(new Vector4(3, 4, 5, 6), copy.GetTextureScaleOffset("_MainTex"));
         Assert.True(copy.GetKeyword("DUST") && !copy.GetKeyword("GLOW") && !material.GetKeyword("DUST"));
     }
 }

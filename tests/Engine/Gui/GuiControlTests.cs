@@ -36,19 +36,19 @@ public sealed class GuiControlTests : IDisposable
             Button(gui, "b", Area with { X = 200 });
         };
         stage.Step();
-        stage.Point((Down, 110, 110));
+        stage.SendPointer((Down, 110, 110));
         Assert.Equal("", Taps());
-        stage.Point((Move, 120, 120), (Up, 120, 120));
+        stage.SendPointer((Move, 120, 120), (Up, 120, 120));
         Assert.Equal("a", Taps());
         stage.Gui.RunPass(GuiPass.Draw);
         stage.Step();
-        stage.Point((Down, 110, 110), (Move, 210, 110), (Up, 210, 110));
-        stage.Point((Down, 10, 110), (Move, 210, 110), (Up, 210, 110));
+        stage.SendPointer((Down, 110, 110), (Move, 210, 110), (Up, 210, 110));
+        stage.SendPointer((Down, 10, 110), (Move, 210, 110), (Up, 210, 110));
         Assert.Equal("", Taps());
-        stage.Point((Down, 210, 110));
+        stage.SendPointer((Down, 210, 110));
         stage.Window.Push(new WindowEvent(WindowEventKind.Unfocused));
         stage.Step();
-        stage.Point((Up, 210, 110));
+        stage.SendPointer((Up, 210, 110));
         Assert.Equal("", Taps());
     }
 
@@ -62,7 +62,7 @@ public sealed class GuiControlTests : IDisposable
             gui.Depth = 0;
             Button(gui, "below", Area);
             Button(gui, "above", Area);
-            using (gui.Turned(90, new Vector2(300, 300))) Button(gui, "turned", new Rect(300, 300, 100, 10));
+            using (gui.Rotated(90, new Vector2(300, 300))) Button(gui, "turned", new Rect(300, 300, 100, 10));
         };
         stage.Step();
         stage.Tap(110, 110);
@@ -70,8 +70,8 @@ public sealed class GuiControlTests : IDisposable
         stage.Tap(295, 390);
         stage.Tap(390, 305);
         Assert.Equal("above deep turned", Taps());
-        Assert.True(stage.Gui.Takes(new Vector2(110, 1280 - 110)));
-        Assert.False(stage.Gui.Takes(new Vector2(110, 110)));
+        Assert.True(stage.Gui.HitTest(new Vector2(110, 1280 - 110)));
+        Assert.False(stage.Gui.HitTest(new Vector2(110, 110)));
     }
 
     [Fact]
@@ -101,11 +101,11 @@ public sealed class GuiControlTests : IDisposable
         stage.Step();
         stage.Tap(50, 15);
         Assert.True(on);
-        stage.Point((Down, 207, 115));
+        stage.SendPointer((Down, 207, 115));
         Assert.Equal(0, value);
-        stage.Point((Move, 307, 500));
+        stage.SendPointer((Move, 307, 500));
         Assert.Equal(500, value);
-        stage.Point((Up, 900, 115), (Move, 50, 115));
+        stage.SendPointer((Up, 900, 115), (Move, 50, 115));
         Assert.True(on && value is 500 or 1000);
     }
 
@@ -155,7 +155,7 @@ public sealed class GuiControlTests : IDisposable
         var texture = new Texture2D(4, 4);
         stage.Draw = gui =>
         {
-            gui.Picture(Area, texture);
+            gui.DrawTexture(Area, texture);
             using (gui.Row())
             {
                 gui.Label("一些文字", style: style);

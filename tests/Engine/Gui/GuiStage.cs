@@ -8,19 +8,19 @@ sealed class GuiStage : IDisposable
 {
     readonly RecordingDevice device = new();
     readonly Stage stage;
-    readonly GuiCallback sketch = new();
+    readonly GuiCallback callback = new();
 
     public GuiStage()
     {
         stage = new Stage(change: setup => setup with { Graphics = device });
-        stage.World.Create("sketch").Add(sketch);
+        stage.World.Create("sketch").Add(callback);
         stage.Step();
     }
 
     /// <summary>Corners run clockwise from the top left, in pixels from the top left of the device.</summary>
-    public readonly record struct Quad(Texture? Texture, Vector2[] Places, Rect Part, Color32 Color)
+    public readonly record struct Quad(Texture? Texture, Vector2[] Corners, Rect Uv, Color32 Color)
     {
-        public Rect Area => Rect.Between(Places[0], Places[2]);
+        public Rect Area => Rect.Between(Corners[0], Corners[2]);
     }
 
     public App App => stage.App;
@@ -33,7 +33,7 @@ sealed class GuiStage : IDisposable
 
     public Action<Gui> Draw
     {
-        set => sketch.Draw = value;
+        set => callback.Draw = value;
     }
 
     public void Add(string name, Component component) => stage.World.Create(name).Add(component);
@@ -41,7 +41,7 @@ sealed class GuiStage : IDisposable
     public void Step(int frames = 1) => stage.Step(frames: frames);
 
     /// <summary>Sends the pointer events, one per frame. Coordinates are from the top left of the device.</summary>
-    public void Point(params ReadOnlySpan<(WindowEventKind Kind, float X, float Y)> path)
+    public void SendPointer(params ReadOnlySpan<(WindowEventKind Kind, float X, float Y)> path)
     {
         foreach (var (kind, x, y) in path)
         {
@@ -50,7 +50,7 @@ sealed class GuiStage : IDisposable
         }
     }
 
-    public void Tap(float x, float y) => Point((WindowEventKind.PointerPressed, x, y), (WindowEventKind.PointerReleased, x, y));
+    public void Tap(float x, float y) => SendPointer((WindowEventKind.PointerPressed, x, y), (WindowEventKind.PointerReleased, x, y));
 
     public void Type(string text)
     {
@@ -74,7 +74,7 @@ sealed class GuiStage : IDisposable
     IEnumerable<Quad> Read(RecordedDraw draw)
     {
         // Each quad is two triangles: 0 1 2 and 0 2 3.
-        foreach (var corners in draw.Corners.Chunk(6))
+        foreach (var corners in draw.Vertices.Chunk(6))
         {
             Vertex[] four = [corners[0], corners[1], corners[2], corners[5]];
             var positions = four.Select(corner => new Vector2(corner.Position.X, Window.Height - corner.Position.Y));

@@ -31,10 +31,10 @@ public sealed class LogViewerTests : IDisposable
         var number = list.NumberAt(0);
         for (var i = 0; i < 60; i++) list.Add(new LogEntry(LogKind.Warning, $"line 24{i}", ""));
         Assert.Equal((61, number), (list.Count, list.NumberAt(0)));
-        Assert.Equal(0, list.TakeMovedUp());
+        Assert.Equal(0, list.TakeDiscardedRows());
         for (var i = 0; i < 60; i++) list.Add(new LogEntry(LogKind.Info, "", ""));
         Assert.InRange(list.Count, 40, 50);
-        Assert.Equal(61, list.Count + list.TakeMovedUp());
+        Assert.Equal(61, list.Count + list.TakeDiscardedRows());
         list.Clear();
         list.Show(LogKind.Info, true);
         Assert.Equal(0, list.Count + list.CountOf(LogKind.Warning));
@@ -45,10 +45,10 @@ public sealed class LogViewerTests : IDisposable
     {
         stage.Step();
         Assert.Same(viewer, stage.App.World.FindComponent<LogViewer>());
-        Assert.False(viewer.Shown || stage.Gui.Takes(new(300, 300)));
+        Assert.False(viewer.Shown || stage.Gui.HitTest(new(300, 300)));
         viewer.Show();
         stage.Step();
-        Assert.True(viewer.Shown && stage.Gui.Takes(new(300, 300)));
+        Assert.True(viewer.Shown && stage.Gui.HitTest(new(300, 300)));
         stage.Tap(680, 30);
         Assert.False(viewer.Shown);
     }
@@ -77,7 +77,7 @@ public sealed class LogViewerTests : IDisposable
         Assert.InRange(rows, 30, 50);
         Assert.Equal(0, CountOf(LogKind.Warning));
 
-        stage.Point(
+        stage.SendPointer(
             (WindowEventKind.PointerPressed, 300, 600), (WindowEventKind.PointerMoved, 300, 600 + (6_000 * 28)),
             (WindowEventKind.PointerReleased, 300, 600 + (6_000 * 28)));
         Assert.Equal(0, CountOf(LogKind.Error));

@@ -65,7 +65,7 @@ public sealed class TextFieldTests : IDisposable
     {
         stage.Tap(110, 120);
         var others = new Rect(1, 2, 3, 4);
-        stage.Window.EnterText(others);
+        stage.Window.SetTextInput(others);
         stage.Step(2);
         stage.Type("not here");
         Assert.Equal(("ab", others), (name, stage.Window.TextArea));
@@ -91,10 +91,10 @@ public sealed class TextFieldTests : IDisposable
     {
         password = "***";
         stage.Step();
-        var stars = stage.Quads.ConvertAll(quad => (quad.Area, quad.Part));
+        var stars = stage.Quads.ConvertAll(quad => (quad.Area, quad.Uv));
         password = "a中b";
         stage.Step();
-        Assert.Equal(stars, stage.Quads.ConvertAll(quad => (quad.Area, quad.Part)));
+        Assert.Equal(stars, stage.Quads.ConvertAll(quad => (quad.Area, quad.Uv)));
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed class TextFieldTests : IDisposable
         Assert.All(Glyphs(), glyph => Assert.InRange(glyph.Area.Right, 108, 292));
         Assert.InRange(Glyphs().Count, 18, 20);
         // A clipped glyph has its UVs cropped instead of being squeezed.
-        Assert.All(Glyphs(), glyph => Assert.Equal(Font.BuiltIn.Atlas.Width, glyph.Area.Width / glyph.Part.Width, 0.1f));
+        Assert.All(Glyphs(), glyph => Assert.Equal(Font.BuiltIn.Atlas.Width, glyph.Area.Width / glyph.Uv.Width, 0.1f));
         Assert.True(Glyphs()[0].Area.Width < Glyphs()[1].Area.Width);
         name = "ab";
         stage.Step();

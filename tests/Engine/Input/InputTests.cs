@@ -64,7 +64,7 @@ public sealed class InputTests : IDisposable
     {
         Do("0~3,4");
         stage.Step();
-        Assert.Equal((3, 4, false), (Mouse.MousePlace.X, Mouse.MousePlace.Y, Mouse.MouseHeld));
+        Assert.Equal((3, 4, false), (Mouse.MousePosition.X, Mouse.MousePosition.Y, Mouse.MouseHeld));
         Do("0+3,4");
         stage.Step();
         Assert.Equal((true, true, false), (Mouse.MouseDown, Mouse.MouseHeld, Mouse.MouseUp));
@@ -74,7 +74,7 @@ public sealed class InputTests : IDisposable
         Do("0-5,6");
         stage.Step();
         Assert.Equal((false, false, true), (Mouse.MouseDown, Mouse.MouseHeld, Mouse.MouseUp));
-        Assert.Equal((5, 6), (Mouse.MousePlace.X, Mouse.MousePlace.Y));
+        Assert.Equal((5, 6), (Mouse.MousePosition.X, Mouse.MousePosition.Y));
     }
 
     Input Mouse => stage.App.Input;
@@ -83,8 +83,8 @@ public sealed class InputTests : IDisposable
     {
         switch (word)
         {
-            case "enter": stage.Window.EnterText(new Rect(0, 0, 100, 20)); return;
-            case "done": stage.Window.EnterText(null); return;
+            case "enter": stage.Window.SetTextInput(new Rect(0, 0, 100, 20)); return;
+            case "done": stage.Window.SetTextInput(null); return;
             case "leave": stage.Window.Push(new WindowEvent(WindowEventKind.Unfocused)); return;
             case "wheel": stage.Window.Push(new WindowEvent(WindowEventKind.Wheel, Y: 1)); return;
         }
@@ -115,7 +115,7 @@ public sealed class InputTests : IDisposable
     {
         var input = stage.App.Input;
         var shown = new List<string>();
-        foreach (var touch in input.Touches) shown.Add($"{touch.Finger} {touch.Phase} {touch.Place.X},{touch.Place.Y}");
+        foreach (var touch in input.Touches) shown.Add($"{touch.Finger} {touch.Phase} {touch.Position.X},{touch.Position.Y}");
         foreach (var key in Enum.GetValues<Key>())
         {
             var state = input.WentDown(key) ? " down" : "";
@@ -123,8 +123,8 @@ public sealed class InputTests : IDisposable
             if (input.WentUp(key)) state += " up";
             if (state != "") shown.Add(key + state);
         }
-        if (input.Typed != "") shown.Add("typed " + input.Typed.Replace("\b", "\\b").Replace("\t", "\\t").Replace("\r", "\\r"));
-        if (input.Composed != "") shown.Add("composed " + input.Composed);
+        if (input.TypedText != "") shown.Add("typed " + input.TypedText.Replace("\b", "\\b").Replace("\t", "\\t").Replace("\r", "\\r"));
+        if (input.Composition != "") shown.Add("composed " + input.Composition);
         if (input.Wheel != 0) shown.Add($"wheel {input.Wheel}");
         return string.Join(", ", shown);
     }

@@ -46,7 +46,7 @@ public sealed class FrameTests : IDisposable
         var routine = host.Start(Steps("a", Wait.Until(() => false)));
         host.Start(Steps("bad", Wait.Until(() => throw new InvalidOperationException("no answer"))));
         stage.Step();
-        host.Destroy();
+        host.DestroyComponent();
         stage.Step(frames: 2);
         Assert.Equal(["a@0", "bad@0", "bad closed", "a closed"], calls);
         Assert.True(routine.Ended);

@@ -56,7 +56,7 @@ public sealed class LifeCycleTests : IDisposable
     public void Frames_are_paced_evenly_regardless_of_their_cost()
     {
         var time = new ManualTime();
-        var pace = new FramePace(time);
+        var pace = new FramePacer(time);
         double Rest(double work, int rate)
         {
             time.Advance(work);

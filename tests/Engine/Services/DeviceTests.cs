@@ -21,7 +21,7 @@ public sealed class DeviceTests
     public void Real_device_reports_plausible_values()
     {
         var files = new MemoryFiles("/keep");
-        var device = new DesktopDevice(files, serversAreHere: true);
+        var device = new DesktopDevice(files, localServers: true);
         Assert.Equal(32, device.Id.Length);
         Assert.Equal(device.Id, new DesktopDevice(files).Id);
         Assert.InRange(device.FreeMemory, 1, device.MemorySize);

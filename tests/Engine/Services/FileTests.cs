@@ -84,7 +84,7 @@ public sealed class FileTests : IDisposable
         files.Delete(root + "/res/");
         files.Delete(root + "/never/was");
         // Sync a durable file, a file that was moved away, and a missing folder.
-        files.Write(root + "/resHot/d", "last"u8, lasting: true);
+        files.Write(root + "/resHot/d", "last"u8, durable: true);
         foreach (var name in new[] { "/resHot/d", "/res/log.txt", "/never/was" }) files.Sync(root + name);
         files.Delete(root + "/resHot/d");
         Assert.Equal([root + "/resHot/c"], files.List(root));

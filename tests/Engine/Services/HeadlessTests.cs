@@ -15,16 +15,16 @@ public sealed class HeadlessTests
         Assert.Empty(stage.App.Files.List(stage.App.Files.PersistentPath));
         stage.App.Files.Write(stage.App.Files.PersistentPath + "/res/a", "x"u8);
         Assert.False(Directory.Exists(stage.App.Files.PersistentPath));
-        Assert.True(stage.App.Device.OpenAddress("https://example.org"));
+        Assert.True(stage.App.Device.OpenUrl("https://example.org"));
     }
 
     [Fact]
     public void Fake_web_responds_on_the_next_frame()
     {
         var web = new FakeWeb();
-        web.Answer("https://host/api", """{"state":"success"}""");
-        web.Answer("https://host/gone", "", HttpStatusCode.NotFound);
-        web.KeepSilent("https://host/slow");
+        web.Respond("https://host/api", """{"state":"success"}""");
+        web.Respond("https://host/gone", "", HttpStatusCode.NotFound);
+        web.NeverRespond("https://host/slow");
         using var stage = new Stage(change: setup => setup with { Network = () => web });
         var good = stage.App.Web.Post("https://host/api", new WebForm { { "method", "a" } }, timeOut: 25);
         var bad = stage.App.Web.Get("https://host/gone");
@@ -33,7 +33,7 @@ public sealed class HeadlessTests
         stage.Step();
         Assert.Equal((true, "", """{"state":"success"}"""), (good.Done, good.Error, good.Text));
         Assert.True(bad.Done && bad.Error.Contains("404") && !slow.Done);
-        Assert.Equal(("https://host/api", "method=a"), web.Asked[0]);
+        Assert.Equal(("https://host/api", "method=a"), web.Requests[0]);
         stage.Step(25);
         Assert.True(slow.Done);
     }

@@ -17,13 +17,13 @@ public sealed class HostTests
 
     sealed class Dialogs(string? picked) : IFileDialogs
     {
-        public Task<string?> PickPicture() => Task.FromResult(picked);
+        public Task<string?> PickImage() => Task.FromResult(picked);
     }
 
     [Fact]
     public void Failed_host_call_is_logged_and_returns_no_value()
     {
-        var shell = new FakeShell { Answers = { ["getVersionCode"] = 57, ["getPlatformId"] = null, ["GetBrightness"] = 1f } };
+        var shell = new FakeShell { Results = { ["getVersionCode"] = 57, ["getPlatformId"] = null, ["GetBrightness"] = 1f } };
         using var stage = new Stage(change: setup => setup with { Shell = shell });
         Assert.Equal(57, stage.App.Shell.Call<int>("getVersionCode"));
         Assert.Equal(1, stage.App.Shell.Call<float>("GetBrightness", "now", 3));
@@ -80,7 +80,7 @@ public sealed class HostTests
         shell.Call("openApplicationMarket", "https://example.org/game?a=1&b=$(reboot)");
         shell.Call("openApplicationMarket", "file:///bin/sh");
         shell.Call("openApplicationMarket", "--help");
-        Assert.Equal("https://example.org/game?a=1&b=$(reboot)", device.Opened.Single().AbsoluteUri);
+        Assert.Equal("https://example.org/game?a=1&b=$(reboot)", device.OpenedUrls.Single().AbsoluteUri);
         Assert.Empty(stage.Lines);
 
         shell.Call("RestartApplication", "");

@@ -10,7 +10,7 @@ public sealed class WebTests : IDisposable
     readonly Stage stage;
 
     public WebTests() => stage = new Stage(
-        change: setup => setup with { Network = Web.OverNetwork, Persistent = persistent, Package = package });
+        change: setup => setup with { Network = Web.CreateNetworkHandler, Persistent = persistent, Package = package });
 
     public void Dispose() => stage.Dispose();
 
@@ -33,27 +33,27 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void Response_is_received_in_full()
     {
-        using var server = new LoopServer((request, back) =>
-            LoopServer.Answer(back, request.StartsWith("GET /%E7%81%AF?a=1 ") ? "好" : "what?"));
-        var request = End(stage.App.Web.Get(server.Address + "/灯?a=1"));
+        using var server = new LoopbackServer((request, back) =>
+            LoopbackServer.Respond(back, request.StartsWith("GET /%E7%81%AF?a=1 ") ? "好" : "what?"));
+        var request = End(stage.App.Web.Get(server.Url + "/灯?a=1"));
         Assert.Equal(("", "好", 3), (request.Error, request.Text, request.Bytes.Length));
 
-        using var empty = new LoopServer((_, back) => LoopServer.Answer(back, ""));
-        request = End(stage.App.Web.Get(empty.Address));
+        using var empty = new LoopbackServer((_, back) => LoopbackServer.Respond(back, ""));
+        request = End(stage.App.Web.Get(empty.Url));
         Assert.Equal(("", 0), (request.Error, request.Bytes.Length));
     }
 
     [Fact]
     public void Post_sends_its_fields_in_order()
     {
-        using var server = new LoopServer((request, back) => LoopServer.Answer(back, request));
+        using var server = new LoopbackServer((request, back) => LoopbackServer.Respond(back, request));
         var fields = new WebForm { { "version", "1" }, { "method", "a b&c" }, { "内容", "好" } };
-        var text = End(stage.App.Web.Post(server.Address, fields)).Text;
+        var text = End(stage.App.Web.Post(server.Url, fields)).Text;
         Assert.Contains("Content-Type: application/x-www-form-urlencoded", text);
         Assert.EndsWith("\r\n\r\nversion=1&method=a+b%26c&%E5%86%85%E5%AE%B9=%E5%A5%BD", text);
 
         var parts = new WebForm { { "标\"题\r\nX: y", "好" }, { "img_url", "PNG"u8.ToArray() } };
-        text = End(stage.App.Web.Post(server.Address, parts)).Text;
+        text = End(stage.App.Web.Post(server.Url, parts)).Text;
         var boundary = Regex.Match(text, "Content-Type: multipart/form-data; boundary=(\\w+)").Groups[1].Value;
         Assert.EndsWith(
             $"""
@@ -82,31 +82,31 @@ public sealed class WebTests : IDisposable
     [InlineData("/endless", "longer than")]
     public void Server_faults_are_reported_as_errors(string path, string expected)
     {
-        using var server = new LoopServer(async (request, back) => await (request.Split(' ')[1] switch
+        using var server = new LoopbackServer(async (request, back) => await (request.Split(' ')[1] switch
         {
-            "/here" => LoopServer.Answer(back, "found"),
-            "/away" => LoopServer.Answer(back, "moved", "302 Found\nLocation: /here"),
-            "/file" => LoopServer.Answer(back, "moved", "302 Found\nLocation: file:///persistent/secret"),
-            "/loop" => LoopServer.Answer(back, "moved", "302 Found\nLocation: /loop"),
-            "/broken" => LoopServer.Answer(back, "sorry", "500 Broken"),
-            "/short" => LoopServer.Write(back, "HTTP/1.1 200 OK\nContent-Length: 100\n\nhalf"),
+            "/here" => LoopbackServer.Respond(back, "found"),
+            "/away" => LoopbackServer.Respond(back, "moved", "302 Found\nLocation: /here"),
+            "/file" => LoopbackServer.Respond(back, "moved", "302 Found\nLocation: file:///persistent/secret"),
+            "/loop" => LoopbackServer.Respond(back, "moved", "302 Found\nLocation: /loop"),
+            "/broken" => LoopbackServer.Respond(back, "sorry", "500 Broken"),
+            "/short" => LoopbackServer.Write(back, "HTTP/1.1 200 OK\nContent-Length: 100\n\nhalf"),
             "/endless" => Flood(back),
-            _ => LoopServer.Answer(back, "what?", "404 Not Found"),
+            _ => LoopbackServer.Respond(back, "what?", "404 Not Found"),
         }));
         persistent.Put("secret", [1]);
         stage.App.Web.MaxLength = 1 << 20;
-        var request = End(stage.App.Web.Get(server.Address + path));
+        var request = End(stage.App.Web.Get(server.Url + path));
         Assert.Contains(expected, request.Error.Length > 0 ? request.Error : request.Text);
         Assert.True(request.Error.Length == 0 || request.Bytes.Length == 0);
 
-        request = End(stage.App.Web.GetFile(server.Address + path, "/persistent/res/new"));
+        request = End(stage.App.Web.GetFile(server.Url + path, "/persistent/res/new"));
         Assert.Equal(expected == "found", stage.App.Files.Exists("/persistent/res/new"));
         Assert.Equal(expected == "found", request.Error == "");
     }
 
     static async Task Flood(Stream back)
     {
-        await LoopServer.Write(back, "HTTP/1.1 200 OK\n\n");
+        await LoopbackServer.Write(back, "HTTP/1.1 200 OK\n\n");
         while (true) await back.WriteAsync(new byte[1 << 16]);
     }
 
@@ -127,8 +127,8 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void Untrusted_certificate_is_rejected()
     {
-        using var server = new LoopServer((_, back) => LoopServer.Answer(back, "trust me"), secure: true);
-        var request = End(stage.App.Web.Get(server.Address));
+        using var server = new LoopbackServer((_, back) => LoopbackServer.Respond(back, "trust me"), secure: true);
+        var request = End(stage.App.Web.Get(server.Url));
         Assert.Contains("certificate", request.Error);
         Assert.Empty(request.Bytes);
     }
@@ -149,9 +149,9 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void Unresponsive_server_times_out_by_the_app_clock()
     {
-        using var server = new LoopServer((_, _) => Task.Delay(Timeout.Infinite));
-        var hurried = stage.App.Web.Get(server.Address, timeOut: 25);
-        var patient = stage.App.Web.Get(server.Address);
+        using var server = new LoopbackServer((_, _) => Task.Delay(Timeout.Infinite));
+        var hurried = stage.App.Web.Get(server.Url, timeOut: 25);
+        var patient = stage.App.Web.Get(server.Url);
         stage.Step(24.9);
         Assert.False(hurried.Done || patient.Done);
         stage.Step(0.2);
@@ -171,7 +171,7 @@ public sealed class WebTests : IDisposable
     public void Download_is_cancelled_with_its_owner()
     {
         bool asked = false, left = false;
-        using var server = new LoopServer(async (_, back) =>
+        using var server = new LoopbackServer(async (_, back) =>
         {
             asked = true;
             try
@@ -186,14 +186,14 @@ public sealed class WebTests : IDisposable
         WebRequest? request = null;
         IEnumerator<Wait?> Download()
         {
-            using (request = stage.App.Web.GetFile(server.Address, "/persistent/res/new")) yield return request;
+            using (request = stage.App.Web.GetFile(server.Url, "/persistent/res/new")) yield return request;
         }
         var host = stage.World.Create("host").Add<Host>();
         host.Start(Download());
         WaitFor(ref asked);
         stage.Step(0);
         Assert.False(request!.Done);
-        host.Destroy();
+        host.DestroyComponent();
         stage.Step(0);
         stage.Step(0);
         Assert.True(request.Done);

@@ -83,11 +83,11 @@ public sealed class FontTests : IDisposable
         var font = Font.BuiltIn;
         font.Request("中", 20);
         Assert.Equal((0, font.Atlas.Height), font.Atlas.ChangedRows);
-        font.Atlas.TakeChanges();
+        font.Atlas.ClearChangedRows();
         font.Request("中a", 20);
         var (from, to) = font.Atlas.ChangedRows;
         Assert.InRange(to - from, 1, 20);
-        font.Atlas.TakeChanges();
+        font.Atlas.ClearChangedRows();
         font.Request("中a", 20);
         Assert.Equal(default, font.Atlas.ChangedRows);
     }

@@ -11,7 +11,7 @@ public sealed class InputFieldTests : IDisposable
 
     sealed class Field : InputField
     {
-        public void Enter(string typed) => TakeTyped(typed);
+        public void Enter(string typed) => HandleTyped(typed);
     }
 
     /// <summary>A 50 x 50 pixel field: 5 Latin letters or 2 Chinese characters wide, 2 lines high.</summary>

@@ -22,7 +22,10 @@ public sealed class SkiaTypefacesTests
                 var shape = typefaces.Default.Measure(glyph);
                 var wider = shape with
                 {
-                    Left = shape.Left - 9, Bottom = shape.Bottom - 9, Width = shape.Width + 18, Height = shape.Height + 18,
+                    Left = shape.Left - 9,
+                    Bottom = shape.Bottom - 9,
+                    Width = shape.Width + 18,
+                    Height = shape.Height + 18,
                 };
                 var covered = Draw(glyph, shape);
                 Assert.True(covered > 0);

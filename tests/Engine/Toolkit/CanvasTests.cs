@@ -4,7 +4,7 @@ namespace Vorn.Engine.Tests;
 
 public sealed class CanvasTests : IDisposable
 {
-    readonly Easel fixture = new();
+    readonly CanvasStage fixture = new();
 
     public void Dispose() => fixture.Dispose();
 
@@ -15,22 +15,22 @@ public sealed class CanvasTests : IDisposable
         var two = fixture.AddImage(2, parent: one);
         fixture.AddImage(3);
         fixture.AddImage(4, parent: two);
-        Assert.Equal("1 2 4 3", fixture.Order());
+        Assert.Equal("1 2 4 3", fixture.DrawOrder());
 
         one.Transform.SiblingIndex = 900;
-        Assert.Equal("3 1 2 4", fixture.Order());
+        Assert.Equal("3 1 2 4", fixture.DrawOrder());
         two.Enabled = false;
-        Assert.Equal("3 1 4", fixture.Order());
+        Assert.Equal("3 1 4", fixture.DrawOrder());
         one.Object.Active = false;
-        Assert.Equal("3", fixture.Order());
+        Assert.Equal("3", fixture.DrawOrder());
         one.Object.Active = two.Enabled = true;
         two.Transform.SetParent(null);
-        Assert.Equal("3 1", fixture.Order());
+        Assert.Equal("3 1", fixture.DrawOrder());
         two.Transform.SetParent(fixture.Canvas.Transform);
         two.Transform.SiblingIndex = 0;
-        Assert.Equal("2 4 3 1", fixture.Order());
+        Assert.Equal("2 4 3 1", fixture.DrawOrder());
         two.Object.DestroyNow();
-        Assert.Equal("3 1", fixture.Order());
+        Assert.Equal("3 1", fixture.DrawOrder());
     }
 
     [Fact]
@@ -48,17 +48,17 @@ public sealed class CanvasTests : IDisposable
         fixture.AddImage(5);
         var effect = new Effect(fixture.Camera) { SortingOrder = 10 };
         fixture.Stage.App.Canvases.Add(effect);
-        Assert.Equal("4 5 2 200 3 1", fixture.Order());
+        Assert.Equal("4 5 2 200 3 1", fixture.DrawOrder());
 
         effect.SortingOrder = 9;
         middle.SortingOrder = 30;
-        Assert.Equal("4 5 200 3 1 2", fixture.Order());
+        Assert.Equal("4 5 200 3 1 2", fixture.DrawOrder());
         inner.OverridesSorting = false;
         merged.Enabled = false;
-        Assert.Equal("3 5 200 1 2", fixture.Order());
+        Assert.Equal("3 5 200 1 2", fixture.DrawOrder());
         inner.OverridesSorting = merged.Enabled = true;
         fixture.Canvas.Enabled = false;
-        Assert.Equal("200 1 2", fixture.Order());
+        Assert.Equal("200 1 2", fixture.DrawOrder());
         Assert.True(merged.Object.ActiveInHierarchy);
     }
 
@@ -143,7 +143,7 @@ public sealed class CanvasTests : IDisposable
     {
         public int SortingOrder { get; set; }
 
-        public bool ShowsThrough(Camera? camera) => camera == viewer;
+        public bool IsDrawnBy(Camera? camera) => camera == viewer;
 
         public void Draw(IPainter painter) =>
             painter.Draw([new Vertex(default, default, new Color32(200, 0, 0))], [], null, null, Matrix4x4.Identity);

@@ -4,7 +4,7 @@ namespace Vorn.Engine.Tests;
 
 public sealed class ImageTests : IDisposable
 {
-    readonly Easel fixture = new();
+    readonly CanvasStage fixture = new();
     // Half of the texture. Borders: 2 left, 1 bottom, 4 right and 3 top, around a 10 x 6 pixel centre.
     readonly Sprite sprite = new(new Texture2D(32, 10), new Rect(16, 0, 16, 10), default, new Borders(2, 1, 4, 3));
 

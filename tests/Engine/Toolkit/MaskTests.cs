@@ -2,7 +2,7 @@ namespace Vorn.Engine.Tests;
 
 public sealed class MaskTests : IDisposable
 {
-    readonly Easel fixture = new();
+    readonly CanvasStage fixture = new();
 
     public void Dispose() => fixture.Dispose();
 
@@ -29,9 +29,9 @@ public sealed class MaskTests : IDisposable
             batches.Select(batch => StencilOf(batch.Material)));
 
         mask.Enabled = false;
-        Assert.Equal("1 2( 3 ) 4 5", fixture.Order());
+        Assert.Equal("1 2( 3 ) 4 5", fixture.DrawOrder());
         inner.Enabled = false;
-        Assert.Equal("1 3 4 5", fixture.Order());
+        Assert.Equal("1 3 4 5", fixture.DrawOrder());
         Assert.Equal(0, fixture.Stage.App.Canvases.MaskedMaterials.Count);
     }
 
@@ -56,11 +56,11 @@ public sealed class MaskTests : IDisposable
     public void Masked_material_is_shared_until_its_last_graphic_releases_it()
     {
         var copies = fixture.Stage.App.Canvases.MaskedMaterials;
-        var (mask, material) = (fixture.AddImage(1, size: 50), new Material(fixture.Stage.App.Renderer.DefaultMaterial));
+        var (mask, material) = (fixture.AddImage(1, size: 50), new Material(fixture.Stage.App.RenderPipeline.DefaultMaterial));
         mask.Object.Add<Mask>();
         var (one, two) = (fixture.AddImage(2, parent: mask), fixture.AddImage(3, parent: mask));
         one.Material = two.Material = material;
-        Assert.Equal("1( 2 3 )", fixture.Order());
+        Assert.Equal("1( 2 3 )", fixture.DrawOrder());
         var copy = one.MaterialForRendering!;
         Assert.Same(copy, two.MaterialForRendering);
         // The mask itself uses two more.
@@ -106,7 +106,7 @@ public sealed class MaskTests : IDisposable
         var mask = fixture.AddImage(1, size: 50);
         mask.Object.Add<Mask>();
         var own = fixture.World.Create("own", mask.Transform).Add<OwnMaterialImage>();
-        own.Material = new Material(fixture.Stage.App.Renderer.DefaultMaterial);
+        own.Material = new Material(fixture.Stage.App.RenderPipeline.DefaultMaterial);
         var drawn = fixture.Draw().Batches[1].Material;
         Assert.Same(own.Material, drawn);
         Assert.Equal((1, 0, 1, 0, 15), StencilOf(drawn));
@@ -122,9 +122,9 @@ public sealed class MaskTests : IDisposable
         fixture.AddImage(3, x: 45, parent: inner);
         fixture.AddImage(4, x: 55, parent: inner);
         fixture.AddImage(5, x: 55, parent: outer);
-        Assert.Equal("1( 2( 3 ) )", fixture.Order());
+        Assert.Equal("1( 2( 3 ) )", fixture.DrawOrder());
         outer.Color = Color.Clear;
-        Assert.Equal("", fixture.Order());
+        Assert.Equal("", fixture.DrawOrder());
     }
 
     [Fact]
@@ -136,7 +136,7 @@ public sealed class MaskTests : IDisposable
             parent.Object.Add<Mask>();
             parent = fixture.AddImage(i, parent: parent);
         }
-        Assert.Equal("1( 2( 3( 4( 5( 6( 7( 8( 9 10 11 ) ) ) ) ) ) ) )", fixture.Order());
+        Assert.Equal("1( 2( 3( 4( 5( 6( 7( 8( 9 10 11 ) ) ) ) ) ) ) )", fixture.DrawOrder());
         Assert.Equal((255, 0, 255, 0, 15), StencilOf(parent.MaterialForRendering));
     }
 

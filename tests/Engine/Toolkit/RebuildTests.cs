@@ -4,7 +4,7 @@ namespace Vorn.Engine.Tests;
 
 public sealed class RebuildTests : IDisposable
 {
-    readonly Easel fixture = new();
+    readonly CanvasStage fixture = new();
 
     public void Dispose() => fixture.Dispose();
 
@@ -110,7 +110,7 @@ public sealed class RebuildTests : IDisposable
         {
             var image = fixture.AddImage(i);
             image.Sprite = new Sprite(textures[i / 4], new Rect(0, 0, 1, 1), default);
-            if (i == 1) image.Material = new Material(fixture.Stage.App.Renderer.DefaultMaterial);
+            if (i == 1) image.Material = new Material(fixture.Stage.App.RenderPipeline.DefaultMaterial);
         }
         Assert.Equal([4, 4, 8, 8], fixture.Draw().Batches.Select(batch => batch.Vertices.Length));
         textures[0].Destroy();

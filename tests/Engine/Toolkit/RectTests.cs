@@ -5,7 +5,7 @@ namespace Vorn.Engine.Tests;
 /// <summary>Rects on a canvas of 100 x 200 pixels.</summary>
 public sealed class RectTests : IDisposable
 {
-    readonly Easel fixture = new();
+    readonly CanvasStage fixture = new();
     readonly RectNode rect;
 
     public RectTests() => rect = fixture.World.Create("rect", fixture.Canvas.Transform).Transform.MakeRect();
@@ -70,7 +70,7 @@ public sealed class RectTests : IDisposable
         Node.SetParent(plain);
         AssertNear(new Vector2(70, 160), plain.Children[0].Position.Xy());
         AssertNear(new Vector2(65, 154), rect.Position);
-        plain.Children[0].SetParent(fixture.Canvas.Transform, keepPlace: false);
+        plain.Children[0].SetParent(fixture.Canvas.Transform, keepWorldTransform: false);
         AssertNear(new Vector2(165, 354), fixture.Canvas.Transform.Children[1].Position.Xy());
     }
 
@@ -82,7 +82,7 @@ public sealed class RectTests : IDisposable
     {
         Set("0 0  0 0", "0.5 0.5", "20 30", "20 10");
         Node.LocalEuler = new Vector3(0, 0, angle);
-        AssertNear(new Vector2(localX, localY), rect.FromScreen(new Vector2(x, y), fixture.Camera));
+        AssertNear(new Vector2(localX, localY), rect.ScreenToLocal(new Vector2(x, y), fixture.Camera));
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public sealed class RectTests : IDisposable
         var child = fixture.World.Create("child", Node).Transform;
         child.Position = new Vector3(40, 50, 7);
         AssertNear(new Vector2(40, 50), child.Position.Xy());
-        AssertNear(new Vector2(10, 10), rect.FromScreen(new Vector2(40, 50), fixture.Camera));
+        AssertNear(new Vector2(10, 10), rect.ScreenToLocal(new Vector2(40, 50), fixture.Camera));
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public sealed class RectTests : IDisposable
         var sign = fixture.World.Create("sign").Transform;
         sign.Position = new Vector3(0, 0, 10);
         // The top edge of the view is 45 degrees above its centre, which is at (75, 100).
-        AssertNear(new Vector2(0, 10), sign.MakeRect().FromScreen(new Vector2(75, 200), camera));
+        AssertNear(new Vector2(0, 10), sign.MakeRect().ScreenToLocal(new Vector2(75, 200), camera));
     }
 
     void Set(string anchors, string pivot, string position, string sizeDelta)

@@ -26,7 +26,7 @@ public sealed class TransformTests : IDisposable
         child.SetParent(null);
         AssertNear(new Vector3(16, 0, 0), child.LocalPosition);
         AssertNear(new Vector3(3), child.LocalScale);
-        child.SetParent(parent, keepPlace: false);
+        child.SetParent(parent, keepWorldTransform: false);
         AssertNear(new Vector3(16, 0, 0), child.LocalPosition);
         child.Position = new Vector3(1, 2, 3);
         AssertNear(new Vector3(1, 2, 3), child.Position);
@@ -68,7 +68,7 @@ public sealed class TransformTests : IDisposable
     public void A_rect_follows_its_parent_by_its_anchors()
     {
         var screen = stage.World.Create("screen").Transform;
-        screen.MakeRect().Force(new Rect(0, 0, 720, 1280));
+        screen.MakeRect().SetOverride(new Rect(0, 0, 720, 1280));
         var panel = stage.World.Create("panel", screen).Transform;
         var rect = panel.MakeRect();
         rect.AnchorMin = new Vector2(0, 1);
@@ -82,7 +82,7 @@ public sealed class TransformTests : IDisposable
 
         rect.SetWidth(500);
         Assert.Equal(-220, rect.SizeDelta.X);
-        screen.Rect!.Force(new Rect(0, 0, 1000, 500));
+        screen.Rect!.SetOverride(new Rect(0, 0, 1000, 500));
         Assert.Equal(new Vector2(780, 100), rect.Size);
         AssertNear(new Vector3(500, 470, 0), panel.Position);
 

@@ -10,7 +10,7 @@ static class Lathe
 
     /// <summary>Revolves a smoothed outline about the y axis. U wraps around once; V runs along the outline.</summary>
     /// <param name="outline">(radius, height) points, ordered upwards along the outer surface.</param>
-    public static Mesh Turn(params ReadOnlySpan<Vector2> outline)
+    public static Mesh Revolve(params ReadOnlySpan<Vector2> outline)
     {
         var points = SampleSpline(outline);
         var lengths = new float[points.Length];
@@ -34,7 +34,7 @@ static class Lathe
             triangles.AddRange([i, i + Sides + 1, i + 1, i + 1, i + Sides + 1, i + Sides + 2]);
         }
         mesh.Submeshes.Add([.. triangles]);
-        mesh.Changed();
+        mesh.MarkChanged();
         return mesh;
     }
 

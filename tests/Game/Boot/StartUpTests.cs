@@ -78,7 +78,7 @@ public class StartUpTests
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
         var main = stage.Boot();
-        ForceUpdate.LeaveForStore(url, static () => { });
+        ForceUpdate.OpenStoreAndQuit(url, static () => { });
         Assert.Equal(leaves, stage.App.Quitting);
         Assert.Equal(leaves, shell.Calls.Contains($"openApplicationMarket({url})"));
         stage.Step();
@@ -99,7 +99,7 @@ public class StartUpTests
         for (var click = 0; click < 2; click++)
         {
             Assert.Equal(told, MsgBoxManager.Instance.Request != null);
-            MsgBoxManager.Instance.Answer(1);
+            MsgBoxManager.Instance.CloseWithResult(1);
         }
         Assert.Empty(stage.Errors);
     }

@@ -8,7 +8,7 @@ public sealed class TableDownloadTests : IDisposable
 {
     const string Name = "exlfile/snareecont";
 
-    readonly Content content = new();
+    readonly ContentStage content = new();
 
     public void Dispose() => content.Dispose();
 
@@ -24,12 +24,12 @@ public sealed class TableDownloadTests : IDisposable
         LoadResPolicy.InitAllPairs();
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, $"1\ncode\n{Name}.bytes 0 1");
         var table = MessageCodec.Encode(new SnareECont_Assemble { snareEContList = { new SnareECont { id = 7 } } });
-        content.Web.Answer($"{Content.Server}{Name}.bytes", encrypted ? AES.Encrypt(table, "") : table);
+        content.Web.Respond($"{ContentStage.Server}{Name}.bytes", encrypted ? AES.Encrypt(table, "") : table);
 
         var loaded = false;
         Ask();
         Assert.False(loaded);
-        Assert.Empty(content.Web.Asked);
+        Assert.Empty(content.Web.Requests);
         Ask();
         Assert.True(loaded);
         Assert.Equal(7u, SnareTable.GetSnareByID(7)?.id);

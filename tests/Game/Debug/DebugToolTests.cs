@@ -118,10 +118,10 @@ public sealed class DebugToolTests : IDisposable
     }
 
     /// <param name="line">Index among the rows that have controls, from the top.</param>
-    /// <param name="place">Index of the control in its row, from the left.</param>
-    void Tap(int line, int place)
+    /// <param name="index">Index of the control in its row, from the left.</param>
+    void Tap(int line, int index)
     {
-        var found = Controls()[line][place];
+        var found = Controls()[line][index];
         stage.Window.Push(new WindowEvent(WindowEventKind.PointerPressed, found.X, found.Y));
         stage.Step();
         stage.Window.Push(new WindowEvent(WindowEventKind.PointerReleased, found.X, found.Y));
@@ -136,7 +136,7 @@ public sealed class DebugToolTests : IDisposable
         var lines = RangeCentres(height, y => Enumerable.Range(0, width / 20).Any(column => Takes(column * 20, y)));
         return lines.ConvertAll(y => RangeCentres(width, x => Takes(x, y)).ConvertAll(x => new Vector2(x, height - y)));
 
-        bool Takes(float x, float y) => stage.App.Gui.Takes(new Vector2(x, height - y));
+        bool Takes(float x, float y) => stage.App.Gui.HitTest(new Vector2(x, height - y));
     }
 
     /// <summary>Returns the centre of each range where the predicate holds. Gaps are at least four pixels wide.</summary>

@@ -29,12 +29,12 @@ public sealed class InputTests : IDisposable
             stage.Step();
             keyboard.Update();
         }
-        Assert.Equal(expected, string.Join(", ", PlayerIToAController.Instance.Asked));
+        Assert.Equal(expected, string.Join(", ", PlayerIToAController.Instance.ReceivedCommands));
         KeyboardInput.canInput = false;
         stage.Window.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.D1));
         stage.Step();
         keyboard.Update();
-        Assert.DoesNotContain("press 0", PlayerIToAController.Instance.Asked);
+        Assert.DoesNotContain("press 0", PlayerIToAController.Instance.ReceivedCommands);
     }
 
     [Fact]

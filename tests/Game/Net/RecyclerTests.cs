@@ -56,7 +56,9 @@ public sealed class RecyclerTests
     {
         var actor = new PActor
         {
-            pos = new(), dir = new(), des = new(),
+            pos = new(),
+            dir = new(),
+            des = new(),
             props = new() { fighterProp = new() { hp = 1 }, playerProp = new() { level = 2, guildName = "A", avatar = new() } },
         };
         byte[] view = ProtobufTool.PSerialize(new EnterViewRsp { actors = { actor, actor, actor } });

@@ -5,7 +5,7 @@ namespace Vorn.Game.Tests;
 
 public sealed class AssetCacheTests : IDisposable
 {
-    readonly Content content = new();
+    readonly ContentStage content = new();
     readonly List<string> loaded = [];
 
     GameStage Stage => content.Stage;

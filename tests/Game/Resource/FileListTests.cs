@@ -5,7 +5,7 @@ namespace Vorn.Game.Tests;
 
 public sealed class FileListTests : IDisposable
 {
-    readonly Content content = new();
+    readonly ContentStage content = new();
 
     Files Files => content.Stage.App.Files;
 

@@ -8,7 +8,7 @@ namespace Vorn.Game.Tests;
 
 public sealed class LoadJobTests : IDisposable
 {
-    readonly Content content = new();
+    readonly ContentStage content = new();
     readonly List<string> loaded = [];
 
     GameStage Stage => content.Stage;
@@ -28,7 +28,7 @@ public sealed class LoadJobTests : IDisposable
         LoadResPolicy.SetPolicy(7);
         for (var i = 0; i < count; i++)
         {
-            content.Web.KeepSilent($"{Content.Server}{i}.bytes");
+            content.Web.NeverRespond($"{ContentStage.Server}{i}.bytes");
             LoadText($"{i}");
         }
     }
@@ -44,8 +44,8 @@ public sealed class LoadJobTests : IDisposable
         LevelManager.Instance.IsCheckingRes = checking;
         if (checking) Config.hot = Config.optionalPath;
         Stage.Step(frames: 3);
-        Assert.Equal(expected, content.Web.Asked.Count);
-        Assert.Equal($"{Content.Server}{expected - 1}.bytes", content.Web.Asked[^1].Address);
+        Assert.Equal(expected, content.Web.Requests.Count);
+        Assert.Equal($"{ContentStage.Server}{expected - 1}.bytes", content.Web.Requests[^1].Address);
     }
 
     [Fact]
@@ -53,11 +53,11 @@ public sealed class LoadJobTests : IDisposable
     {
         content.InstallText("a.bndl");
         var fetched = new FileInfoData("f", "1", 1, EResType.Hot);
-        content.Web.Answer($"{Content.Server}f", "new");
+        content.Web.Respond($"{ContentStage.Server}f", "new");
         Loads.LoadFromResServer(fetched, Note);
         Loads.LoadAssetBundleRes("a.bndl", null);
         Stage.Step();
-        Assert.Empty(content.Web.Asked);
+        Assert.Empty(content.Web.Requests);
         Stage.Step(frames: 4);
         Assert.Equal(["f: True"], loaded);
         Assert.Equal(LoadType.Finish, fetched.SetFinishState(true));
@@ -79,7 +79,7 @@ public sealed class LoadJobTests : IDisposable
         // The old jobs finally fail one by one; still only eight new jobs may run.
         LoadEndlessly(20);
         Stage.Step(frames: 20);
-        Assert.Equal(8, content.Web.Asked.Count(asked => !asked.Address.Contains("soon")));
+        Assert.Equal(8, content.Web.Requests.Count(asked => !asked.Address.Contains("soon")));
     }
 
     [Fact]
@@ -90,10 +90,10 @@ public sealed class LoadJobTests : IDisposable
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\ntable.bytes 0 1");
         LoadText("table");
         Stage.Step(frames: 10);
-        var hot = Content.Server.Replace("optional", "hot");
+        var hot = ContentStage.Server.Replace("optional", "hot");
         Assert.Equal(
-            [$"{Content.Server}table.bytes", $"{hot}table.bytes", $"{hot}table.bytes"],
-            content.Web.Asked.Select(asked => asked.Address));
+            [$"{ContentStage.Server}table.bytes", $"{hot}table.bytes", $"{hot}table.bytes"],
+            content.Web.Requests.Select(asked => asked.Address));
         Assert.Equal(["table: none"], loaded);
         Assert.Equal(2, Stage.Errors.Count(error => error.EndsWith("(table)[table.bytes]")));
     }
@@ -105,7 +105,7 @@ public sealed class LoadJobTests : IDisposable
         LoadResPolicy.SetPolicy(7);
         var name = Md5.ChangeFileNameToMd5("exlfile/t", "", ResExtType.Excel, true);
         var secret = Encrypt("rows");
-        content.Web.Answer(Content.Server + name, secret);
+        content.Web.Respond(ContentStage.Server + name, secret);
         LoadText("exlfile/t");
         Stage.Step(frames: 3);
         Assert.Equal(["exlfile/t: rows"], loaded);
@@ -130,7 +130,7 @@ public sealed class LoadJobTests : IDisposable
     {
         OfferOptional("hill.bndl 2 10");
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\n[op]\nhill.bndl 1 10");
-        content.Web.Answer($"{Content.Server}hill.bndl", Content.Bundle("hill.bndl", ("hill", "data", "new"u8.ToArray())));
+        content.Web.Respond($"{ContentStage.Server}hill.bndl", ContentStage.Bundle("hill.bndl", ("hill", "data", "new"u8.ToArray())));
         LoadResPolicy.SetPolicy(7);
         Loads.LoadAssetBundleRes("hill.bndl", Note);
         Loads.LoadAssetBundleRes("unknown.bndl", Note);
@@ -138,7 +138,7 @@ public sealed class LoadJobTests : IDisposable
         Assert.Equal(["unknown.bndl: none", "hill.bndl: Vorn.Engine.Bundle"], loaded);
         Assert.Equal("2", LoadResPolicy.FindPairByType(EPairType.Persistent)!.FindFileInfoData("hill.bndl")!.MD5);
         Assert.True(Stage.App.Files.Exists(PathManager.PersistentDataPath + "hill.bndl"));
-        Assert.Single(content.Web.Asked);
+        Assert.Single(content.Web.Requests);
     }
 
     /// <summary>Compares the server's optional file list with the local files.</summary>
@@ -157,7 +157,7 @@ public sealed class LoadJobTests : IDisposable
     public void Bundle_may_start_after_a_skipped_prefix()
     {
         (AES.NeedAES, AES.EncodeCode) = (true, EncodeCodeType.AllRes);
-        content.Package.Put("assets/res/a.bndl", [.. new byte[16], .. Content.Bundle("a.bndl", ("a", "data", []))]);
+        content.Package.Put("assets/res/a.bndl", [.. new byte[16], .. ContentStage.Bundle("a.bndl", ("a", "data", []))]);
         Loads.LoadAssetBundleRes("a.bndl", Note);
         Stage.Step();
         Assert.Equal(["a.bndl: Vorn.Engine.Bundle"], loaded);
@@ -166,9 +166,9 @@ public sealed class LoadJobTests : IDisposable
     [Fact]
     public void Downloaded_image_is_stored_only_under_the_requested_name()
     {
-        var picture = Stage.App.Pictures.EncodePng(new Texture2D(3, 2));
-        content.Web.Answer("https://a/p.png", picture);
-        content.Web.Answer("https://a/gone.png", "", HttpStatusCode.NotFound);
+        var picture = Stage.App.Images.EncodePng(new Texture2D(3, 2));
+        content.Web.Respond("https://a/p.png", picture);
+        content.Web.Respond("https://a/gone.png", "", HttpStatusCode.NotFound);
         Loads.LoadTextureFileAsset("https://a/p.png", Note, "ads/p.png");
         Loads.LoadTextureFileAsset("https://a/p.png", null, "../../p.png");
         Loads.LoadTextureFileAsset("https://a/gone.png", Note);

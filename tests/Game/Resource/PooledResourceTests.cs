@@ -20,7 +20,7 @@ public sealed class PooledResourceTests : IDisposable
         protected override void ClearAssetBundle(string resPath) => TextureLab.Instance.RemoveResRefDirectly(resPath);
     }
 
-    readonly Content content = new();
+    readonly ContentStage content = new();
     readonly Pool pool = new();
     readonly List<Res<Texture>> loaded = [];
 

@@ -6,7 +6,7 @@ namespace Vorn.Game.Tests;
 /// <summary>Assets outside the caches: the preloaded bundle, and textures created from bytes.</summary>
 public sealed class PreloadedAssetTests : IDisposable
 {
-    readonly Content content = new();
+    readonly ContentStage content = new();
 
     public void Dispose() => content.Dispose();
 

@@ -5,7 +5,7 @@ namespace Vorn.Game.Tests;
 
 public sealed class ProgramCodeTests : IDisposable
 {
-    readonly Content content = new();
+    readonly ContentStage content = new();
 
     static CodeDllLoadHelp Code => CodeDllLoadHelp.Instance;
 

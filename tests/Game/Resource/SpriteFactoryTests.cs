@@ -6,7 +6,7 @@ namespace Vorn.Game.Tests;
 
 public sealed class SpriteFactoryTests : IDisposable
 {
-    readonly Content content = new();
+    readonly ContentStage content = new();
     readonly List<(uint Order, SpriteRes Sprite)> loaded = [];
 
     public SpriteFactoryTests()

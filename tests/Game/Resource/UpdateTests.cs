@@ -14,7 +14,7 @@ public sealed class UpdateTests : IDisposable
     const string BackEnd = "https://api.invalid", Server = "https://cdn.invalid/1.0.1";
     const string OptionalList = $"{Server}/optional/res/opinfo.txt", Required = $"{Server}/hot/res/info.txt";
 
-    readonly Content content = new();
+    readonly ContentStage content = new();
     readonly List<(Tip Tip, BaseDelegate? Confirm)> tips = [];
     ResServerUpdate? update;
     bool done;
@@ -28,10 +28,10 @@ public sealed class UpdateTests : IDisposable
     void Offer(string changes, string required, string late = "")
     {
         var data = $"1.0.1\\r\\n{Code}\\r\\n{changes.Replace("\n", "\\r\\n")}";
-        content.Web.Answer(
+        content.Web.Respond(
             BackEnd, $$"""{"state":"success","url":"https://cdn.invalid","opurl":"{{OptionalList}}","data":"{{data}}"}""");
-        content.Web.Answer(OptionalList, $"1.0.1\n{Code}\n[op]\n{late}");
-        content.Web.Answer(Required, $"1.0.1\n{Code}\n{required}");
+        content.Web.Respond(OptionalList, $"1.0.1\n{Code}\n[op]\n{late}");
+        content.Web.Respond(Required, $"1.0.1\n{Code}\n{required}");
     }
 
     void Run(int frames = 60, double seconds = 1 / 60.0)
@@ -54,14 +54,14 @@ public sealed class UpdateTests : IDisposable
     string Reports() => string.Join(" ", Stage.Lines.Select(line => line.Text.Split("StartSendPointInfo:"))
         .Where(parts => parts.Length == 2).Select(parts => parts[1]));
 
-    int Count(string address) => content.Web.Asked.Count(asked => asked.Address == address);
+    int Count(string address) => content.Web.Requests.Count(asked => asked.Address == address);
 
     [Fact]
     public void A_package_without_lists_needs_no_update()
     {
         Run(frames: 5);
         Assert.True(done);
-        Assert.Empty(content.Web.Asked);
+        Assert.Empty(content.Web.Requests);
         Assert.Equal((true, true, EncodeCodeType.LuaExcel), (AES.NeedAES, Md5.NeedMD5, AES.EncodeCode));
         Assert.False(LevelManager.Instance.IsCheckingRes);
     }
@@ -88,7 +88,7 @@ public sealed class UpdateTests : IDisposable
         content.Downloads.Put("res/hotInfo.txt", Encoding.UTF8.GetBytes($"1.0.0|1.0.0\n{Code}\nold 1 1\nkept 1 1\n[op]\n"));
         foreach (var name in new[] { "old", "kept" }) content.Downloads.Put($"res/{name}", []);
         Offer("new 1 1500\n-\nold 1 1", "kept 1 1\nnew 1 1\nforgotten 1 1");
-        foreach (var name in new[] { "new", "forgotten" }) content.Web.Answer($"{Server}/hot/res/{name}", name);
+        foreach (var name in new[] { "new", "forgotten" }) content.Web.Respond($"{Server}/hot/res/{name}", name);
         Run();
         Assert.True(done);
         Assert.Equal(
@@ -102,13 +102,13 @@ public sealed class UpdateTests : IDisposable
     public void Version_request_is_tried_six_times_before_prompting_the_player()
     {
         Install();
-        content.Web.Answer(BackEnd, """{"state":"failed"}""");
+        content.Web.Respond(BackEnd, """{"state":"failed"}""");
         Run();
         Assert.Equal((6, "PhpFile"), (Count(BackEnd), Prompts()));
         tips[^1].Confirm!();
         Run();
         Assert.Equal((7, "PhpFile PhpFile"), (Count(BackEnd), Prompts()));
-        content.Web.Answer(BackEnd, "no JSON");
+        content.Web.Respond(BackEnd, "no JSON");
         tips[^1].Confirm!();
         Run();
         Offer("", "");
@@ -122,15 +122,15 @@ public sealed class UpdateTests : IDisposable
     {
         Install();
         Offer("new 1 1", "new 1 1");
-        content.Web.Answer(OptionalList, "", HttpStatusCode.NotFound);
+        content.Web.Respond(OptionalList, "", HttpStatusCode.NotFound);
         Run();
         Assert.Equal((5, "LoadOpInfoFail"), (Count(OptionalList), Prompts()));
         Offer("new 1 1", "new 1 1");
         tips[^1].Confirm!();
         Run();
         Assert.Equal((2, "LoadOpInfoFail LoadHotRepairFail"), (Count($"{Server}/hot/res/new"), Prompts()));
-        content.Web.Answer($"{Server}/hot/res/new", "new");
-        content.Web.Answer(Required, "", HttpStatusCode.NotFound);
+        content.Web.Respond($"{Server}/hot/res/new", "new");
+        content.Web.Respond(Required, "", HttpStatusCode.NotFound);
         tips[^1].Confirm!();
         Run();
         Assert.Equal((5, "LoadOpInfoFail LoadHotRepairFail LoadHotInfoFail"), (Count(Required), Prompts()));
@@ -145,7 +145,7 @@ public sealed class UpdateTests : IDisposable
     {
         Install();
         Offer("", "");
-        content.Web.KeepSilent(OptionalList);
+        content.Web.NeverRespond(OptionalList);
         Run(frames: 5);
         Run(frames: 14, seconds: 1);
         Assert.Equal("", Prompts());
@@ -162,16 +162,16 @@ public sealed class UpdateTests : IDisposable
     {
         Install();
         Offer("new 1 1", "new 1 1");
-        content.Web.KeepSilent($"{Server}/hot/res/new");
+        content.Web.NeverRespond($"{Server}/hot/res/new");
         Run();
         var device = (FakeDevice)Stage.App.Device;
-        device.Reached = NetworkKind.None;
+        device.Connection = NetworkKind.None;
         Run(frames: 180, seconds: 1);
         Assert.Equal("", Prompts());
         Run(frames: 1, seconds: 1);
         Assert.Equal("NoNetwork", Prompts());
-        content.Web.Answer($"{Server}/hot/res/new", "new");
-        device.Reached = NetworkKind.Local;
+        content.Web.Respond($"{Server}/hot/res/new", "new");
+        device.Connection = NetworkKind.Local;
         tips[^1].Confirm!();
         Run();
         Assert.True(done);
@@ -183,13 +183,13 @@ public sealed class UpdateTests : IDisposable
         Install();
         content.Downloads.FreeSpace = (512 << 20) - 1;
         Run();
-        Assert.Empty(content.Web.Asked);
+        Assert.Empty(content.Web.Requests);
         Assert.Equal("203", Reports());
 
         content.Downloads.Put("res/hotInfo.txt", Encoding.UTF8.GetBytes($"1.0.0|1.0.0\n{Code}\n[op]\n"));
         update = null;
         Run();
-        Assert.NotEmpty(content.Web.Asked);
+        Assert.NotEmpty(content.Web.Requests);
     }
 
     [Fact]
@@ -243,14 +243,14 @@ public sealed class UpdateTests : IDisposable
     [InlineData(null, Tip.ForcePhpFile, "", "201")]
     public void Back_end_decides_whether_the_client_is_outdated(string? answer, Tip tip, string url, string report)
     {
-        if (answer != null) content.Web.Answer(BackEnd, answer);
+        if (answer != null) content.Web.Respond(BackEnd, answer);
         var got = new List<(Tip, string)>();
         var request = ResUpdateCheck.Instance.RequestForceUpdateResInfo((kind, address) => got.Add((kind, address)));
         MainUpdate.Instance.Start(request);
         Stage.Step(frames: 5);
         Assert.Equal([(tip, url)], got);
         Assert.Equal(report, Reports());
-        var fields = content.Web.Asked.Single().Body.Split('&').Select(field => field.Split('=')[0]);
+        var fields = content.Web.Requests.Single().Body.Split('&').Select(field => field.Split('=')[0]);
         Assert.Equal(["version", "partner_id", "platform", "method", "sign"], fields);
     }
 
@@ -262,19 +262,19 @@ public sealed class UpdateTests : IDisposable
         var list = new FileInfoDic();
         foreach (var name in "abcdefg") list.Add(new FileInfoData($"{name}", "1", 100, EResType.None));
         LoadResPolicy.SaveOptionalList(list);
-        foreach (var name in "bcdefg") content.Web.Answer($"{Content.Server}{name}", $"{name}");
+        foreach (var name in "bcdefg") content.Web.Respond($"{ContentStage.Server}{name}", $"{name}");
         LoadResPolicy.AnalyseOptionalList();
         LoadResPolicy.OnLoadOptionalRes();
         OpResLoadManager.Instance.SetOpResDownState(false);
         Step(3);
-        Assert.Empty(content.Web.Asked);
+        Assert.Empty(content.Web.Requests);
 
         OpResLoadManager.Instance.SetOpResDownState(true);
         Step(12);
         // After a file fails, the task downloads its other files before retrying.
-        Assert.Equal("abcdefg", string.Concat(content.Web.Asked.Select(asked => asked.Address[^1])));
+        Assert.Equal("abcdefg", string.Concat(content.Web.Requests.Select(asked => asked.Address[^1])));
         Assert.Equal("0.60M/0.70M", LoadResPolicy.GetOptionalProgress());
-        content.Web.Answer($"{Content.Server}a", "a");
+        content.Web.Respond($"{ContentStage.Server}a", "a");
         Step(2, seconds: 1);
         Step(2, seconds: 30);
         Assert.Equal("0.70M/0.70M", LoadResPolicy.GetOptionalProgress());

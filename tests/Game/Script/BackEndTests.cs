@@ -24,7 +24,7 @@ public sealed class BackEndTests : IDisposable
         var deployment = $$"""{"ApiHost":"api.test","RequestKey":"{{Key}}"}""";
         package.Put("assets/Resources/deployment.json", Encoding.UTF8.GetBytes(deployment));
         stage = new GameStage(setup => setup with { Package = package, Network = () => web });
-        web.Answer(Api, "ok");
+        web.Respond(Api, "ok");
         foreach (var id in Enum.GetValues<ENotificationInfo>().Distinct())
         {
             NotificationManager.Instance.AddMessage(id, (message, argument) => received.Add($"{message}:{argument}"));
@@ -42,7 +42,7 @@ public sealed class BackEndTests : IDisposable
     /// <summary>The last form that was posted, as "name=value&amp;..." or as parts.</summary>
     string Posted()
     {
-        var body = web.Asked[^1].Body;
+        var body = web.Requests[^1].Body;
         return body.StartsWith("--") ? body : WebUtility.UrlDecode(body);
     }
 
@@ -50,7 +50,7 @@ public sealed class BackEndTests : IDisposable
     /// <param name="fields">The signed fields, sorted by name.</param>
     void AssertSigned(params string[] fields)
     {
-        var body = web.Asked[^1].Body;
+        var body = web.Requests[^1].Body;
         var form = body.StartsWith("--") ? "name=\"(\\w+)\"\\r\\n\\r\\n(.*?)\\r\\n" : "(\\w+)=([^&]*)";
         var values = Regex.Matches(body, form)
             .ToDictionary(field => field.Groups[1].Value, field => WebUtility.UrlDecode(field.Groups[2].Value));
@@ -80,7 +80,7 @@ public sealed class BackEndTests : IDisposable
     [Fact]
     public void Failed_request_does_not_call_back_or_log_its_values()
     {
-        web.Answer(Api, "", HttpStatusCode.InternalServerError);
+        web.Respond(Api, "", HttpStatusCode.InternalServerError);
         string[] secret = ["method", "User.login", "password", "sesame", "type"];
         var called = false;
         PHPTool.PhpRequire(Api, secret, _ => called = true);
@@ -91,7 +91,7 @@ public sealed class BackEndTests : IDisposable
         PHPTool.PhpRequire(Api, ["a", "1", "a", "2"], _ => called = true);
         stage.Step(frames: 2);
         Assert.False(called || received.Count > 0);
-        Assert.Equal(4, web.Asked.Count);
+        Assert.Equal(4, web.Requests.Count);
         Assert.Contains("RequestURL:参数type错误", stage.Errors);
         Assert.Contains(stage.Errors, line =>
             line.StartsWith($"RequestURL:{Api}/?method=User.login&password&type 请求错误: HTTP 500"));
@@ -108,7 +108,7 @@ public sealed class BackEndTests : IDisposable
             stage.Step(frames: 2);
         }
         foreach (var name in new[] { "pic/a.png", "../a.png", "a/../../b", "", "pic/" }) Save(name);
-        web.Answer(Api, "no such thing", HttpStatusCode.NotFound);
+        web.Respond(Api, "no such thing", HttpStatusCode.NotFound);
         Save("b.png");
         Assert.Equal(["/persistent/res/pic/a.png 2"], saved);
         Assert.Equal(["/persistent/res/pic/a.png"], stage.App.Files.List("/persistent"));
@@ -157,9 +157,9 @@ public sealed class BackEndTests : IDisposable
         string[] signed = ["account", "method", "partner_id", "plat_uid", "playerId", "server_id", "time", "type", "version_num"];
 
         Pick("first", "second");
-        web.Answer(Api, "", HttpStatusCode.BadGateway);
+        web.Respond(Api, "", HttpStatusCode.BadGateway);
         Upload(ENotificationInfo.UploadQuestion);
-        web.Answer(Api, "ok");
+        web.Respond(Api, "ok");
         var question = Upload(ENotificationInfo.UploadQuestion);
         Assert.Matches("(?s)name=\"img_url\".*second", question);
         Assert.DoesNotContain("first", question);
@@ -188,7 +188,7 @@ public sealed class BackEndTests : IDisposable
             "code", "game_id", "game_pkg", "method", "partner_id", "phone", "role_id", "server_id", "uid", "version_num");
         NotificationManager.Instance.PostMessage(ENotificationInfo.ValidatePhoneCode, "[1,2,3]");
         stage.Step(frames: 2);
-        Assert.Equal(2, web.Asked.Count);
+        Assert.Equal(2, web.Requests.Count);
         Assert.Equal(["1406:ok", "1408:ok"], received.Where(line => line.EndsWith(":ok")));
         Assert.DoesNotContain(stage.Lines, line => line.Text.Contains("13800138000"));
     }
@@ -196,15 +196,15 @@ public sealed class BackEndTests : IDisposable
     [Fact]
     public void Errors_are_resent_until_the_report_succeeds()
     {
-        web.Answer(Api, "", HttpStatusCode.BadGateway);
+        web.Respond(Api, "", HttpStatusCode.BadGateway);
         Consult.SendToServer();
-        Assert.Empty(web.Asked);
+        Assert.Empty(web.Requests);
         Consult.AddNetString("first", "", 0);
         Consult.SendToServer();
         Assert.False(Consult.GotError);
         stage.Step(frames: 2);
 
-        web.Answer(Api, "ok");
+        web.Respond(Api, "ok");
         Consult.AddNetString("second", "", 0);
         Consult.SendToServer();
         Assert.Matches("(?s)^allocated_Memery=\\d+&content=.*first.*second.*&cur_time=", Posted());
@@ -217,7 +217,7 @@ public sealed class BackEndTests : IDisposable
         stage.Step(frames: 2);
         Consult.SendToServer();
         Assert.Matches("content=(?!.*first)(?s).*third", Posted());
-        Assert.Equal(3, web.Asked.Count);
+        Assert.Equal(3, web.Requests.Count);
     }
 
     [Fact]

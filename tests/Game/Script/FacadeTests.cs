@@ -68,7 +68,7 @@ public sealed class FacadeTests : IDisposable
 
     [Fact]
     public void Installation_sets_the_script_time_limit() =>
-        Assert.Equal(2.5, LuaManager.Instance.Runtime!.LongestCall.TotalSeconds);
+        Assert.Equal(2.5, LuaManager.Instance.Runtime!.CallTimeout.TotalSeconds);
 
     [Fact]
     public void Unimplemented_function_reports_an_error() =>

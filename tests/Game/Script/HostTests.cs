@@ -7,7 +7,7 @@ public sealed class HostTests : IDisposable
 {
     readonly FakeShell shell = new()
     {
-        Answers =
+        Results =
         {
             ["getPlatformId"] = "9187", ["getChannelId"] = "101", ["getPackageName"] = "com.test", ["getUsingAPIAddress"] = "",
             ["getVersionCode"] = 57, ["GetScreenAdapationInfo"] = null, ["GetDcSdkConfig"] = "config",
@@ -24,7 +24,7 @@ public sealed class HostTests : IDisposable
     /// <summary>The calls made to the host, excluding identity queries.</summary>
     string CallsOf(string platform, Action use)
     {
-        shell.Answers["getPlatformId"] = platform;
+        shell.Results["getPlatformId"] = platform;
         shell.Calls.Clear();
         use();
         return string.Join(" ", shell.Calls.Where(call => call != "getPlatformId()"));
@@ -68,14 +68,14 @@ public sealed class HostTests : IDisposable
 
         // An empty result is not cached: the host may return a value later.
         var own = NativeInterfaceHelp.GetUsingAPIAddress();
-        shell.Answers["getUsingAPIAddress"] = "api.test";
+        shell.Results["getUsingAPIAddress"] = "api.test";
         Assert.Equal("api.test", NativeInterfaceHelp.GetUsingAPIAddress());
-        shell.Answers["getUsingAPIAddress"] = "other.test";
+        shell.Results["getUsingAPIAddress"] = "other.test";
         Assert.Equal("api.test", NativeInterfaceHelp.GetUsingAPIAddress());
         Assert.NotEqual("api.test", own);
 
         Assert.Equal("57.0.0", NativeInterfaceHelp.GetVersionCode());
-        shell.Answers.Remove("getVersionCode");
+        shell.Results.Remove("getVersionCode");
         Assert.Equal("0.0.0", NativeInterfaceHelp.GetVersionCode());
     }
 
@@ -96,7 +96,7 @@ public sealed class HostTests : IDisposable
             NativeInterfaceHelp.OpenUrl(url);
         StaticModuleFunc.OpenPraiseUrl("https://vorn.test/praise?from=1");
         Assert.Equal(
-            ["https://vorn.test/news", "https://vorn.test/praise?from=1"], device.Opened.Select(page => page.OriginalString));
+            ["https://vorn.test/news", "https://vorn.test/praise?from=1"], device.OpenedUrls.Select(page => page.OriginalString));
         Assert.Equal(3, stage.Errors.Count());
     }
 

@@ -89,7 +89,8 @@ public sealed class InlineMarkupTests
         var sprite = new Sprite(new Texture2D(1, 1), new Rect(0, 0, 1, 1), Vector2.Zero);
         return new SpriteInfoGroup
         {
-            width = 2, height = 1.5f,
+            width = 2,
+            height = 1.5f,
             listSpriteInfor = [.. Enumerable.Range(0, frames).Select(i => new SpriteInfor(i, sprite, new Vector2[4]))],
         };
     }

@@ -21,7 +21,7 @@ public class LoadingViewTests
         stage.Loading.RefreshScreenSetting();
         stage.Main.SetLoadingProgress(0.5f);
         stage.Step();
-        Assert.Equal(expected, string.Join('|', stage.Pictures));
+        Assert.Equal(expected, string.Join('|', stage.DrawnTextures));
         Assert.Empty(stage.Errors);
     }
 
@@ -45,7 +45,7 @@ public class LoadingViewTests
             return Bar();
         }
 
-        string Bar() => stage.Pictures.Single(picture => picture.StartsWith("sign_yinliangtiao")).Split(' ')[2];
+        string Bar() => stage.DrawnTextures.Single(picture => picture.StartsWith("sign_yinliangtiao")).Split(' ')[2];
     }
 
     [Theory]
@@ -64,7 +64,7 @@ public class LoadingViewTests
         NotificationManager.Instance.PostMessage(ENotificationInfo.LoadingObbState, unpacking);
         stage.Main.SetLoadingProgress(progress);
         stage.Step();
-        Assert.Equal(expected, stage.Loading.Line);
+        Assert.Equal(expected, stage.Loading.StatusText);
     }
 
     [Fact]
@@ -92,7 +92,7 @@ public class LoadingViewTests
         var answers = 0;
         stage.Main.ShowLoadingTip(ELoadTipType.PhpFile, null);
         stage.Step();
-        Assert.Equal(["tipbg 120,463 500x312", "surebg 295,724 150x40"], stage.Pictures[^2..]);
+        Assert.Equal(["tipbg 120,463 500x312", "surebg 295,724 150x40"], stage.DrawnTextures[^2..]);
         stage.Tap(370, 744);
         Assert.NotNull(stage.Loading.Dialog);
         stage.Main.ShowLoadingTip(ELoadTipType.PhpFile, () => answers++);
@@ -138,7 +138,7 @@ public class LoadingViewTests
         {
             NotificationManager.Instance.PostMessage(ENotificationInfo.GetServerScreen, answer);
             stage.Step();
-            return stage.Pictures.Any(picture => picture.StartsWith("sign"));
+            return stage.DrawnTextures.Any(picture => picture.StartsWith("sign"));
         });
         Assert.Equal([false, false, false, true], bars.ToArray());
         Assert.Equal(answers[1..3].Select(answer => "OnGetServerScreen:content=" + answer), stage.Errors);
@@ -151,9 +151,9 @@ public class LoadingViewTests
         stage.Main.Delay(0, stage.Main.HideLoading);
         stage.Step();
         Assert.False(stage.Main.IsShowLoading());
-        Assert.NotEmpty(stage.Pictures);
+        Assert.NotEmpty(stage.DrawnTextures);
         stage.Step();
-        Assert.Empty(stage.Pictures);
+        Assert.Empty(stage.DrawnTextures);
     }
 
     [Fact]
@@ -164,7 +164,7 @@ public class LoadingViewTests
         foreach (var seconds in (double[])[19, 2, 19, 2])
         {
             stage.Step(seconds);
-            shown.Add(stage.Pictures[0].Split(' ')[0]);
+            shown.Add(stage.DrawnTextures[0].Split(' ')[0]);
         }
         Assert.Equal(["nalvi_start", "nalvi_start3", "nalvi_start3", "nalvi_start"], shown);
     }
@@ -197,7 +197,7 @@ public class LoadingViewTests
         scene.DestroyNow();
         stage.Main.SetLoadingProgress(0.5f);
         stage.Step();
-        Assert.Equal(4, stage.Pictures.Count);
+        Assert.Equal(4, stage.DrawnTextures.Count);
         Assert.Empty(stage.Errors);
     }
 }

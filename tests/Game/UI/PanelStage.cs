@@ -16,12 +16,12 @@ sealed class PanelStage : IDisposable
 
     public const string Text = """ "textCompData": { "isInited": true } """;
 
-    readonly Content content;
+    readonly ContentStage content;
 
     public PanelStage(int width = 720, int height = 1280, bool withTemplates = true)
     {
         Window = new HeadlessWindow(width, height);
-        content = new Content(Window);
+        content = new ContentStage(Window);
         App.World.Create("managers").Add<Managers>();
         InputManager.Instance.Init();
         UIManager.Instance.Init();
@@ -37,7 +37,7 @@ sealed class PanelStage : IDisposable
         if (withTemplates) LoadTemplates();
     }
 
-    public Content Content => content;
+    public ContentStage Content => content;
 
     public GameStage Stage => content.Stage;
 

@@ -23,7 +23,7 @@ public class ReconnectTipViewTests
         stage.Step();
         shown.Add(stage.Overlay.Shown);
         Assert.Equal([null, null, "first", null], shown);
-        Assert.Empty(stage.Pictures);
+        Assert.Empty(stage.DrawnTextures);
     }
 
     [Fact]
@@ -34,10 +34,10 @@ public class ReconnectTipViewTests
         stage.Main.ShowReconnectTipView("正在重新连接…");
         // One degree per pass, two passes per frame: the top left corner is one degree short of (465, 720).
         stage.Step(frames: 180);
-        Assert.StartsWith("reconnect_tip 463.8,721.2", Assert.Single(stage.Pictures));
+        Assert.StartsWith("reconnect_tip 463.8,721.2", Assert.Single(stage.DrawnTextures));
         stage.Main.HideReconnectTipView();
         stage.Step();
-        Assert.Empty(stage.Pictures);
+        Assert.Empty(stage.DrawnTextures);
     }
 
     [Theory]

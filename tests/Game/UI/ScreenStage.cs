@@ -25,12 +25,16 @@ sealed class ScreenStage : IDisposable
     {
         window = new HeadlessWindow(width, height);
         var package = new MemoryFiles("/package");
-        var png = new PictureCodec().EncodePng(new Picture(1, 1, [255, 255, 255, 255]));
+        var png = new SkiaImageCodec().EncodePng(new ImageData(1, 1, [255, 255, 255, 255]));
         foreach (var name in Names) package.Put($"assets/Resources/Loading/{name}.png", png);
         if (tips != null) package.Put("assets/Resources/Loading/hot_tip.txt", Encoding.UTF8.GetBytes(tips));
         stage = new GameStage(setup => setup with
         {
-            Graphics = device, Package = package, Shell = Shell, Random = new ScriptedRandom(draws), Window = window,
+            Graphics = device,
+            Package = package,
+            Shell = Shell,
+            Random = new ScriptedRandom(draws),
+            Window = window,
         });
         stage.App.World.Create("MainEnter").Add<MainEnter>();
         // An overlay is visible until the back end has responded to the version check.
@@ -45,11 +49,11 @@ sealed class ScreenStage : IDisposable
     public IEnumerable<string> Errors => stage.Errors;
 
     /// <summary>The textures drawn in the last frame, in draw order, such as "effect 30,1030 291x196".</summary>
-    public List<string> Pictures =>
+    public List<string> DrawnTextures =>
     [
         .. device.Draws.Where(static draw => Names.Contains(draw.MainTexture?.Name)).Select(draw =>
         {
-            var (min, max) = (draw.Corners[0].Position, draw.Corners[2].Position);
+            var (min, max) = (draw.Vertices[0].Position, draw.Vertices[2].Position);
             var size = Vector3.Abs(max - min);
             var bounds = FormattableString.Invariant($"{min.X:0.#},{window.Height - min.Y:0.#} {size.X:0.#}x{size.Y:0.#}");
             return $"{draw.MainTexture!.Name} {bounds}";

@@ -1,4 +1,4 @@
--- What the player owns.
+-- The inventory.
 
 local screen = require("screen")
 local server = require("server")
@@ -7,112 +7,112 @@ local chat = require("chat")
 
 local bag = {}
 
-local coin = 1
+local coin_asset_id = 1
 
--- What lies in the bag, by slots; the number of slots; the coins.
-local slots, size, coins = {}, 0, 0
+-- Items by slot, the number of unlocked slots, and the coin balance.
+local slots, slot_count, coins = {}, 0, 0
 
-local page, fill
+local page, set_entries
 
--- What a cell shows of an item: the picture, the quality, and 18 more numbers that plain things don't need.
-local function describe(item)
+-- An item cell takes 20 numbers: the item id, the quality, and 18 that are 0 for ordinary items.
+local function cell_entry(item)
   if not item then return { item = false, count = "" } end
   local props = { item.itemId, items[item.itemId].quality }
   for i = 3, 20 do props[i] = 0 end
   return { item = props, count = item.itemNum > 1 and item.itemNum or "" }
 end
 
-local function show()
+local function refresh()
   if not (page and page:is_open()) then return end
-  page:text("coins", tostring(coins))
+  page:set_text("coins", tostring(coins))
   local entries = {}
-  for slot = 1, size do entries[slot] = describe(slots[slot]) end
-  fill(entries)
+  for slot = 1, slot_count do entries[slot] = cell_entry(slots[slot]) end
+  set_entries(entries)
 end
 
-local function find(uid)
+local function find_slot(uid)
   for slot, item in pairs(slots) do
     if item.uid == uid then return slot end
   end
 end
 
-local function put(list)
-  -- A change may move things, so all leave their old slots first.
+local function update_items(list)
+  -- An update may move items, so clear all their old slots first.
   for _, item in ipairs(list) do
-    local before = find(item.uid)
-    if before then slots[before] = nil end
+    local old_slot = find_slot(item.uid)
+    if old_slot then slots[old_slot] = nil end
   end
   for _, item in ipairs(list) do slots[item.slot] = item end
-  show()
+  refresh()
 end
 
-local function take_assets(message)
+local function update_assets(message)
   for _, asset in ipairs(message.assets) do
-    if asset.assetId == coin then coins = asset.assetNum end
+    if asset.assetId == coin_asset_id then coins = asset.assetNum end
   end
-  show()
+  refresh()
 end
 
--- The dialog about an item. Without one it tells of the kind, as for a link to what somebody else has.
+-- Opens the item dialog. `item` is nil for a chat link, which shows only the item type and no actions.
 local function open_item(id, item)
-  local kind = items[id]
-  if not kind then return end
+  local item_type = items[id]
+  if not item_type then return end
   screen.open("item_view", function(self)
-    self:image("picture", kind.picture)
-    self:text("name", kind.name)
-    self:text("about", kind.about)
-    self:text("count", item and "数量 " .. item.itemNum or "")
-    local function offer(button, act)
-      self:show(button, item ~= nil)
-      self:tap(button, function()
-        act()
+    self:set_image("picture", item_type.sprite)
+    self:set_text("name", item_type.name)
+    self:set_text("about", item_type.about)
+    self:set_text("count", item and "数量 " .. item.itemNum or "")
+    local function add_action(button, action)
+      self:set_visible(button, item ~= nil)
+      self:on_tap(button, function()
+        action()
         self:close()
       end)
     end
-    offer("use", function() server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end)
-    offer("sell", function() server.send("SellItemReq", { itemUid = item.uid, itemNum = item.itemNum }) end)
-    offer("boast", function() chat.say("看看我的" .. chat.link(kind.name, id)) end)
-    self:tap("close", function() self:close() end)
+    add_action("use", function() server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end)
+    add_action("sell", function() server.send("SellItemReq", { itemUid = item.uid, itemNum = item.itemNum }) end)
+    add_action("boast", function() chat.send("看看我的" .. chat.link(item_type.name, id)) end)
+    self:on_tap("close", function() self:close() end)
   end)
 end
 
 function bag.open()
   page = screen.open("bag_view", function(self)
     page = self
-    fill = self:list("slots", "bag_cell", function(slot)
+    set_entries = self:list("slots", "bag_cell", function(slot)
       if slots[slot] then open_item(slots[slot].itemId, slots[slot]) end
     end)
-    self:tap("sort", function() server.send("SortBagReq") end)
-    self:tap("more", function() server.send("OpenBagSlotReq", { num = 5 }) end)
-    self:tap("close", function() self:close() end)
-    show()
+    self:on_tap("sort", function() server.send("SortBagReq") end)
+    self:on_tap("more", function() server.send("OpenBagSlotReq", { num = 5 }) end)
+    self:on_tap("close", function() self:close() end)
+    refresh()
   end)
 end
 
--- To be called each time the scripts begin anew.
-function bag.listen()
-  server.on("BagInitRsp", function(all)
-    slots, size = {}, all.openSlotNum
-    put(all.packItemList)
+-- Called at start-up and after each return to the login screen.
+function bag.register_handlers()
+  server.on("BagInitRsp", function(response)
+    slots, slot_count = {}, response.openSlotNum
+    update_items(response.packItemList)
   end)
-  server.on("CreatePackItemRsp", function(made) put(made.packItemList) end)
-  server.on("UpdatePackItemRsp", function(changed) put(changed.packItemList) end)
-  server.on("DestroyPackItemRsp", function(gone)
-    for _, uid in ipairs(gone.uidList) do
-      local slot = find(uid)
+  server.on("CreatePackItemRsp", function(response) update_items(response.packItemList) end)
+  server.on("UpdatePackItemRsp", function(response) update_items(response.packItemList) end)
+  server.on("DestroyPackItemRsp", function(response)
+    for _, uid in ipairs(response.uidList) do
+      local slot = find_slot(uid)
       if slot then slots[slot] = nil end
     end
-    show()
+    refresh()
   end)
-  server.on("OpenBagSlotRsp", function(answer)
-    size = answer.openSlotNum
-    show()
+  server.on("OpenBagSlotRsp", function(response)
+    slot_count = response.openSlotNum
+    refresh()
   end)
-  server.on("AssetInitRsp", take_assets)
-  server.on("UpdateAssetRsp", take_assets)
+  server.on("AssetInitRsp", update_assets)
+  server.on("UpdateAssetRsp", update_assets)
 end
 
--- Once for all: this isn't forgotten on the way back to the login.
+-- Registered only once: link handlers survive a return to the login screen.
 screen.on_link(function(target) open_item(tonumber(target)) end)
 
 return bag

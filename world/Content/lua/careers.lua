@@ -1,7 +1,7 @@
--- What a role can be, by the number under which the server knows it: the character on its seal, and its name.
+-- Character classes by server id: the glyph shown on the class seal, and the display name.
 return {
-  { sign = "剑", name = "剑客" },
-  { sign = "术", name = "术士" },
-  { sign = "弓", name = "游侠" },
-  { sign = "医", name = "医师" },
+  { glyph = "剑", name = "剑客" },
+  { glyph = "术", name = "术士" },
+  { glyph = "弓", name = "游侠" },
+  { glyph = "医", name = "医师" },
 }

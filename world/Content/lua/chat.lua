@@ -1,4 +1,4 @@
--- What players say to each other.
+-- World chat.
 
 local screen = require("screen")
 local server = require("server")
@@ -6,79 +6,80 @@ local emoji = require("emoji")
 
 local chat = {}
 
--- All who play on this server read it.
+-- The channel that reaches every player on this server.
 local world_channel = 2
 
-local kept = 100
+local max_history = 100
 
--- Chinese characters in a line of a cell. There are cells for one, two and four lines.
+-- Chinese characters per line. There are cell types for one, two and four lines.
 local line_width = 23
 
-local lines = {}
+local history = {}
 
-local page, add
+local page, append_entry
 
--- "[微笑]" becomes the picture.
-local function with_pictures(words)
-  return (words:gsub("%[([^%[%]#]+)%]", function(word)
-    for _, one in ipairs(emoji) do
-      if one.word == word then return string.format("[%03d#01#%s]", 7 + #one.tag, one.tag) end
+-- Replaces names such as "[微笑]" with emoji markup.
+local function expand_emoji(text)
+  return (text:gsub("%[([^%[%]#]+)%]", function(word)
+    for _, entry in ipairs(emoji) do
+      if entry.word == word then return string.format("[%03d#01#%s]", 7 + #entry.tag, entry.tag) end
     end
   end))
 end
 
-local function kind_of(words)
+local function cell_type_for(text)
   local width = 0
-  -- Of a link, only its name is seen.
-  local seen = words:gsub("%[%d+#%-%d+#([^#%]]*)#[^%]]*%]", "%1")
-  for _, code in utf8.codes(seen) do width = width + (code < 0x2000 and 0.6 or 1) end
+  -- Only the label of a link is visible.
+  local visible = text:gsub("%[%d+#%-%d+#([^#%]]*)#[^%]]*%]", "%1")
+  for _, code in utf8.codes(visible) do width = width + (code < 0x2000 and 0.6 or 1) end
   return width <= line_width and 1 or width <= 2 * line_width and 2 or 3
 end
 
-local function show(line)
-  local words = line.content.text
-  add(kind_of(words), { nick = line.sender.nick, time = os.date("%H:%M", line.sendTime), words = with_pictures(words) })
+local function append_line(line)
+  local text = line.content.text
+  local entry = { nick = line.sender.nick, time = os.date("%H:%M", line.sendTime), words = expand_emoji(text) }
+  append_entry(cell_type_for(text), entry)
 end
 
-function chat.say(words)
-  server.send("ChannelChatReq", { channelType = world_channel, content = { text = words } })
+function chat.send(text)
+  server.send("ChannelChatReq", { channelType = world_channel, content = { text = text } })
 end
 
--- A link to put into a message. `target` is what a tap on it leads to.
+-- Returns the markup for a link. `target` is passed to the link handler when the link is tapped.
 function chat.link(name, target)
   local rest = "#-1#" .. name .. "#" .. target
   return string.format("[%03d%s]", 3 + utf8.len(rest), rest)
 end
 
-local function say()
-  local words = page:input("input")
-  if words ~= "" then chat.say(words) end
-  page:text("input", "")
+local function send_input()
+  local text = page:get_input("input")
+  if text ~= "" then chat.send(text) end
+  page:set_text("input", "")
 end
 
 function chat.open()
   screen.open("chat_view", function(self)
-    page, add = self, self:queue("lines")
-    for _, line in ipairs(lines) do show(line) end
+    page, append_entry = self, self:queue("lines")
+    for _, line in ipairs(history) do append_line(line) end
     self.panel:GetInputfieldViewByID("input"):SetMaxLength(60)
-    for i, one in ipairs(emoji) do
-      self:image("emoji_" .. i, one.picture)
-      self:tap("emoji_" .. i, function() self:text("input", self:input("input") .. "[" .. one.word .. "]") end)
+    for i, entry in ipairs(emoji) do
+      self:set_image("emoji_" .. i, entry.sprite)
+      self:on_tap("emoji_" .. i, function() self:set_text("input", self:get_input("input") .. "[" .. entry.word .. "]") end)
     end
-    self:tap("say", say)
-    self:tap("close", function() self:close() end)
+    self:on_tap("say", send_input)
+    self:on_tap("close", function() self:close() end)
   end)
 end
 
--- To be called each time the scripts begin anew.
-function chat.listen()
-  lines = {}
-  server.on("ChannelChatMsgRsp", function(news)
-    if news.channelType ~= world_channel then return end
-    for _, line in ipairs(news.msgList) do
-      lines[#lines + 1] = line
-      if #lines > kept then table.remove(lines, 1) end
-      if page and page:is_open() then show(line) end
+-- Called at start-up and after each return to the login screen.
+function chat.register_handlers()
+  history = {}
+  server.on("ChannelChatMsgRsp", function(response)
+    if response.channelType ~= world_channel then return end
+    for _, line in ipairs(response.msgList) do
+      history[#history + 1] = line
+      if #history > max_history then table.remove(history, 1) end
+      if page and page:is_open() then append_line(line) end
     end
   end)
 end

@@ -1,9 +1,9 @@
--- The little pictures in messages: what a person writes between brackets, the row's tag in "expressionpropecont", and the
--- picture on the button that writes it.
+-- Chat emoji: the name that the player types in brackets, the tag in the table "expressionpropecont", and the sprite
+-- of the button that inserts the emoji.
 return {
-  { word = "微笑", tag = "smile", picture = "tex_emoji/smile" },
-  { word = "大笑", tag = "laugh", picture = "tex_emoji/laugh_1" },
-  { word = "大哭", tag = "cry", picture = "tex_emoji/cry_1" },
-  { word = "爱心", tag = "heart", picture = "tex_emoji/heart" },
-  { word = "玫瑰", tag = "rose", picture = "tex_emoji/rose" },
+  { word = "微笑", tag = "smile", sprite = "tex_emoji/smile" },
+  { word = "大笑", tag = "laugh", sprite = "tex_emoji/laugh_1" },
+  { word = "大哭", tag = "cry", sprite = "tex_emoji/cry_1" },
+  { word = "爱心", tag = "heart", sprite = "tex_emoji/heart" },
+  { word = "玫瑰", tag = "rose", sprite = "tex_emoji/rose" },
 }

@@ -1,4 +1,4 @@
--- What a player sees in the game until there is a world to walk in: who he is, and the way to everything else.
+-- The home screen, a placeholder for the game world: shows the player's character and the menu buttons.
 
 local screen = require("screen")
 local server = require("server")
@@ -6,24 +6,24 @@ local careers = require("careers")
 
 local home = {}
 
-local me
+local player
 
 local function open()
-  screen.go("home_view", function(self)
-    self:landscape()
-    self:text("sign", (careers[me.roleType] or careers[1]).sign)
-    self:text("nick", me.nick)
-    self:text("level", me.level .. "级")
+  screen.replace_all("home_view", function(self)
+    self:fit_landscape()
+    self:set_text("sign", (careers[player.roleType] or careers[1]).glyph)
+    self:set_text("nick", player.nick)
+    self:set_text("level", player.level .. "级")
     for _, name in ipairs({ "bag", "ranking", "chat", "settings" }) do
-      self:tap(name, function() require(name).open() end)
+      self:on_tap(name, function() require(name).open() end)
     end
   end)
 end
 
--- To be called each time the scripts begin anew.
-function home.listen()
+-- Called at start-up and after each return to the login screen.
+function home.register_handlers()
   server.on("RoleInitRsp", function(role)
-    me = role
+    player = role
     open()
   end)
 end

@@ -1,4 +1,4 @@
--- Reads JSON. Members that are null are left out.
+-- A JSON parser. Null members are omitted.
 
 local json = {}
 
@@ -6,14 +6,14 @@ local escapes = { b = "\b", f = "\f", n = "\n", r = "\r", t = "\t" }
 
 local read_value
 
-local function skip(text, at) return text:find("[^ \t\r\n]", at) or #text + 1 end
+local function skip_whitespace(text, pos) return text:find("[^ \t\r\n]", pos) or #text + 1 end
 
-local function fail(at) error("no JSON at character " .. at, 0) end
+local function fail(pos) error("no JSON at character " .. pos, 0) end
 
-local function read_text(text, at)
-  local parts, from = {}, at + 1
+local function read_string(text, pos)
+  local parts, from = {}, pos + 1
   while true do
-    local stop = text:find('["\\]', from) or fail(at)
+    local stop = text:find('["\\]', from) or fail(pos)
     parts[#parts + 1] = text:sub(from, stop - 1)
     if text:byte(stop) == 34 then return table.concat(parts), stop + 1 end
     local escape = text:sub(stop + 1, stop + 1)
@@ -21,7 +21,7 @@ local function read_text(text, at)
     if escape == "u" then
       local code = tonumber(text:sub(from, from + 3), 16) or fail(from)
       from = from + 4
-      -- Characters beyond the first 65536 come as two.
+      -- Code points above U+FFFF are encoded as a surrogate pair.
       local low = code >= 0xD800 and code < 0xDC00 and tonumber(text:match("^\\u(%x%x%x%x)", from) or "", 16)
       if low then code, from = 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00), from + 6 end
       escape = utf8.char(code)
@@ -30,40 +30,40 @@ local function read_text(text, at)
   end
 end
 
--- A list or an object, from behind its bracket.
-local function read_members(text, at, close)
-  local members, list = {}, close == "]"
-  at = skip(text, at)
-  if text:sub(at, at) == close then return members, at + 1 end
+-- Reads an array or an object, starting after its opening bracket.
+local function read_members(text, pos, close)
+  local members, is_array = {}, close == "]"
+  pos = skip_whitespace(text, pos)
+  if text:sub(pos, pos) == close then return members, pos + 1 end
   while true do
     local name = #members + 1
-    if not list then
-      name, at = read_value(text, at)
-      at = skip(text, at)
-      if text:sub(at, at) ~= ":" then fail(at) end
-      at = at + 1
+    if not is_array then
+      name, pos = read_value(text, pos)
+      pos = skip_whitespace(text, pos)
+      if text:sub(pos, pos) ~= ":" then fail(pos) end
+      pos = pos + 1
     end
-    members[name], at = read_value(text, at)
-    at = skip(text, at)
-    local mark = text:sub(at, at)
-    if mark == close then return members, at + 1 end
-    if mark ~= "," then fail(at) end
-    at = at + 1
+    members[name], pos = read_value(text, pos)
+    pos = skip_whitespace(text, pos)
+    local separator = text:sub(pos, pos)
+    if separator == close then return members, pos + 1 end
+    if separator ~= "," then fail(pos) end
+    pos = pos + 1
   end
 end
 
-local words = { ["true"] = true, ["false"] = false }
+local literals = { ["true"] = true, ["false"] = false }
 
-function read_value(text, at)
-  at = skip(text, at)
-  local first = text:sub(at, at)
-  if first == '"' then return read_text(text, at) end
-  if first == "{" then return read_members(text, at + 1, "}") end
-  if first == "[" then return read_members(text, at + 1, "]") end
-  local word = text:match("^%a+", at)
-  if word == "null" or words[word] ~= nil then return words[word], at + #word end
-  local number = text:match("^-?%d[%d.eE+-]*", at) or fail(at)
-  return tonumber(number) or fail(at), at + #number
+function read_value(text, pos)
+  pos = skip_whitespace(text, pos)
+  local first = text:sub(pos, pos)
+  if first == '"' then return read_string(text, pos) end
+  if first == "{" then return read_members(text, pos + 1, "}") end
+  if first == "[" then return read_members(text, pos + 1, "]") end
+  local word = text:match("^%a+", pos)
+  if word == "null" or literals[word] ~= nil then return literals[word], pos + #word end
+  local number = text:match("^-?%d[%d.eE+-]*", pos) or fail(pos)
+  return tonumber(number) or fail(pos), pos + #number
 end
 
 function json.read(text) return (read_value(text, 1)) end

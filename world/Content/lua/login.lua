@@ -1,4 +1,4 @@
--- From a name and a password to a role in the game.
+-- The login flow: sign-in, server selection, and creating or selecting a role (character).
 
 local screen = require("screen")
 local server = require("server")
@@ -6,10 +6,10 @@ local careers = require("careers")
 
 local login = {}
 
--- The server that was picked last is the first choice the next time.
-local picked = "picked_server"
+-- Preference key of the last selected server, which is the default next time.
+local last_server_key = "picked_server"
 
-local problems = {
+local account_errors = {
   wrong_password = "账号或密码不正确",
   wrong_name = "账号需为2到32个字符",
   wrong_password_length = "密码至少需要6个字符",
@@ -17,8 +17,8 @@ local problems = {
   too_many_guesses = "尝试次数过多，请稍后再试",
 }
 
--- By the error codes of the server.
-local refusals = {
+-- Messages by game server error code.
+local server_errors = {
   [10] = "名字太长了",
   [11] = "这个名字已经有人用了",
   [12] = "角色数量已达上限",
@@ -26,136 +26,136 @@ local refusals = {
   [15] = "角色不存在",
 }
 
--- All servers, the one that is picked, the screen that is shown, and the roles of this account.
-local servers, chosen, page, roles = {}, nil, nil, {}
+-- The server list, the selected server, the current screen, and the account's roles.
+local servers, selected_server, page, roles = {}, nil, nil, {}
 
-local function say(words)
-  if page and page:is_open() then page:text("notice", words) end
+local function show_notice(text)
+  if page and page:is_open() then page:set_text("notice", text) end
 end
 
--- Whether the server did what it was asked for; if not, the player reads why.
-local function took(code)
-  say(code == 0 and "" or refusals[code] or "服务器拒绝了请求（" .. code .. "）")
+-- Returns true if the error code means success; otherwise shows the error to the player.
+local function check_result(code)
+  show_notice(code == 0 and "" or server_errors[code] or "服务器拒绝了请求（" .. code .. "）")
   return code == 0
 end
 
--- The servers
+-- Server selection
 
-local function pick(one)
-  chosen = one
-  StaticModuleFunc.SetPlayerPrefs(picked, one.name)
-  page:text("server", "服务器 · " .. one.name)
+local function select_server(entry)
+  selected_server = entry
+  StaticModuleFunc.SetPlayerPrefs(last_server_key, entry.name)
+  page:set_text("server", "服务器 · " .. entry.name)
 end
 
 local function open_servers()
   screen.open("server_view", function(self)
     for i = 1, 4 do
-      local one = servers[i]
-      self:show("server_" .. i, one ~= nil)
-      if one then
-        self:text("server_" .. i, one.name)
-        self:tap("server_" .. i, function()
+      local entry = servers[i]
+      self:set_visible("server_" .. i, entry ~= nil)
+      if entry then
+        self:set_text("server_" .. i, entry.name)
+        self:on_tap("server_" .. i, function()
           self:close()
-          pick(one)
+          select_server(entry)
         end)
       end
     end
-    self:tap("close", function() self:close() end)
+    self:on_tap("close", function() self:close() end)
   end)
 end
 
 local function load_servers()
-  server.ask("Server.list", {}, function(answer)
-    servers = answer.data or {}
+  server.web_request("Server.list", {}, function(response)
+    servers = response.data or {}
     if not page:is_open() or #servers == 0 then return end
-    local last = StaticModuleFunc.GetPlayerPrefs(picked)
-    local known = servers[1]
-    for _, one in ipairs(servers) do
-      if one.name == last then known = one end
+    local last = StaticModuleFunc.GetPlayerPrefs(last_server_key)
+    local default_server = servers[1]
+    for _, entry in ipairs(servers) do
+      if entry.name == last then default_server = entry end
     end
-    pick(known)
+    select_server(default_server)
   end)
 end
 
--- The account
+-- Sign-in
 
 local function connect(token)
-  say("正在连接服务器…")
-  StaticModuleFunc.Connect(chosen.host, chosen.port, true, function(connected)
-    if not connected then return say("无法连接服务器，请稍后再试") end
+  show_notice("正在连接服务器…")
+  StaticModuleFunc.Connect(selected_server.host, selected_server.port, true, function(connected)
+    if not connected then return show_notice("无法连接服务器，请稍后再试") end
     StaticModuleFunc.SetNeedReconnectState(true)
-    server.send("AuthReq", { token = token, entryId = chosen.id, platformId = 1 })
+    server.send("AuthReq", { token = token, entryId = selected_server.id, platformId = 1 })
   end)
 end
 
 local function sign_in(method)
-  local account, password = page:input("account"), page.panel:GetInputfieldViewByID("password"):GetInputTextContent()
-  if account == "" or password == "" then return say("请输入账号和密码") end
-  if not chosen then
+  local account, password = page:get_input("account"), page.panel:GetInputfieldViewByID("password"):GetInputTextContent()
+  if account == "" or password == "" then return show_notice("请输入账号和密码") end
+  if not selected_server then
     load_servers()
-    return say("正在寻找服务器，请稍后再试")
+    return show_notice("正在寻找服务器，请稍后再试")
   end
-  say("正在验证账号…")
+  show_notice("正在验证账号…")
   StaticModuleFunc.SetPlayerPrefs("account", account)
-  server.ask(method, { account = account, password = password }, function(answer)
-    if answer.state == "success" then connect(answer.data.token)
-    else say(problems[answer.info] or "账号服务器出错了，请稍后再试") end
+  server.web_request(method, { account = account, password = password }, function(response)
+    if response.state == "success" then connect(response.data.token)
+    else show_notice(account_errors[response.info] or "账号服务器出错了，请稍后再试") end
   end)
 end
 
 function login.open()
-  page = screen.go("login_view", function(self)
-    self:landscape()
-    self:text("account", StaticModuleFunc.GetPlayerPrefs("account"))
+  page = screen.replace_all("login_view", function(self)
+    self:fit_landscape()
+    self:set_text("account", StaticModuleFunc.GetPlayerPrefs("account"))
     self.panel:GetInputfieldViewByID("password"):SetAsPassword(true)
-    self:tap("sign_in", function() sign_in("User.login") end)
-    self:tap("register", function() sign_in("User.register") end)
-    self:tap("server", function() if #servers > 0 then open_servers() else load_servers() end end)
+    self:on_tap("sign_in", function() sign_in("User.login") end)
+    self:on_tap("register", function() sign_in("User.register") end)
+    self:on_tap("server", function() if #servers > 0 then open_servers() else load_servers() end end)
     load_servers()
-    -- The loading screen waits for it.
+    -- The loading screen stays up until this command is posted.
     NotificationManager.Instance:PostCommand("LOGIN_VIEW_LOAD_COMPLETE")
   end)
 end
 
--- The roles
+-- Role creation and selection
 
 local open_roles
 
 local function open_creation()
   local career, sex = 1, 1
-  page = screen.go("create_view", function(self)
-    self:landscape()
-    local function choose()
-      self:choose("career", career, #careers)
-      self:choose("sex", sex, 2)
+  page = screen.replace_all("create_view", function(self)
+    self:fit_landscape()
+    local function refresh_selection()
+      self:select_button("career", career, #careers)
+      self:select_button("sex", sex, 2)
     end
-    for i, one in ipairs(careers) do
-      self:text("sign_" .. i, one.sign)
-      self:text("career_" .. i, one.name)
-      self:tap("career_" .. i, function()
+    for i, entry in ipairs(careers) do
+      self:set_text("sign_" .. i, entry.glyph)
+      self:set_text("career_" .. i, entry.name)
+      self:on_tap("career_" .. i, function()
         career = i
-        choose()
+        refresh_selection()
       end)
     end
     for i, name in ipairs({ "男", "女" }) do
-      self:text("sex_" .. i, name)
-      self:tap("sex_" .. i, function()
+      self:set_text("sex_" .. i, name)
+      self:on_tap("sex_" .. i, function()
         sex = i
-        choose()
+        refresh_selection()
       end)
     end
-    choose()
-    self:tap("dice", function() server.send("CreateNickReq", { roleType = career, sex = sex }) end)
-    self:tap("create", function()
-      local nick = self:input("nick")
-      if nick == "" then return say("请为角色取一个名字") end
+    refresh_selection()
+    self:on_tap("dice", function() server.send("CreateNickReq", { roleType = career, sex = sex }) end)
+    self:on_tap("create", function()
+      local nick = self:get_input("nick")
+      if nick == "" then return show_notice("请为角色取一个名字") end
       server.send("CreateRoleReq", { nick = nick, roleType = career, sex = sex })
     end)
-    self:tap("back", function() if #roles > 0 then open_roles() else StaticModuleFunc.ReEnterLoginScene() end end)
+    self:on_tap("back", function() if #roles > 0 then open_roles() else StaticModuleFunc.ReEnterLoginScene() end end)
   end)
 end
 
-local function ask_to_delete(role)
+local function confirm_delete(role)
   local request = ShowMsgBoxReq()
   request.buttonCount = 2
   request.title = "删除角色"
@@ -167,25 +167,25 @@ local function ask_to_delete(role)
 end
 
 local function show_role(self, i, role)
-  for _, part in ipairs({ "seal_", "nick_", "about_", "delete_", "enter_" }) do self:show(part .. i, role ~= nil) end
-  self:show("free_" .. i, role == nil)
-  if not role then return self:tap("slot_" .. i, open_creation) end
+  for _, part in ipairs({ "seal_", "nick_", "about_", "delete_", "enter_" }) do self:set_visible(part .. i, role ~= nil) end
+  self:set_visible("free_" .. i, role == nil)
+  if not role then return self:on_tap("slot_" .. i, open_creation) end
   local career = careers[role.career] or careers[1]
-  self:text("sign_" .. i, career.sign)
-  self:text("nick_" .. i, role.nick)
-  self:text("about_" .. i, role.level .. "级 · " .. career.name .. " · " .. (role.sex == 2 and "女" or "男"))
-  self:tap("delete_" .. i, function() ask_to_delete(role) end)
-  self:tap("enter_" .. i, function()
-    say("正在进入游戏…")
+  self:set_text("sign_" .. i, career.glyph)
+  self:set_text("nick_" .. i, role.nick)
+  self:set_text("about_" .. i, role.level .. "级 · " .. career.name .. " · " .. (role.sex == 2 and "女" or "男"))
+  self:on_tap("delete_" .. i, function() confirm_delete(role) end)
+  self:on_tap("enter_" .. i, function()
+    show_notice("正在进入游戏…")
     server.send("SelectRoleReq", { id = role.id, language = 1 })
   end)
 end
 
 function open_roles()
-  page = screen.go("role_view", function(self)
-    self:landscape()
+  page = screen.replace_all("role_view", function(self)
+    self:fit_landscape()
     for i = 1, 4 do show_role(self, i, roles[i]) end
-    self:tap("back", StaticModuleFunc.ReEnterLoginScene)
+    self:on_tap("back", StaticModuleFunc.ReEnterLoginScene)
   end)
 end
 
@@ -194,20 +194,20 @@ local function show_roles(list)
   if #roles > 0 then open_roles() else open_creation() end
 end
 
--- To be called each time the scripts begin anew.
-function login.listen()
-  server.on("AuthRsp", function(answer)
-    if took(answer.errCode) then return show_roles(answer.rolelist) end
+-- Called at start-up and after each return to the login screen.
+function login.register_handlers()
+  server.on("AuthRsp", function(response)
+    if check_result(response.errCode) then return show_roles(response.rolelist) end
     StaticModuleFunc.SetNeedReconnectState(false)
     StaticModuleFunc.DisConnect()
   end)
-  server.on("CreateNickRsp", function(answer)
-    if page:is_open() and page.name == "create_view" then page:text("nick", answer.nick) end
+  server.on("CreateNickRsp", function(response)
+    if page:is_open() and page.name == "create_view" then page:set_text("nick", response.nick) end
   end)
-  server.on("CreateRoleRsp", function(answer) if took(answer.errCode) then show_roles(answer.rolelist) end end)
-  server.on("RoleListRsp", function(answer) if took(answer.errCode) then show_roles(answer.rolelist) end end)
-  server.on("DelRoleRsp", function(answer) if took(answer.retcode) then server.send("RoleListReq") end end)
-  server.on("SelectRoleRsp", function(answer) took(answer.errCode) end)
+  server.on("CreateRoleRsp", function(response) if check_result(response.errCode) then show_roles(response.rolelist) end end)
+  server.on("RoleListRsp", function(response) if check_result(response.errCode) then show_roles(response.rolelist) end end)
+  server.on("DelRoleRsp", function(response) if check_result(response.retcode) then server.send("RoleListReq") end end)
+  server.on("SelectRoleRsp", function(response) check_result(response.errCode) end)
 end
 
 return login

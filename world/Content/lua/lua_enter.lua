@@ -1,37 +1,37 @@
--- The first script. The framework calls the global functions that are defined here.
+-- The entry point. The framework calls the global functions defined here.
 
 local texts = require("texts")
 local items = require("items")
 
--- A row of a table that the scripts keep, by the table's number. Table 1 has the texts, table 4 the pictures.
+-- Returns a row of a script-side config table. Table 1 contains texts, table 4 images.
 function CommonGetExlData(index, key)
   if index == 1 then return texts[key] or "" end
   if index ~= 4 or not items[key] then return {} end
-  local id, picture = StaticModuleFunc.CreateTableDataReq(), StaticModuleFunc.CreateTableDataReq()
+  local id, sprite = StaticModuleFunc.CreateTableDataReq(), StaticModuleFunc.CreateTableDataReq()
   id:SetUIntData("id", key)
-  picture:SetStringData("img_cn_a", items[key].picture)
-  return { id, picture }
+  sprite:SetStringData("img_cn_a", items[key].sprite)
+  return { id, sprite }
 end
 
--- Each has a function "listen" for what it wants to hear of the server.
-local subjects = { "login", "home", "bag", "ranking", "chat" }
+-- Each of these modules has a function register_handlers that subscribes to server messages.
+local features = { "login", "home", "bag", "ranking", "chat" }
 
-local function begin()
-  for _, name in ipairs(subjects) do require(name).listen() end
+local function start()
+  for _, name in ipairs(features) do require(name).register_handlers() end
   require("login").open()
 end
 
--- 0 when everything is loaded, 1 after each return to the login, 2 at the end.
+-- `option` is 0 when loading has finished, 1 after each return to the login screen, and 2 at shutdown.
 function main(option)
   if option == 1 then
-    -- Who has left the game isn't taken back into it.
+    -- Don't reconnect a player who has left the game.
     StaticModuleFunc.SetNeedReconnectState(false)
-    begin()
+    start()
   end
   if option ~= 0 then return end
-  -- How messages look must be known before the first one.
+  -- The message descriptors must be loaded before any message is sent or received.
   StaticModuleFunc.GetProtoPBBytes("messages", function(_, descriptors)
     Messages.Load(descriptors)
-    begin()
+    start()
   end)
 end

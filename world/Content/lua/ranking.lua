@@ -1,4 +1,4 @@
--- Who is ahead.
+-- The leaderboards.
 
 local screen = require("screen")
 local server = require("server")
@@ -6,51 +6,51 @@ local careers = require("careers")
 
 local ranking = {}
 
--- By the numbers that the server gives them.
-local kinds = {
+-- Indexed by the server's rankType.
+local rank_types = {
   { name = "等级", value = function(member) return member.level .. "级" end },
   { name = "战力", value = function(member) return tostring(member.ce) end },
 }
 
-local page, show, kind
+local page, set_entries, rank_type
 
-local function describe(index, member)
-  local first = index <= 3
+local function cell_entry(index, member)
+  local top_three = index <= 3
   return {
-    medal = first,
-    rank = first and "<color=#f4ecdb>" .. index .. "</color>" or index,
+    medal = top_three,
+    rank = top_three and "<color=#f4ecdb>" .. index .. "</color>" or index,
     nick = member.nick,
     about = (careers[member.roleType] or careers[1]).name,
-    value = kinds[kind].value(member),
+    value = rank_types[rank_type].value(member),
   }
 end
 
-local function choose(new)
-  kind = new
-  page:choose("kind", kind, #kinds)
-  server.send("GetRankReq", { rankType = kind })
+local function select_rank_type(new_type)
+  rank_type = new_type
+  page:select_button("kind", rank_type, #rank_types)
+  server.send("GetRankReq", { rankType = rank_type })
 end
 
 function ranking.open()
   screen.open("ranking_view", function(self)
     page = self
-    show = self:list("rows", "ranking_cell")
-    for i, one in ipairs(kinds) do
-      self:text("kind_" .. i, one.name)
-      self:tap("kind_" .. i, function() choose(i) end)
+    set_entries = self:list("rows", "ranking_cell")
+    for i, entry in ipairs(rank_types) do
+      self:set_text("kind_" .. i, entry.name)
+      self:on_tap("kind_" .. i, function() select_rank_type(i) end)
     end
-    self:tap("close", function() self:close() end)
-    choose(1)
+    self:on_tap("close", function() self:close() end)
+    select_rank_type(1)
   end)
 end
 
--- To be called each time the scripts begin anew.
-function ranking.listen()
-  server.on("GetRankRsp", function(answer)
-    if not (page and page:is_open()) or answer.rankType ~= kind then return end
+-- Called at start-up and after each return to the login screen.
+function ranking.register_handlers()
+  server.on("GetRankRsp", function(response)
+    if not (page and page:is_open()) or response.rankType ~= rank_type then return end
     local entries = {}
-    for i, member in ipairs(answer.mList) do entries[i] = describe(i, member) end
-    show(entries, true)
+    for i, member in ipairs(response.mList) do entries[i] = cell_entry(i, member) end
+    set_entries(entries, true)
   end)
 end
 

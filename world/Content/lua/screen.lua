@@ -1,93 +1,94 @@
--- Screens: a panel, and what happens on it.
+-- A stack of screens. A screen wraps a UI panel and has helpers to fill it and handle input.
 --
 --   local screen = require("screen")
 --
 --   screen.open("bag_view", function(self)
---     self:text("title", "背包")
---     self:tap("close", function() self:close() end)
+--     self:set_text("title", "背包")
+--     self:on_tap("close", function() self:close() end)
 --   end)
 --
--- The last one that was opened lies on top and takes the taps.
+-- The most recently opened screen is on top and receives the taps.
 
 local screen = {}
 screen.__index = screen
 
--- From the lowest to the topmost.
-local opened = {}
+-- Ordered from bottom to top.
+local stack = {}
 
--- Each screen's taps come before those of the screens below it. The levels above 100 belong to the world.
-local function level_of(depth) return 101 - 20 * math.min(depth, 5) end
+-- Lower touch levels are hit first, so each screen blocks the screens below it. Levels above 100 are for the world.
+local function touch_level(depth) return 101 - 20 * math.min(depth, 5) end
 
--- Opens a panel on top of the others. It is filled before anyone sees it.
-function screen.open(name, fill)
-  local self = setmetatable({ name = name, depth = #opened + 1 }, screen)
-  opened[self.depth] = self
+-- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
+function screen.open(name, setup)
+  local self = setmetatable({ name = name, depth = #stack + 1 }, screen)
+  stack[self.depth] = self
   if self.depth > 1 then BlackImgManager.Instance:ShowBlackImg(10 * self.depth - 1, "") end
   StaticModuleFunc.LoadCompInstance(name, function(_, panel)
     if self.closed then return StaticModuleFunc.RecycleCompInstance(panel) end
     self.panel = panel
     panel:SetCanvasSortingOrder(10 * self.depth)
-    fill(self)
+    setup(self)
     panel:Show()
   end)
   return self
 end
 
--- Opens a panel in place of all others.
-function screen.go(name, fill)
+-- Closes all screens, then opens a panel.
+function screen.replace_all(name, setup)
   screen.close_all()
-  return screen.open(name, fill)
+  return screen.open(name, setup)
 end
 
 function screen.close_all()
-  for i = #opened, 1, -1 do opened[i]:close() end
+  for i = #stack, 1, -1 do stack[i]:close() end
 end
 
--- Closes it and all that lies on it.
+-- Closes this screen and all screens above it.
 function screen:close()
-  for i = #opened, self.depth, -1 do
-    local one = table.remove(opened)
-    one.closed = true
-    if one.depth > 1 then BlackImgManager.Instance:HideBlackImg() end
-    if one.panel then StaticModuleFunc.RecycleCompInstance(one.panel) end
-    if one.on_close then one.on_close() end
+  for i = #stack, self.depth, -1 do
+    local top = table.remove(stack)
+    top.closed = true
+    if top.depth > 1 then BlackImgManager.Instance:HideBlackImg() end
+    if top.panel then StaticModuleFunc.RecycleCompInstance(top.panel) end
+    if top.on_close then top.on_close() end
   end
 end
 
--- Whether it is still there. Answers of the server may come too late.
+-- Check this in message handlers: a response may arrive after the screen has closed.
 function screen:is_open() return self.panel ~= nil and not self.closed end
 
--- Calls back when a finger has tapped the element.
-function screen:tap(id, call)
-  self.panel:RegistButtonTrigger(id, level_of(self.depth), nil, nil, function() call() end)
+-- Calls `callback` when the element is tapped.
+function screen:on_tap(id, callback)
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth), nil, nil, function() callback() end)
 end
 
--- The words of a text, a button or an input field.
-function screen:text(id, words)
+-- Works for text elements, buttons and input fields.
+function screen:set_text(id, text)
   local panel = self.panel
   local button, field = panel:GetButtonViewByID(id), panel:GetInputfieldViewByID(id)
-  if button then button:SetText(words)
-  elseif field then field:SetText(words)
-  else panel:SetTextByID(id, words) end
+  if button then button:SetText(text)
+  elseif field then field:SetText(text)
+  else panel:SetTextByID(id, text) end
 end
 
--- What a person has written into an input field, without blanks around it.
-function screen:input(id)
+-- Returns the trimmed text of an input field.
+function screen:get_input(id)
   return self.panel:GetInputfieldViewByID(id):GetInputTextContent():match("^%s*(.-)%s*$")
 end
 
-function screen:image(id, picture) self.panel:SetImageSpriteByID(id, picture) end
+function screen:set_image(id, sprite) self.panel:SetImageSpriteByID(id, sprite) end
 
-function screen:show(id, shown) self.panel:SetIDActive(id, shown ~= false) end
+function screen:set_visible(id, visible) self.panel:SetIDActive(id, visible ~= false) end
 
--- Marks one of several buttons, "name_1" to "name_<count>", as the chosen one.
-function screen:choose(name, chosen, count)
-  for i = 1, count do self.panel:GetButtonViewByID(name .. "_" .. i):SetButtonStatus(i == chosen and 1 or 0) end
+-- Selects one of the buttons "<name>_1" to "<name>_<count>" and deselects the others.
+function screen:select_button(name, selected, count)
+  for i = 1, count do self.panel:GetButtonViewByID(name .. "_" .. i):SetButtonStatus(i == selected and 1 or 0) end
 end
 
--- What an entry of a list says of the elements of its cell: words or pictures, whether they are seen, or the numbers of an item.
+-- Converts a list entry to update requests for its cell. Keys are element ids. A boolean sets visibility, a table sets
+-- item properties, and any other value sets the text or sprite:
 --   { nick = "云清歌", medal = false, item = { 1001, 3 } }
-local function requests(entry)
+local function update_requests(entry)
   local list = {}
   local function add(setter, id, value)
     local request = StaticModuleFunc.CreateDDataUpdateReq()
@@ -98,7 +99,7 @@ local function requests(entry)
     if type(value) == "boolean" then add("SetChangeActiveReq", id, value)
     elseif type(value) ~= "table" then add("SetChangeContentReq", id, tostring(value))
     else
-      -- The entry may have had no item before.
+      -- The element may be hidden because the entry had no item before.
       add("SetChangeActiveReq", id, true)
       add("SetChangePropReq", id, value)
     end
@@ -106,71 +107,74 @@ local function requests(entry)
   return list
 end
 
--- Messages by which texts learn of fingers, and tell of a tap on one of their links.
+-- Notification ids: the first two forward touches to text elements, and the third reports a tapped link.
 local text_pressed, text_released, link_tapped = 68, 69, 70
 
--- Lists and queues move with the finger, and hear of taps on the same level.
-local function let_move(self, id, view)
+-- Makes a list or queue scroll by dragging, on the same touch level as its cells.
+local function enable_drag_scroll(self, id, view)
   local bus = NotificationManager.Instance
-  local function press(_, at)
-    bus:PostMessage(text_pressed, { at })
-    view:StartMoveContent(at)
+  local function press(_, position)
+    bus:PostMessage(text_pressed, { position })
+    view:StartMoveContent(position)
   end
-  local function release(_, at)
-    -- Cells lie at the order that their panel's description says: none.
-    bus:PostMessage(text_released, { at, 0 })
-    view:EndMoveContent(at)
+  local function release(_, position)
+    -- 0 is the sorting order of the cells, whose panel descriptions don't set one.
+    bus:PostMessage(text_released, { position, 0 })
+    view:EndMoveContent(position)
   end
-  self.panel:RegistButtonTrigger(id, level_of(self.depth), press, function(_, at) view:MoveContent(at) end, release)
+  local function move(_, position) view:MoveContent(position) end
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth), press, move, release)
 end
 
--- Calls back with what stands behind a link that was tapped, such as 42 for [014#-1#Shop#42].
-function screen.on_link(call)
-  NotificationManager.Instance:AddMessage(link_tapped, function(_, link) call(link._Arg) end)
+-- Calls `callback` with the target of each tapped link, such as 42 for [014#-1#Shop#42].
+function screen.on_link(callback)
+  NotificationManager.Instance:AddMessage(link_tapped, function(_, link) callback(link._Arg) end)
 end
 
--- A list of any length, whose entries all have the same kind of cell. `tapped(index)` is optional. Returns a function that
--- shows other entries in it.
-function screen:list(id, cell, tapped)
+-- Sets up a scrolling list whose entries all use the same cell panel. `on_cell_tap(index)` is optional.
+-- Returns a function that replaces the entries.
+function screen:list(id, cell, on_cell_tap)
   local view, count = self.panel:GetDynamicListViewByID(id), 0
-  view:SetDynamicStyle(cell, level_of(self.depth))
-  view:InitDynamicContent(function(index) if tapped then tapped(index + 1) end end)
-  let_move(self, id, view)
+  view:SetDynamicStyle(cell, touch_level(self.depth))
+  view:InitDynamicContent(function(index) if on_cell_tap then on_cell_tap(index + 1) end end)
+  enable_drag_scroll(self, id, view)
   return function(entries, from_start)
     if from_start or #entries < count then
       view:ClearData(from_start == true)
       count = 0
     end
     for i, entry in ipairs(entries) do
-      if i <= count then view:ChangeDynamicContent(i - 1, requests(entry)) else view:AddDynamicContent(requests(entry)) end
+      if i <= count then view:ChangeDynamicContent(i - 1, update_requests(entry))
+      else view:AddDynamicContent(update_requests(entry)) end
     end
     count = #entries
   end
 end
 
--- Entries of several kinds, of which the last ones are seen. Returns a function that adds one; kinds count from 1.
+-- Sets up a queue: a list with several cell types that follows its newest entry.
+-- Returns a function that appends an entry; cell types start at 1.
 function screen:queue(id)
   local view = self.panel:GetDQueueViewByID(id)
-  view:InitDynamicContent(level_of(self.depth), function() end)
-  let_move(self, id, view)
-  return function(kind, entry)
-    local follows = view:IsOnBottom()
-    view:EnqueueData(kind - 1, requests(entry))
-    if follows then view:SetLastestToBottom(false) end
+  view:InitDynamicContent(touch_level(self.depth), function() end)
+  enable_drag_scroll(self, id, view)
+  return function(cell_type, entry)
+    local was_at_bottom = view:IsOnBottom()
+    view:EnqueueData(cell_type - 1, update_requests(entry))
+    if was_at_bottom then view:SetLastestToBottom(false) end
   end
 end
 
--- The painted landscape behind a page. It keeps its shape on any screen: what doesn't fit is cut off.
-function screen:landscape()
-  local width, height, swordsman = 720, 1280, 0.38
+-- Scales the background landscape to cover the screen, keeping its aspect ratio and cropping the rest.
+function screen:fit_landscape()
+  local width, height, swordsman_y = 720, 1280, 0.38
   local view = self.panel:GetViewByID("landscape")
-  local whole = view:GetSize()
-  local scale = math.max(whole.x / width, whole.y / height)
-  local spare = height * scale - whole.y
-  view:SetSize({ x = width * scale - whole.x, y = spare })
-  -- He stays in sight.
-  local up = math.min((0.5 - swordsman) * height * scale, spare / 2)
-  view:SetPosition(whole.x / 2, whole.y / 2 + up, false, true)
+  local screen_size = view:GetSize()
+  local scale = math.max(screen_size.x / width, screen_size.y / height)
+  local excess_height = height * scale - screen_size.y
+  view:SetSize({ x = width * scale - screen_size.x, y = excess_height })
+  -- Shift the image so that the swordsman stays visible.
+  local shift_y = math.min((0.5 - swordsman_y) * height * scale, excess_height / 2)
+  view:SetPosition(screen_size.x / 2, screen_size.y / 2 + shift_y, false, true)
 end
 
 return screen

@@ -1,4 +1,4 @@
--- Messages to and from the game server, as tables, and what the web back end knows.
+-- Sends and receives game server messages as Lua tables, and calls the web API.
 
 local json = require("json")
 
@@ -8,21 +8,21 @@ function server.send(name, message)
   NetworkEventManager.Instance:PostNetworkEvent(Messages.IdOf(name), Messages.Encode(name, message or {}))
 end
 
--- Calls back for each message of this name, until the game returns to the login.
-function server.on(name, call)
+-- Calls `callback` for each message with this name, until the game returns to the login screen.
+function server.on(name, callback)
   NetworkEventManager.Instance:RegisterEventHandler(Messages.IdOf(name), function(_, body)
-    call(Messages.Decode(name, body))
+    callback(Messages.Decode(name, body))
   end)
 end
 
--- Asks the web back end. The answer has a state, and data or info; without a network there is none.
-function server.ask(method, fields, call)
+-- Calls the web API. The response has `state`, and `data` or `info`. On a network failure the callback isn't called.
+function server.web_request(method, fields, callback)
   local form = { "method", method }
   for name, value in pairs(fields) do
     form[#form + 1] = name
     form[#form + 1] = value
   end
-  PHPTool.PhpRequire(StaticModuleFunc.GetVornPHPPort(), form, function(text) call(json.read(text)) end)
+  PHPTool.PhpRequire(StaticModuleFunc.GetVornPHPPort(), form, function(text) callback(json.read(text)) end)
 end
 
 return server

@@ -1,4 +1,4 @@
--- What players read, by the numbers under which the framework asks for it.
+-- UI strings by text id.
 return {
   [5012] = "确定",
   [5013] = "取消",

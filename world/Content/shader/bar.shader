@@ -1,30 +1,30 @@
-// A bar in a frame of ink, for images without a picture. What it lost a moment ago is still seen behind what is left.
+// An ink-framed bar for images without a sprite. A trailing fill shows the amount that was just lost.
 like Interface
 
 properties
-  _Float1  float  1                    // the share that it shows
-  _Float2  float  0                    // how fast waves run through it, in its lengths a second
-  _Float3  float  1                    // the share that follows
-  _Color0  color  0.82 0.42 0.30 1     // of the share: at its upper edge, in the middle, at its lower edge
+  _Float1  float  1                    // fill fraction
+  _Float2  float  0                    // wave speed, in bar lengths per second
+  _Float3  float  1                    // trailing fill fraction
+  _Color0  color  0.82 0.42 0.30 1     // fill gradient: top, middle, bottom
   _Color1  color  0.71 0.26 0.18 1
   _Color2  color  0.54 0.19 0.14 1
-  _Color3  color  0.95 0.84 0.55 1     // of the share that follows
+  _Color3  color  0.95 0.84 0.55 1     // trailing fill colour
 
 fragment
-  // Pixels to the edge of a plaque with cut corners; negative outside.
-  float inside(vec2 place, vec2 size, float cut)
+  // Signed distance in pixels to the edge of a rectangle with cut corners; negative outside.
+  float edgeDistance(vec2 point, vec2 size, float cut)
   {
-      vec2 edge = min(place, size - place);
+      vec2 edge = min(point, size - point);
       return min(min(edge.x, edge.y), (edge.x + edge.y - cut) * 0.7071);
   }
 
   void main()
   {
       vec2 size = 1 / max(vec2(length(vec2(dFdx(uv.x), dFdy(uv.x))), length(vec2(dFdx(uv.y), dFdy(uv.y)))), 0.0001);
-      float edge = inside(uv * size, size, size.y * 0.3);
+      float edge = edgeDistance(uv * size, size, size.y * 0.3);
       float rim = clamp(size.y * 0.12, 1, 3);
 
-      // The shares lie within the frame, so that a full bar and an empty one look so.
+      // Measure the fill inside the frame, so that 0 looks empty and 1 looks full.
       float along = (uv.x * size.x - rim) / (size.x - 2 * rim);
       float soft = 1 / size.x;
       vec4 front = uv.y > 0.5 ? mix(_Color1, _Color0, uv.y * 2 - 1) : mix(_Color2, _Color1, uv.y * 2);

@@ -1,16 +1,16 @@
-// A button whose material knows its state: chosen ones lie in the light, disabled ones lose their colour.
+// A button whose state is a material property: brightened when selected, desaturated when disabled.
 like Interface
 
 properties
-  _Float0  float  0      // -1 disabled, -2 not seen
-  _Float1  float  0      // 0 normal, 1 chosen, 2 highlighted
+  _Float0  float  0      // -1 disabled, -2 hidden
+  _Float1  float  0      // 0 normal, 1 selected, 2 highlighted
 
 fragment
   void main()
   {
       vec4 color = texture(_MainTex, uv) * tint;
       float light = dot(color.rgb, vec3(0.3, 0.59, 0.11));
-      // Its outline stays ink.
+      // Leave the dark outline unchanged.
       float inner = smoothstep(0.2, 0.4, light);
       if (_Float0 < -1.5) color.a = 0;
       else if (_Float0 < -0.5) color.rgb = mix(vec3(light), vec3(0.86, 0.85, 0.81), 0.35);

@@ -1,4 +1,4 @@
-// A picture without its colours, as if it were drawn with thinned ink: for what can't be used now.
+// Greyscale in diluted-ink tones, for disabled elements.
 like Interface
 
 fragment

@@ -1,9 +1,9 @@
-// The ring around a rune. It tells what can be done with the place.
+// The ring around a rune, which shows the state of its slot.
 like Interface
 
 properties
-  _Float0  float  0      // 0 empty, 1 chosen, 2 taken, 3 closed
-  _Float1  float  0      // 1 while it is chosen
+  _Float0  float  0      // 0 empty, 1 selected, 2 occupied, 3 locked
+  _Float1  float  0      // 1 while selected
 
 fragment
   void main()

@@ -1,4 +1,4 @@
-// The place of a rune; an empty one is only hinted at.
+// A rune slot, faded when empty.
 like Interface
 
 properties

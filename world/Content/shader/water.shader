@@ -1,4 +1,4 @@
-// Still water: its waves drift slowly, and larger ones drift against them. _Drift is a part of the texture a second.
+// Calm water: two wave layers scroll in opposite directions. _Drift is in UV units per second.
 properties
   _MainTex  texture  white
   _Color    color    1 1 1 1

@@ -13,8 +13,8 @@ sealed class Accounts
     const int MaxGuesses = 5;
 
     readonly Table<Account> accounts;
-    readonly Expiring<Account> tokens;
-    readonly Expiring<int> guesses;
+    readonly ExpiringMap<Account> tokens;
+    readonly ExpiringMap<int> guesses;
     readonly WorldThread world;
     readonly int rounds;
     readonly Task<PasswordHash> dummyHash;
@@ -22,8 +22,8 @@ sealed class Accounts
     public Accounts(BackEnd backEnd, Journal journal, WorldThread world, Settings settings, TimeProvider time)
     {
         accounts = journal.Open<Account>("accounts");
-        tokens = new Expiring<Account>(time, settings.TokenLife);
-        guesses = new Expiring<int>(time, TimeSpan.FromMinutes(1));
+        tokens = new ExpiringMap<Account>(time, settings.TokenLifetime);
+        guesses = new ExpiringMap<int>(time, TimeSpan.FromMinutes(1));
         this.world = world;
         rounds = settings.PasswordRounds;
         dummyHash = PasswordHash.Of("", rounds);
@@ -39,25 +39,25 @@ sealed class Accounts
         return account;
     }
 
-    async Task<Answer> Register(IFormCollection form)
+    async Task<ApiResponse> Register(IFormCollection form)
     {
         var (name, password) = Read(form);
-        if (!Names.IsPlain(name) || name.Length is < 2 or > 32) return Answer.Failed("wrong_name");
-        if (password.Length is < 6 or > 128) return Answer.Failed("wrong_password_length");
+        if (!Names.IsPlain(name) || name.Length is < 2 or > 32) return ApiResponse.Failed("wrong_name");
+        if (password.Length is < 6 or > 128) return ApiResponse.Failed("wrong_password_length");
         var hash = await PasswordHash.Of(password, rounds);
         return await world.Run(() => Find(name) is null
             ? IssueToken(accounts.Add(id => new Account(id, name, hash)))
-            : Answer.Failed("name_taken"));
+            : ApiResponse.Failed("name_taken"));
     }
 
-    async Task<Answer> Login(IFormCollection form)
+    async Task<ApiResponse> Login(IFormCollection form)
     {
         var (name, password) = Read(form);
         var (allowed, account) = await world.Run(() => (CountGuess(name), Find(name)));
-        if (!allowed) return Answer.Failed("too_many_guesses");
+        if (!allowed) return ApiResponse.Failed("too_many_guesses");
         // Hash for unknown names too, so that response times don't reveal which accounts exist.
         var isCorrect = await (account?.Password ?? await dummyHash).Matches(password);
-        if (account is null || !isCorrect) return Answer.Failed("wrong_password");
+        if (account is null || !isCorrect) return ApiResponse.Failed("wrong_password");
         return await world.Run(() =>
         {
             guesses.Remove(Key(name));
@@ -74,11 +74,11 @@ sealed class Accounts
         return true;
     }
 
-    Answer IssueToken(Account account)
+    ApiResponse IssueToken(Account account)
     {
         var token = RandomNumberGenerator.GetHexString(32, lowercase: true);
         tokens.Put(token, account);
-        return Answer.Success(new { token });
+        return ApiResponse.Success(new { token });
     }
 
     Account? Find(string name) => accounts.All.FirstOrDefault(account => Names.Same(account.Name, name));

@@ -20,7 +20,7 @@ sealed class Connection : IDisposable
         this.socket = socket;
         this.settings = settings;
         this.time = time;
-        idleTimer = time.CreateTimer(_ => Abort("silent for too long"), null, settings.Silence, Timeout.InfiniteTimeSpan);
+        idleTimer = time.CreateTimer(_ => Abort("silent for too long"), null, settings.IdleTimeout, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>Null until the client has signed in. World thread only.</summary>
@@ -33,7 +33,7 @@ sealed class Connection : IDisposable
 
     public void Send(byte[] packets)
     {
-        if (Volatile.Read(ref queuedBytes) > settings.MaxWaiting) Abort("reads too slowly");
+        if (Volatile.Read(ref queuedBytes) > settings.MaxQueuedBytes) Abort("reads too slowly");
         else if (sendQueue.Writer.TryWrite(packets)) Interlocked.Add(ref queuedBytes, packets.Length);
     }
 
@@ -88,7 +88,7 @@ sealed class Connection : IDisposable
     async Task ReceiveAll(Func<Packet, Task> receive)
     {
         var packets = new PacketReader(new BufferedStream(new NetworkStream(socket), 8192));
-        var limiter = new Pace(time, settings.PacketsPerSecond, settings.PacketsAtOnce);
+        var limiter = new RateLimiter(time, settings.PacketsPerSecond, settings.PacketBurst);
         while (await packets.Read() is { } packet)
         {
             // Keep draining while closing: closing a socket with unread data resets it, which can lose the last data sent.
@@ -97,7 +97,7 @@ sealed class Connection : IDisposable
             if (limiter.Next() is var wait && wait > TimeSpan.Zero) await Task.Delay(wait, time);
             await receive(packet);
             // Only signed-in clients reset the idle timer, so an anonymous client can't stay connected by sending.
-            if (Session is not null) idleTimer.Change(settings.Silence, Timeout.InfiniteTimeSpan);
+            if (Session is not null) idleTimer.Change(settings.IdleTimeout, Timeout.InfiniteTimeSpan);
         }
     }
 

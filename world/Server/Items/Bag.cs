@@ -16,8 +16,8 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
 
     public const int SlotPrice = 10;
 
-    public static Bag ForBeginner { get; } =
-        ItemKinds.ForBeginners.Aggregate(new Bag(200, 30, 0, []), static (bag, given) => bag.Put(given.Kind, given.Count)!);
+    public static Bag Initial { get; } =
+        ItemKinds.StartingItems.Aggregate(new Bag(200, 30, 0, []), static (bag, given) => bag.Put(given.Kind, given.Count)!);
 
     public int FreeSlots => Slots - Items.Length;
 
@@ -63,7 +63,7 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
         }
     }
 
-    public Bag? Open(int slots) =>
+    public Bag? UnlockSlots(int slots) =>
         slots > 0 && slots <= MaxSlots - Slots && Coins >= slots * SlotPrice
             ? this with { Slots = Slots + slots, Coins = Coins - (slots * SlotPrice) }
             : null;

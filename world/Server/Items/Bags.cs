@@ -21,18 +21,18 @@ sealed class Bags
         routes.On<BatchSellItemReq>(Sell);
         routes.On<SplitItemReq>((player, message) =>
             player.Send(new SplitItemRsp { errCode = Change(player, BagOf(player).Split(message.uid, message.num)) }));
-        routes.On<SortBagReq>((Player player, SortBagReq _) =>
+        routes.On<SortBagReq>((GameRun player, SortBagReq _) =>
             player.Send(new SortBagRsp { errCode = Change(player, BagOf(player).Sort()) }));
         routes.On<OpenBagSlotReq>((player, message) =>
         {
-            var error = Change(player, BagOf(player).Open(message.num));
+            var error = Change(player, BagOf(player).UnlockSlots(message.num));
             player.Send(new OpenBagSlotRsp { errCode = error, openSlotNum = BagOf(player).Slots });
         });
     }
 
-    Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? Bag.ForBeginner;
+    Bag BagOf(GameRun player) => bags.Find(player.Role.Id) ?? Bag.Initial;
 
-    void SendBag(Player player)
+    void SendBag(GameRun player)
     {
         var bag = BagOf(player);
         var all = new BagInitRsp { freeSlotNum = bag.FreeSlots, openSlotNum = bag.Slots };
@@ -43,7 +43,7 @@ sealed class Bags
         player.Send(assets);
     }
 
-    void Use(Player player, UseItemReq message)
+    void Use(GameRun player, UseItemReq message)
     {
         var bag = BagOf(player);
         var item = bag.Find(message.itemUid);
@@ -52,11 +52,14 @@ sealed class Bags
         var error = Change(player, left == null ? null : left with { Coins = left.Coins + found });
         player.Send(new UseItemRsp
         {
-            errCode = error, itemUid = message.itemUid, itemNum = message.itemNum, itemId = item?.Kind ?? 0,
+            errCode = error,
+            itemUid = message.itemUid,
+            itemNum = message.itemNum,
+            itemId = item?.Kind ?? 0,
         });
     }
 
-    void Sell(Player player, BatchSellItemReq message)
+    void Sell(GameRun player, BatchSellItemReq message)
     {
         var before = BagOf(player);
         var after = before;
@@ -65,13 +68,14 @@ sealed class Bags
         if (after != null && message.sortBag == 1) after = after.Sort();
         player.Send(new BatchSellItemRsp
         {
-            errCode = Change(player, after), goldNum = after == null ? 0 : (int)(after.Coins - before.Coins),
+            errCode = Change(player, after),
+            goldNum = after == null ? 0 : (int)(after.Coins - before.Coins),
         });
     }
 
     /// <param name="after">The new bag, or null if the operation was rejected.</param>
     /// <returns>The error code for the response.</returns>
-    int Change(Player player, Bag? after)
+    int Change(GameRun player, Bag? after)
     {
         if (after == null) return (int)EProtoErrorCode.ItemNotEnough;
         var before = BagOf(player);
@@ -80,7 +84,7 @@ sealed class Bags
         return 0;
     }
 
-    static void SendChanges(Player player, Bag before, Bag after)
+    static void SendChanges(GameRun player, Bag before, Bag after)
     {
         var (removed, changed) = (new DestroyPackItemRsp(), new UpdatePackItemRsp());
         var added = new CreatePackItemRsp { createType = Bought };

@@ -18,24 +18,46 @@ sealed record Role(
 
     public AuthRoleInfo ToEntry() => new()
     {
-        id = Id, nick = Name, level = Level, career = Career, sex = Sex, createTime = CreateTime, targetServer = Realm,
+        id = Id,
+        nick = Name,
+        level = Level,
+        career = Career,
+        sex = Sex,
+        createTime = CreateTime,
+        targetServer = Realm,
     };
 
     public RoleInitRsp ToInit() => new()
     {
-        id = Id, nick = Name, level = Level, exp = Exp, roleType = Career, sex = Sex, createTime = CreateTime, nickName = "",
+        id = Id,
+        nick = Name,
+        level = Level,
+        exp = Exp,
+        roleType = Career,
+        sex = Sex,
+        createTime = CreateTime,
+        nickName = "",
     };
 
     /// <summary>Returns the role's initial actor state on entering a map.</summary>
     public PActor ToActor(uint uid) => new()
     {
-        uid = uid, actorType = PlayerActor, pos = new PVector3(), dir = new PVector3 { z = 1 }, des = new PVector3(),
+        uid = uid,
+        actorType = PlayerActor,
+        pos = new PVector3(),
+        dir = new PVector3 { z = 1 },
+        des = new PVector3(),
         props = new PActorPropSet
         {
             fighterProp = new PFighterProp { hpmax = Health, hp = Health, movespeed = Speed },
             playerProp = new PPlayerProp
             {
-                playerId = Id, nick = Name, level = Level, roleType = Career, sex = Sex, serverId = Realm,
+                playerId = Id,
+                nick = Name,
+                level = Level,
+                roleType = Career,
+                sex = Sex,
+                serverId = Realm,
             },
         },
     };

@@ -18,10 +18,10 @@ sealed class Session(string token, long account, int realm)
     public Connection? Connection { get; set; }
 
     /// <summary>When the session expires if the client stays disconnected.</summary>
-    public DateTimeOffset End { get; set; }
+    public DateTimeOffset ExpiresAt { get; set; }
 
     /// <summary>Null until the client has chosen a role.</summary>
-    public Player? Player { get; set; }
+    public GameRun? Player { get; set; }
 
     /// <summary>Drops the message while disconnected; the client re-enters its map after reconnecting.</summary>
     public void Send(Message message) => Connection?.Send(message);

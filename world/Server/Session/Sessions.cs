@@ -27,24 +27,24 @@ sealed class Sessions
     }
 
     /// <summary>Raised when a player has reconnected. The client has discarded its state, so listeners must resend it.</summary>
-    public event Action<Player>? Resumed;
+    public event Action<GameRun>? Resumed;
 
     /// <summary>All players in the game, including disconnected ones.</summary>
-    public IEnumerable<Player> Players => sessions.Values.Select(session => session.Player).OfType<Player>();
+    public IEnumerable<GameRun> Players => sessions.Values.Select(session => session.Player).OfType<GameRun>();
 
     /// <summary>Detaches a closed connection from its session and starts the reconnect timeout.</summary>
-    public void Part(Connection connection)
+    public void Detach(Connection connection)
     {
         if (connection.Session is not { } session) return;
         session.Connection = null;
-        session.End = time.GetUtcNow() + settings.Absence;
+        session.ExpiresAt = time.GetUtcNow() + settings.ReconnectTimeout;
     }
 
-    public void EndAbsent()
+    public void EndExpired()
     {
         var now = time.GetUtcNow();
         foreach (var session in sessions.Values)
-            if (session.Connection is null && session.End <= now) End(session);
+            if (session.Connection is null && session.ExpiresAt <= now) End(session);
     }
 
     static void Heartbeat(Connection connection, HeartbeatReq message) =>
@@ -80,7 +80,7 @@ sealed class Sessions
 
     void Resume(Connection connection, ReconnectReq message)
     {
-        EndAbsent();
+        EndExpired();
         if (!sessions.TryGetValue(message.session ?? "", out var session))
         {
             connection.Send(new ReconnectRsp { errCode = SignInAgain });

@@ -20,7 +20,7 @@ sealed class Chat
         routes.On<ChannelChatReq>(Broadcast);
     }
 
-    void Broadcast(Player player, ChannelChatReq message)
+    void Broadcast(GameRun player, ChannelChatReq message)
     {
         var text = message.content?.text?.Trim() ?? "";
         if (text == "" || text.Length > MaxTextLength) return;
@@ -41,7 +41,7 @@ sealed class Chat
         foreach (var other in sessions.Players.Where(other => other.Session.Realm == player.Session.Realm)) other.Send(broadcast);
     }
 
-    void SendHistory(Player player)
+    void SendHistory(GameRun player)
     {
         foreach (var ((realm, channel), recent) in history)
         {

@@ -23,7 +23,7 @@ sealed class Rankings
         routes.On<GetRankReq>(SendRanking);
     }
 
-    void SendRanking(Player player, GetRankReq message)
+    void SendRanking(GameRun player, GetRankReq message)
     {
         var response = new GetRankRsp { rankType = message.rankType };
         var players = roles.InRealm(player.Session.Realm).Select(role => Describe(role.Id, role.Name, role.Career, role.Level));
@@ -40,7 +40,10 @@ sealed class Rankings
 
     static RankMember Describe(long id, string name, int career, int level) => new()
     {
-        playerId = id, nick = name, roleType = career, level = level,
+        playerId = id,
+        nick = name,
+        roleType = career,
+        level = level,
         ce = (level * 137L) + (name.Sum(character => character) % 400),
     };
 }

@@ -15,14 +15,14 @@ sealed class BackEnd(string key, Action<string> log)
     /// <summary>In bytes. Larger than the web server's default limit, because forms may include uploaded images.</summary>
     const long MaxFormSize = 8 << 20;
 
-    readonly Dictionary<string, Func<IFormCollection, Task<Answer>>> methods = [];
+    readonly Dictionary<string, Func<IFormCollection, Task<ApiResponse>>> methods = [];
 
     /// <summary>Per-method fields that the signature excludes, in addition to "content".</summary>
     readonly HashSet<(string Method, string Field)> unsigned = [];
 
-    public void On(string method, Func<IFormCollection, Task<Answer>> handler) => methods.Add(method, handler);
+    public void On(string method, Func<IFormCollection, Task<ApiResponse>> handler) => methods.Add(method, handler);
 
-    public void On(string method, Func<IFormCollection, Answer> handler) => On(method, form => Task.FromResult(handler(form)));
+    public void On(string method, Func<IFormCollection, ApiResponse> handler) => On(method, form => Task.FromResult(handler(form)));
 
     public void LeaveUnsigned(string method, string field) => unsigned.Add((method, field));
 
@@ -37,10 +37,10 @@ sealed class BackEnd(string key, Action<string> log)
         await context.Response.WriteAsJsonAsync(await Dispatch(await context.Request.ReadFormAsync()));
     }
 
-    async Task<Answer> Dispatch(IFormCollection form)
+    async Task<ApiResponse> Dispatch(IFormCollection form)
     {
-        if (!IsSigned(form)) return Answer.Failed("wrong_sign");
-        if (!methods.TryGetValue(form["method"].ToString(), out var method)) return Answer.Failed("unknown_method");
+        if (!IsSigned(form)) return ApiResponse.Failed("wrong_sign");
+        if (!methods.TryGetValue(form["method"].ToString(), out var method)) return ApiResponse.Failed("unknown_method");
         try
         {
             return await method(form);
@@ -48,7 +48,7 @@ sealed class BackEnd(string key, Action<string> log)
         catch (Exception e)
         {
             log($"{form["method"]} failed: {e}");
-            return Answer.Failed("server_error");
+            return ApiResponse.Failed("server_error");
         }
     }
 
@@ -65,7 +65,7 @@ sealed class BackEnd(string key, Action<string> log)
     }
 }
 
-sealed record Answer(string State)
+sealed record ApiResponse(string State)
 {
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public object? Data { get; private init; }
@@ -77,13 +77,13 @@ sealed record Answer(string State)
     /// <summary>The URL of the list of optional files.</summary>
     [JsonPropertyName("opurl")]
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
-    public string? LateListUrl { get; init; }
+    public string? OptionalListUrl { get; init; }
 
     /// <summary>A machine-readable error code.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? Info { get; private init; }
 
-    public static Answer Success(object? data = null) => new("success") { Data = data };
+    public static ApiResponse Success(object? data = null) => new("success") { Data = data };
 
-    public static Answer Failed(string info) => new("failed") { Info = info };
+    public static ApiResponse Failed(string info) => new("failed") { Info = info };
 }

@@ -25,21 +25,21 @@ sealed class ContentVersions
         backEnd.On("source.get_source_list", FindChanges);
     }
 
-    Answer FindChanges(IFormCollection form)
+    ApiResponse FindChanges(IFormCollection form)
     {
         var versions = Directory.GetDirectories(folder).Select(static path => Path.GetFileName(path)!)
             .Where(static name => !name.EndsWith(".part", StringComparison.Ordinal)).Order(StringComparer.Ordinal).ToList();
-        if (versions.Count == 0) return Answer.Failed("no_version");
+        if (versions.Count == 0) return ApiResponse.Failed("no_version");
         var newest = versions[^1];
         // If the client's version is no longer stored, list every file; the client skips those it already has.
         var before = versions.Find(version => version == form["version"]);
         var newList = ReadList(newest);
         var oldList = before == null ? [] : ReadList(before).Skip(HeaderLines).ToArray();
         var url = $"{address()}/{Platform}";
-        return Answer.Success(FormatDiff(oldList, newList)) with
+        return ApiResponse.Success(FormatDiff(oldList, newList)) with
         {
             Url = url,
-            LateListUrl = $"{url}/{newest}/optional/res/opinfo.txt",
+            OptionalListUrl = $"{url}/{newest}/optional/res/opinfo.txt",
         };
     }
 

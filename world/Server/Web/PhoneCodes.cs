@@ -11,41 +11,41 @@ sealed class PhoneCodes
 {
     const int MaxGuesses = 5;
 
-    readonly Expiring<string> codes;
-    readonly Expiring<int> guesses;
+    readonly ExpiringMap<string> codes;
+    readonly ExpiringMap<int> guesses;
     readonly string sent;
 
     public PhoneCodes(BackEnd backEnd, WorldThread world, string folder, TimeProvider time)
     {
-        codes = new Expiring<string>(time, TimeSpan.FromMinutes(5));
-        guesses = new Expiring<int>(time, TimeSpan.FromMinutes(5));
+        codes = new ExpiringMap<string>(time, TimeSpan.FromMinutes(5));
+        guesses = new ExpiringMap<int>(time, TimeSpan.FromMinutes(5));
         sent = Path.Combine(folder, "sent-code.txt");
         backEnd.On("User.get_code", form => world.Run(() => Send(form)));
         backEnd.On("User.validate_code", form => world.Run(() => Check(form)));
     }
 
-    Answer Send(IFormCollection form)
+    ApiResponse Send(IFormCollection form)
     {
         var phone = form["phone"].ToString();
-        if (phone.Length is < 5 or > 15 || !phone.All(char.IsAsciiDigit)) return Answer.Failed("wrong_phone");
+        if (phone.Length is < 5 or > 15 || !phone.All(char.IsAsciiDigit)) return ApiResponse.Failed("wrong_phone");
         // Refuse a second code while one is pending, so that requesting codes can't buy more guesses.
-        if (codes.Find(phone) != null) return Answer.Failed("sent_already");
+        if (codes.Find(phone) != null) return ApiResponse.Failed("sent_already");
         var code = RandomNumberGenerator.GetString("0123456789", 6);
         codes.Put(phone, code);
         File.WriteAllText(sent, $"{phone} {code}\n");
-        return Answer.Success();
+        return ApiResponse.Success();
     }
 
-    Answer Check(IFormCollection form)
+    ApiResponse Check(IFormCollection form)
     {
         var phone = form["phone"].ToString();
-        if (codes.Find(phone) is not { } code) return Answer.Failed("no_code");
+        if (codes.Find(phone) is not { } code) return ApiResponse.Failed("no_code");
         var count = guesses.Find(phone);
-        if (count == MaxGuesses) return Answer.Failed("too_many_guesses");
+        if (count == MaxGuesses) return ApiResponse.Failed("too_many_guesses");
         guesses.Put(phone, count + 1);
-        if (form["code"].ToString() != code) return Answer.Failed("wrong_code");
+        if (form["code"].ToString() != code) return ApiResponse.Failed("wrong_code");
         codes.Remove(phone);
         guesses.Remove(phone);
-        return Answer.Success();
+        return ApiResponse.Success();
     }
 }

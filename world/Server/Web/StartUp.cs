@@ -15,18 +15,18 @@ sealed class StartUp
         backEnd.On("Source.getStrongSource", CheckForcedUpdate);
     }
 
-    Answer TakeReport(IFormCollection form)
+    ApiResponse TakeReport(IFormCollection form)
     {
         // Parse the step as a number, so that clients can't write arbitrary text to the log.
-        if (!byte.TryParse(form["type"], out var step)) return Answer.Failed("wrong_type");
+        if (!byte.TryParse(form["type"], out var step)) return ApiResponse.Failed("wrong_type");
         log($"A client has reached step {step} of its start");
-        return Answer.Success();
+        return ApiResponse.Success();
     }
 
     /// <summary>Feature switches: loading progress (1), the community link (2) and loading tips (3). All are enabled.</summary>
-    static Answer GetFeatureSwitch(IFormCollection form) =>
-        form["screening_id"].ToString() is "1" or "2" or "3" ? Answer.Success(1) : Answer.Failed("unknown_screening_id");
+    static ApiResponse GetFeatureSwitch(IFormCollection form) =>
+        form["screening_id"].ToString() is "1" or "2" or "3" ? ApiResponse.Success(1) : ApiResponse.Failed("unknown_screening_id");
 
     /// <summary>Always fails: a success response would force the player to install a newer client.</summary>
-    static Answer CheckForcedUpdate(IFormCollection form) => Answer.Failed("up_to_date");
+    static ApiResponse CheckForcedUpdate(IFormCollection form) => ApiResponse.Failed("up_to_date");
 }

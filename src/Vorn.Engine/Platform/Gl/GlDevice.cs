@@ -19,8 +19,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
         Submeshes = { new[] { 0, 1, 2, 2, 3, 0 } },
     };
 
-    GlFlats? spriteStream;
-    GlobalValues globals = new();
+    GlSpriteStream? spriteStream;
+    ShaderGlobals globals = new();
     Material? copyMaterial;
 
     // A view is bound and cleared lazily, on its first draw: many views are cleared again before that, and an empty frame
@@ -32,8 +32,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
     public GlDevice(IGlSurface window, TimeProvider? time = null)
     {
         this.window = window;
-        if (window.Find("glGetString") == 0) throw new StartFailure("Vorn can't start: this machine has no OpenGL driver.");
-        Gl = GL.GetApi(window.Find);
+        if (window.GetProcAddress("glGetString") == 0) throw new StartFailure("Vorn can't start: this machine has no OpenGL driver.");
+        Gl = GL.GetApi(window.GetProcAddress);
         var version = (Gl.GetInteger(GetPName.MajorVersion) * 10) + Gl.GetInteger(GetPName.MinorVersion);
         if (version < 33)
         {
@@ -42,7 +42,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
                 "A newer driver may help.");
         }
         State = new GlState(Gl);
-        Uploads = new UploadTime(time ?? TimeProvider.System);
+        UploadBudget = new UploadBudget(time ?? TimeProvider.System);
         viewBuffer = Gl.GenBuffer();
         Gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, viewBuffer);
         Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
@@ -57,9 +57,9 @@ sealed unsafe class GlDevice : IGraphicsDevice
     /// <summary>The anisotropic filtering level for mipmapped textures. Higher levels make little visible difference.</summary>
     public float Anisotropy => field > 0 ? field : field = ChooseAnisotropy();
 
-    public UploadTime Uploads { get; }
+    public UploadBudget UploadBudget { get; }
 
-    public DroppedCopies Dropped { get; } = new();
+    public GlDeletionQueue DeletionQueue { get; } = new();
 
     /// <summary>True once disposed; the context and all its objects are gone.</summary>
     public bool Closed { get; private set; }
@@ -68,13 +68,13 @@ sealed unsafe class GlDevice : IGraphicsDevice
     public int DrawCalls { get; private set; }
 
     /// <summary>Makes the runtime load the large OpenGL binding class ahead of its first use.</summary>
-    public static void Rehearse() => GL.GetApi(static _ => 0);
+    public static void WarmUp() => GL.GetApi(static _ => 0);
 
     public void Dispose() => Closed = true;
 
     public void Begin(in View next)
     {
-        var isCoveredByNext = next.Target == view.Target && next is { Color: not null, ClearDepth: true } && CoversTarget(next);
+        var isCoveredByNext = next.Target == view.Target && next is { ClearColor: not null, ClearDepth: true } && CoversTarget(next);
         if (!isCoveredByNext) BindView();
         (view, isViewBound, globals) = (next, false, next.Globals);
     }
@@ -84,20 +84,20 @@ sealed unsafe class GlDevice : IGraphicsDevice
         BindView();
         var state = draw.Surface.Pass.StateFor(draw.Surface.Values);
         var program = BindSurface(draw.Surface, state, isMirrored: draw.ToWorld.GetDeterminant() < 0);
-        program.SetPlace(draw.ToWorld, draw.Lit);
+        program.SetModelUniforms(draw.ToWorld, draw.Lit);
         ResourceOf(draw.Mesh).Draw(draw.Submesh);
         DrawCalls++;
     }
 
-    public void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<FlatDraw> draws)
+    public void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> draws)
     {
         BindView();
-        spriteStream ??= new GlFlats(Gl, State);
+        spriteStream ??= new GlSpriteStream(Gl, State);
         var (vertex, firstIndex) = spriteStream.Add(vertices, triangles);
         foreach (ref readonly var draw in draws)
         {
             var program = BindSurface(draw.Surface, draw.Surface.Pass.StateFor(draw.Surface.Values));
-            program.SetPlace(Matrix4x4.Identity, isLit: false);
+            program.SetModelUniforms(Matrix4x4.Identity, isLit: false);
             spriteStream.Bind(State);
             var start = (void*)((firstIndex + draw.Start) * sizeof(int));
             Gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)draw.Length, DrawElementsType.UnsignedInt, start, vertex);
@@ -105,27 +105,27 @@ sealed unsafe class GlDevice : IGraphicsDevice
         }
     }
 
-    public void Cover(RenderTexture destination, in Surface surface)
+    public void Blit(RenderTexture destination, in Surface surface)
     {
         BindView();
-        Cover(ResourceOf(destination).Frame, new PixelArea(0, 0, destination.Width, destination.Height), surface);
+        Cover(ResourceOf(destination).Framebuffer, new PixelArea(0, 0, destination.Width, destination.Height), surface);
     }
 
-    public void Read(RenderTexture source, in PixelArea area, Span<byte> pixels)
+    public void ReadPixels(RenderTexture source, in PixelArea area, Span<byte> pixels)
     {
         BindView();
-        State.BindTarget(ResourceOf(source).Frame);
+        State.BindFramebuffer(ResourceOf(source).Framebuffer);
         Gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, GLEnum.Rgba, GLEnum.UnsignedByte, pixels);
     }
 
     public void Present(RenderTexture screen)
     {
         var (width, height) = window.VisibleSize;
-        var fit = new PictureFit(screen.Width, screen.Height, width, height);
-        var emptyColor = !isViewBound && view.Target == screen && CoversTarget(view) ? view.Color : null;
+        var fit = new Letterbox(screen.Width, screen.Height, width, height);
+        var emptyColor = !isViewBound && view.Target == screen && CoversTarget(view) ? view.ClearColor : null;
         if (emptyColor != null || fit.Width < width || fit.Height < height)
         {
-            State.BindTarget(0);
+            State.BindFramebuffer(0);
             Clear(emptyColor ?? Color.Black, depth: false);
         }
         // The driver needs several frames' time to build its first program, so an empty frame is shown with just a clear.
@@ -136,8 +136,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
             var surface = new Surface(copyMaterial.Shader.PassesFor(0)[0], copyMaterial.Values, screen);
             Cover(0, new PixelArea(fit.X, fit.Y, fit.Width, fit.Height), surface);
         }
-        Dropped.Free();
-        Uploads.StartFrame();
+        DeletionQueue.Free();
+        UploadBudget.StartFrame();
     }
 
     float ChooseAnisotropy()
@@ -154,26 +154,26 @@ sealed unsafe class GlDevice : IGraphicsDevice
         if (isViewBound) return;
         isViewBound = true;
         if (!view.Target.Exists()) return;
-        Begin(ResourceOf(view.Target).Frame, view.Area, view.Values);
-        if (view.Color != null || view.ClearDepth) Clear(view);
+        Begin(ResourceOf(view.Target).Framebuffer, view.Area, view.Values);
+        if (view.ClearColor != null || view.ClearDepth) Clear(view);
     }
 
-    void Begin(uint frame, in PixelArea area, ViewValues values)
+    void Begin(uint frame, in PixelArea area, ViewConstants values)
     {
-        State.BindTarget(frame);
+        State.BindFramebuffer(frame);
         Gl.Viewport(area.X, area.Y, (uint)area.Width, (uint)area.Height);
         Gl.BindBuffer(BufferTargetARB.UniformBuffer, viewBuffer);
-        Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)sizeof(ViewValues), &values, BufferUsageARB.StreamDraw);
+        Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)sizeof(ViewConstants), &values, BufferUsageARB.StreamDraw);
     }
 
     void Cover(uint frame, in PixelArea area, in Surface surface)
     {
-        Begin(frame, area, new ViewValues
+        Begin(frame, area, new ViewConstants
         {
             WorldToClip = Matrix4x4.Identity,
             TargetSize = new Vector4(area.Width, area.Height, 1f / area.Width, 1f / area.Height),
         });
-        BindSurface(surface, BlitState with { Blend = surface.Pass.State.Blend }).SetPlace(Matrix4x4.Identity, isLit: false);
+        BindSurface(surface, BlitState with { Blend = surface.Pass.State.Blend }).SetModelUniforms(Matrix4x4.Identity, isLit: false);
         ResourceOf(fullScreenQuad).Draw(0);
         DrawCalls++;
     }
@@ -186,7 +186,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
             Gl.Enable(EnableCap.ScissorTest);
             Gl.Scissor(view.Area.X, view.Area.Y, (uint)view.Area.Width, (uint)view.Area.Height);
         }
-        Clear(view.Color, view.ClearDepth);
+        Clear(view.ClearColor, view.ClearDepth);
         if (needsScissor) Gl.Disable(EnableCap.ScissorTest);
     }
 
@@ -201,7 +201,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
     GlProgram BindSurface(in Surface surface, in PassState state, bool isMirrored = false)
     {
         var (pass, values) = (surface.Pass, surface.Values);
-        var glShader = (GlShader)(pass.Shader.DeviceCopy ??= new GlShader(this));
+        var glShader = (GlShader)(pass.Shader.GpuResource ??= new GlShader(this));
         var program = glShader.ProgramOf(pass, values.Keywords);
         State.UseProgram(program.Name);
         program.SetValues(values, globals);
@@ -221,16 +221,16 @@ sealed unsafe class GlDevice : IGraphicsDevice
         return program;
     }
 
-    GlMesh ResourceOf(Mesh mesh) => (GlMesh)(mesh.DeviceCopy ??= new GlMesh(this, mesh));
+    GlMesh ResourceOf(Mesh mesh) => (GlMesh)(mesh.GpuResource ??= new GlMesh(this, mesh));
 
-    GlTarget ResourceOf(RenderTexture target) => (GlTarget)(target.DeviceCopy ??= new GlTarget(this, target));
+    GlRenderTarget ResourceOf(RenderTexture target) => (GlRenderTarget)(target.GpuResource ??= new GlRenderTarget(this, target));
 
     /// <param name="fallbackColor">The colour to use if there is no texture.</param>
     uint TextureHandle(Texture? texture, Vector4 fallbackColor)
     {
         if (!texture.Exists()) return TextureHandle(SolidTexture(fallbackColor), fallbackColor);
         if (texture is RenderTexture target) return ResourceOf(target).Update();
-        var name = ((GlTexture)(texture.DeviceCopy ??= new GlTexture(this, (Texture2D)texture))).Update();
+        var name = ((GlTexture)(texture.GpuResource ??= new GlTexture(this, (Texture2D)texture))).Update();
         return name != 0 ? name : TextureHandle(SolidTexture(Vector4.Zero), fallbackColor);
     }
 
@@ -245,7 +245,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
 }
 
 /// <summary>Limits the time per frame spent uploading loaded textures and meshes.</summary>
-sealed class UploadTime(TimeProvider time)
+sealed class UploadBudget(TimeProvider time)
 {
     static readonly TimeSpan MaxPerFrame = TimeSpan.FromMilliseconds(2);
 

@@ -14,7 +14,7 @@ enum Attribute : uint
 }
 
 /// <summary>A mesh on the GPU: one buffer with the attribute arrays back to back, and one with all submeshes' indices.</summary>
-sealed unsafe class GlMesh : GlCopy
+sealed unsafe class GlMesh : GlResource
 {
     readonly Mesh source;
     readonly uint vertexBuffer, indexBuffer;
@@ -24,34 +24,34 @@ sealed unsafe class GlMesh : GlCopy
     public GlMesh(GlDevice device, Mesh source) : base(device)
     {
         this.source = source;
-        Array = Gl.GenVertexArray();
+        VertexArray = Gl.GenVertexArray();
         vertexBuffer = Gl.GenBuffer();
         indexBuffer = Gl.GenBuffer();
     }
 
-    public uint Array { get; }
+    public uint VertexArray { get; }
 
     /// <summary>Draws with the current program. A loaded mesh is skipped until a frame has upload time left for it.</summary>
     public void Draw(int submesh)
     {
-        if (uploadedVersion < 0 && source.MayArriveLate && !Device.Uploads.HasTime) return;
-        Device.State.BindVertices(Array);
-        if (uploadedVersion != source.Stamp) Upload();
+        if (uploadedVersion < 0 && source.AllowsDeferredUpload && !Device.UploadBudget.HasTime) return;
+        Device.State.BindVertexArray(VertexArray);
+        if (uploadedVersion != source.Version) Upload();
         var (start, length) = submeshes[submesh];
         Gl.DrawElements(PrimitiveType.Triangles, (uint)length, DrawElementsType.UnsignedInt, (void*)(start * sizeof(int)));
     }
 
     protected override void Free()
     {
-        Device.State.ForgetVertices(Array);
-        Gl.DeleteVertexArray(Array);
+        Device.State.ForgetVertexArray(VertexArray);
+        Gl.DeleteVertexArray(VertexArray);
         Gl.DeleteBuffer(vertexBuffer);
         Gl.DeleteBuffer(indexBuffer);
     }
 
     void Upload()
     {
-        uploadedVersion = source.Stamp;
+        uploadedVersion = source.Version;
         var usage = source.Dynamic ? BufferUsageARB.DynamicDraw : BufferUsageARB.StaticDraw;
         Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         var size = ByteSize(source.Vertices) + ByteSize(source.Normals) + ByteSize(source.Uv) + ByteSize(source.Uv2)

@@ -51,23 +51,23 @@ sealed unsafe partial class GlProgram
     }
 
     /// <summary>The program must be bound.</summary>
-    public void SetValues(MaterialValues next, GlobalValues global)
+    public void SetValues(MaterialValues next, ShaderGlobals global)
     {
-        if (next != lastValues || next.Stamp != lastVersion)
+        if (next != lastValues || next.Version != lastVersion)
         {
-            (lastValues, lastVersion) = (next, next.Stamp);
-            var numbers = next.Numbers;
+            (lastValues, lastVersion) = (next, next.Version);
+            var numbers = next.Vectors;
             fixed (Vector4* first = numbers) gl.Uniform4(values, (uint)numbers.Length, (float*)first);
         }
-        if (globalValues.Length == 0 || lastGlobalsVersion == global.Stamp) return;
-        lastGlobalsVersion = global.Stamp;
+        if (globalValues.Length == 0 || lastGlobalsVersion == global.Version) return;
+        lastGlobalsVersion = global.Version;
         var index = 0;
         foreach (var (name, _) in next.Shader.Globals) globalValues[index++] = global.GetMatrix(name);
         fixed (Matrix4x4* first = globalValues) gl.UniformMatrix4(globals, (uint)globalValues.Length, false, (float*)first);
     }
 
     /// <inheritdoc cref="SetValues"/>
-    public void SetPlace(in Matrix4x4 toWorld, bool isLit)
+    public void SetModelUniforms(in Matrix4x4 toWorld, bool isLit)
     {
         if (!toWorld.Equals(lastMatrix))
         {
@@ -121,7 +121,7 @@ sealed unsafe partial class GlProgram
 }
 
 /// <summary>A shader's GL programs, built on demand for each combination of pass and keywords.</summary>
-sealed class GlShader(GlDevice device) : GlCopy(device)
+sealed class GlShader(GlDevice device) : GlResource(device)
 {
     readonly Dictionary<(int Pass, int Keywords), GlProgram> programs = [];
 

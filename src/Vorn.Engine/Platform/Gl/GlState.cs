@@ -34,12 +34,12 @@ sealed class GlState(GL gl)
         if (program != name) gl.UseProgram(program = name);
     }
 
-    public void BindVertices(uint name)
+    public void BindVertexArray(uint name)
     {
         if (vertexArray != name) gl.BindVertexArray(vertexArray = name);
     }
 
-    public void BindTarget(uint name)
+    public void BindFramebuffer(uint name)
     {
         if (target != name) gl.BindFramebuffer(FramebufferTarget.Framebuffer, target = name);
     }
@@ -66,13 +66,13 @@ sealed class GlState(GL gl)
     }
 
     /// <inheritdoc cref="ForgetTexture"/>
-    public void ForgetVertices(uint name)
+    public void ForgetVertexArray(uint name)
     {
         if (vertexArray == name) vertexArray = 0;
     }
 
     /// <inheritdoc cref="ForgetTexture"/>
-    public void ForgetTarget(uint name)
+    public void ForgetFramebuffer(uint name)
     {
         if (target == name) target = 0;
     }

@@ -38,17 +38,17 @@ sealed unsafe class GlStream(GL gl, int size)
 }
 
 /// <summary>The streaming vertex and index buffers for batched 2D geometry.</summary>
-sealed unsafe class GlFlats
+sealed unsafe class GlSpriteStream
 {
     const int VertexBytes = 4 << 20, IndexBytes = 2 << 20;
 
     readonly GlStream vertices, indices;
     readonly uint vertexArray;
 
-    public GlFlats(GL gl, GlState state)
+    public GlSpriteStream(GL gl, GlState state)
     {
         (vertices, indices) = (new GlStream(gl, VertexBytes), new GlStream(gl, IndexBytes));
-        state.BindVertices(vertexArray = gl.GenVertexArray());
+        state.BindVertexArray(vertexArray = gl.GenVertexArray());
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
         SetAttribute(gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
@@ -60,7 +60,7 @@ sealed unsafe class GlFlats
     public (int Vertex, int Index) Add(ReadOnlySpan<Vertex> newVertices, ReadOnlySpan<int> newIndices) =>
         (vertices.Add(newVertices), indices.Add(newIndices));
 
-    public void Bind(GlState state) => state.BindVertices(vertexArray);
+    public void Bind(GlState state) => state.BindVertexArray(vertexArray);
 
     static void SetAttribute(GL gl, Attribute attribute, int count, VertexAttribPointerType type, int offset)
     {

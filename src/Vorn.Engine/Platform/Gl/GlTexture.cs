@@ -7,7 +7,7 @@ namespace Vorn.Engine.Platform.Gl;
 /// A texture on the GPU. A texture loaded from a file is allocated and uploaded in bands of rows, within the per-frame
 /// upload budget.
 /// </summary>
-sealed unsafe class GlTexture : GlCopy
+sealed unsafe class GlTexture : GlResource
 {
     const int BandBytes = 1 << 18;
 
@@ -29,7 +29,7 @@ sealed unsafe class GlTexture : GlCopy
         }
         SetSampling(Gl, sampling);
         pendingRows = (0, source.Height);
-        source.TakeChanges();
+        source.ClearChangedRows();
     }
 
     /// <summary>Sets the filter and wrap mode of the texture that is bound for editing.</summary>
@@ -50,7 +50,7 @@ sealed unsafe class GlTexture : GlCopy
         {
             var (from, to) = source.ChangedRows;
             pendingRows = pendingRows.To == 0 ? (from, to) : (Math.Min(pendingRows.From, from), Math.Max(pendingRows.To, to));
-            source.TakeChanges();
+            source.ClearChangedRows();
         }
         if (pendingRows.To > 0 && source.Ready) Upload();
         if ((source.Filter, source.Wrap) != sampling)
@@ -74,13 +74,13 @@ sealed unsafe class GlTexture : GlCopy
 
     void Upload()
     {
-        var inBands = source.MayArriveLate && !complete;
-        if (inBands && !Device.Uploads.HasTime) return;
+        var inBands = source.AllowsDeferredUpload && !complete;
+        if (inBands && !Device.UploadBudget.HasTime) return;
         Device.State.EditTexture(name);
         if (!allocated) Allocate();
         var rowBytes = source.Pixels.Length / source.Height;
         var bandRows = inBands ? Math.Max(1, BandBytes / rowBytes) : source.Height;
-        while (pendingRows.From < pendingRows.To && (!inBands || Device.Uploads.HasTime))
+        while (pendingRows.From < pendingRows.To && (!inBands || Device.UploadBudget.HasTime))
         {
             var rows = Math.Min(bandRows, pendingRows.To - pendingRows.From);
             fixed (byte* first = &source.Pixels[pendingRows.From * rowBytes])
@@ -118,13 +118,13 @@ sealed unsafe class GlTexture : GlCopy
 }
 
 /// <summary>A render texture on the GPU: a framebuffer with a colour texture and an optional depth-stencil buffer.</summary>
-sealed unsafe class GlTarget : GlCopy
+sealed unsafe class GlRenderTarget : GlResource
 {
     readonly RenderTexture source;
     readonly uint texture, depth;
     (TextureFilter, TextureWrap) sampling;
 
-    public GlTarget(GlDevice device, RenderTexture source) : base(device)
+    public GlRenderTarget(GlDevice device, RenderTexture source) : base(device)
     {
         this.source = source;
         var (width, height) = ((uint)source.Width, (uint)source.Height);
@@ -134,8 +134,8 @@ sealed unsafe class GlTarget : GlCopy
         Gl.TexImage2D(
             TextureTarget.Texture2D, 0, InternalFormat.Rgba, width, height, 0, GlFormat.Bgra, PixelType.UnsignedByte, null);
         GlTexture.SetSampling(Gl, sampling);
-        Frame = Gl.GenFramebuffer();
-        Device.State.BindTarget(Frame);
+        Framebuffer = Gl.GenFramebuffer();
+        Device.State.BindFramebuffer(Framebuffer);
         Gl.FramebufferTexture2D(
             FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, texture, 0);
         if (source.DepthBits == 0) return;
@@ -146,7 +146,7 @@ sealed unsafe class GlTarget : GlCopy
             FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth);
     }
 
-    public uint Frame { get; }
+    public uint Framebuffer { get; }
 
     public uint Update()
     {
@@ -160,8 +160,8 @@ sealed unsafe class GlTarget : GlCopy
     protected override void Free()
     {
         Device.State.ForgetTexture(texture);
-        Device.State.ForgetTarget(Frame);
-        Gl.DeleteFramebuffer(Frame);
+        Device.State.ForgetFramebuffer(Framebuffer);
+        Gl.DeleteFramebuffer(Framebuffer);
         Gl.DeleteTexture(texture);
         if (depth != 0) Gl.DeleteRenderbuffer(depth);
     }

@@ -46,7 +46,7 @@ sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> to
     readonly List<SDL_FingerID> fingers = [];
     bool minimised;
 
-    public void Collect(List<WindowEvent> output)
+    public void Poll(List<WindowEvent> output)
     {
         SDL_Event next;
         while (SDL_PollEvent(&next))

@@ -10,7 +10,7 @@ sealed unsafe class SdlFileDialogs(SdlWindow window) : IFileDialogs
     // Never freed: SDL reads the filter while the dialog is open.
     static readonly SDL_DialogFileFilter* ImageFilter = MakeFilter("PNG, JPEG"u8, "png;jpg;jpeg"u8);
 
-    public Task<string?> PickPicture()
+    public Task<string?> PickImage()
     {
         var choice = new TaskCompletionSource<string?>(TaskCreationOptions.RunContinuationsAsynchronously);
         var handle = GCHandle.ToIntPtr(GCHandle.Alloc(choice));

@@ -25,15 +25,15 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8);
         SkipSlowProbes();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failure("there is no display");
-        DisplayErrors.Survive();
+        X11Errors.InstallHandler();
 
         var (usable, density) = MeasureDisplay();
-        (Width, Height) = size ?? PictureSize.For((int)(usable.Y * density));
+        (Width, Height) = size ?? DefaultResolution.For((int)(usable.Y * density));
         Handle = Open(title, usable, density);
         if (Handle != null) context = SDL_GL_CreateContext(Handle);
         if (context == null) throw Failure("the graphics driver does not offer OpenGL 3.3");
         SDL_GL_SetSwapInterval(1);
-        events = new SdlEvents(Handle, ToPicture);
+        events = new SdlEvents(Handle, PointsToFrame);
     }
 
     public int Width { get; }
@@ -60,21 +60,21 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
 
     public SDL_Window* Handle { get; }
 
-    PictureFit Fit => new(Width, Height, VisibleSize.Width, VisibleSize.Height);
+    Letterbox Fit => new(Width, Height, VisibleSize.Width, VisibleSize.Height);
 
-    public nint Find(string function) => SDL_GL_GetProcAddress(function);
+    public nint GetProcAddress(string function) => SDL_GL_GetProcAddress(function);
 
-    public void Collect(List<WindowEvent> output) => events.Collect(output);
+    public void PollEvents(List<WindowEvent> output) => events.Poll(output);
 
     public void Present() => SDL_GL_SwapWindow(Handle);
 
-    public void EnterText(Rect? area)
+    public void SetTextInput(Rect? area)
     {
         if (area == TextArea) return;
         if (area is { } textField)
         {
-            var corner = ToPoints(new Vector2(textField.X, textField.Top));
-            var size = ToPoints(new Vector2(textField.Right, textField.Y)) - corner;
+            var corner = FrameToPoints(new Vector2(textField.X, textField.Top));
+            var size = FrameToPoints(new Vector2(textField.Right, textField.Y)) - corner;
             var rect = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
             SDL_SetTextInputArea(Handle, &rect, 0);
             if (TextArea == null) SDL_StartTextInput(Handle);
@@ -136,15 +136,15 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         return new StartFailure($"No window can be opened: {reason} ({details}).");
     }
 
-    Vector2 ToPicture(float x, float y)
+    Vector2 PointsToFrame(float x, float y)
     {
         var density = SDL_GetWindowPixelDensity(Handle);
-        return Fit.ToPicture(new Vector2(x * density, VisibleSize.Height - (y * density)));
+        return Fit.WindowToFrame(new Vector2(x * density, VisibleSize.Height - (y * density)));
     }
 
-    Vector2 ToPoints(Vector2 framePoint)
+    Vector2 FrameToPoints(Vector2 framePoint)
     {
-        var visible = Fit.ToVisible(framePoint);
+        var visible = Fit.FrameToWindow(framePoint);
         return new Vector2(visible.X, VisibleSize.Height - visible.Y) / SDL_GetWindowPixelDensity(Handle);
     }
 }

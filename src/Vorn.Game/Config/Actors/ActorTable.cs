@@ -8,14 +8,14 @@ public static class ActorTable
     /// <summary>Only entity ids below this value can have skills outside their skill groups.</summary>
     const int EntitiesWithExtraSkills = 8;
 
-    static readonly HeldTable experience = new(8);
+    static readonly LuaConfigTable experience = new(8);
 
     static Rows Data => Shared.Of<Rows>();
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("charactorbaseinfoecont", BaseInfoLoaded));
 
     public static void BaseInfoLoaded(string name, object? oj) =>
-        Data.Take<CharactorBaseInfoECont_Assemble>(name, oj, static table =>
+        Data.Store<CharactorBaseInfoECont_Assemble>(name, oj, static table =>
         {
             Data.charactorBaseInfoList = table.charactorBaseInfoEContList;
             Data.charactorBaseInfoDict = table.charactorBaseInfoEContList.LastById(static row => (int)row.id);

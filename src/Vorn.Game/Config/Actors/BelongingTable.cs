@@ -9,7 +9,7 @@ public static class BelongingTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("belongingsecont", BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<BelongingsECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<BelongingsECont_Assemble>(name, oj,
         static table => Data.belongDict = table.belongingsEContList.LastById(static row => row.lookingId));
 
     public static BelongingsECont? GetBelongsByID(uint id) => Data.belongDict.Find(id);

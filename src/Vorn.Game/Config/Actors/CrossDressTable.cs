@@ -12,7 +12,7 @@ public static class CrossDressTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("changeclothesecont", EntityLoaded));
 
-    public static void EntityLoaded(string name, object? oj) => Data.Take<ChangeClothesECont_Assemble>(name, oj,
+    public static void EntityLoaded(string name, object? oj) => Data.Store<ChangeClothesECont_Assemble>(name, oj,
         static table => Data.entityIdEContList = table.changeClothesEContList);
 
     /// <summary>The entity that the player becomes; 0 for none.</summary>

@@ -9,7 +9,7 @@ public static class EntityTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("entityidecont", EntityLoaded));
 
-    public static void EntityLoaded(string name, object? oj) => Data.Take<EntityIdECont_Assemble>(name, oj,
+    public static void EntityLoaded(string name, object? oj) => Data.Store<EntityIdECont_Assemble>(name, oj,
         static table => Data.entityDict = table.entityIdEContList.LastById(static row => row.id));
 
     /// <returns>The id of the skeleton and parts description; 0 for none.</returns>

@@ -28,13 +28,13 @@ public static class MonsterTable
     public static int[]? GetSpecailNameArray(int id) => // sic
         GetMonsEContByID(id) is { constName.Length: > 0 } monster ? [.. CellText.BareIntegers(monster.constName)] : null;
 
-    static void MonsterInfoLoaded(string name, object? bytes) => Data.Take<MonsterEContCS_Assemble>(name, bytes, static table =>
+    static void MonsterInfoLoaded(string name, object? bytes) => Data.Store<MonsterEContCS_Assemble>(name, bytes, static table =>
     {
         Data.monsterDict = table.monsterEContCSList.LastById(static row => row.id);
         Data.Request(modelInfoPath, ModelInfoLoaded);
     });
 
-    static void ModelInfoLoaded(string name, object? bytes) => Data.Take<ModelInfoECont_Assemble>(name, bytes,
+    static void ModelInfoLoaded(string name, object? bytes) => Data.Store<ModelInfoECont_Assemble>(name, bytes,
         static table => Data.ModelDict = table.modelInfoEContList.FirstById(static row => row.id));
 
     sealed class Rows : TableRows

@@ -18,7 +18,7 @@ public static class MorphTable
 
     /// <summary>The body tint; transparent black for an unknown morph.</summary>
     public static Color GetMorphColorByID(int id) =>
-        GetMorphConfigByID(id) is { } row ? CellText.Bytes(row.valueR, row.valueG, row.valueB, row.valueA) : Color.Clear;
+        GetMorphConfigByID(id) is { } row ? CellText.ColorFromBytes(row.valueR, row.valueG, row.valueB, row.valueA) : Color.Clear;
 
     /// <summary>One skill id per skill slot.</summary>
     public static int[]? GetMorphSkillByID(int id) => Data.tranSkillsIDsDic.Find(id);
@@ -27,14 +27,14 @@ public static class MorphTable
     public static List<uint>? GetMorphEntity() =>
         Data.morphList?.Select(static row => row.entityID).Where(static entity => entity != 0).Distinct().ToList();
 
-    static void BaseInfoLoaded(string name, object? bytes) => Data.Take<MorphECont_Assemble>(name, bytes, static table =>
+    static void BaseInfoLoaded(string name, object? bytes) => Data.Store<MorphECont_Assemble>(name, bytes, static table =>
     {
         Data.morphList = table.morphEContList;
         Data.morphInfoDict = table.morphEContList.LastById(static row => row.id);
         Data.Request(morphSkillPath, MorphSkillLoaded);
     });
 
-    static void MorphSkillLoaded(string name, object? bytes) => Data.Take<MorphSkillECont_Assemble>(name, bytes, static table =>
+    static void MorphSkillLoaded(string name, object? bytes) => Data.Store<MorphSkillECont_Assemble>(name, bytes, static table =>
     {
         Data.morphSkillList = table.morphSkillEContList;
         Data.tranSkillsIDsDic = new OrderedDictionary<int, int[]>(table.morphSkillEContList.Count);

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>NPCs on the maps. Stored in Lua.</summary>
 public static class NPCTable
 {
-    static readonly HeldTable npcs = new(9);
+    static readonly LuaConfigTable npcs = new(9);
 
     public static bool ContainData(int id) => npcs.Has(id);
 
@@ -15,7 +15,7 @@ public static class NPCTable
 /// <summary>Follow distances of NPCs that follow the player. Stored in Lua.</summary>
 public static class NPCFollowTable
 {
-    static readonly HeldTable distances = new(10);
+    static readonly LuaConfigTable distances = new(10);
 
     public static uint GetNpcFollowEContUIntByID(int id, string fieldName) => distances.UInt(id, fieldName);
 

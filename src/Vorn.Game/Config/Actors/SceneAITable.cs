@@ -11,7 +11,7 @@ public static class SceneAITable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (configInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<SceneAiECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<SceneAiECont_Assemble>(name, oj,
         static table => Data.sceneAIDict = table.sceneAiEContList.ById(static row => row.id));
 
     public static SceneAiECont? GetSceneAIConfigByID(int id) => Data.sceneAIDict.Find((uint)id);

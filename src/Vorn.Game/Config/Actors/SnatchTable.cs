@@ -17,7 +17,7 @@ public static class SnatchTable
     public static BossSpawnEContCS? GetBossConfigByMosterId(int mosterId) => // sic
         Data.baseInfoDic?.Values.FirstOrDefault(row => row.monsterTypeID == mosterId);
 
-    static void BaseInfoLoaded(string name, object? bytes) => Data.Take<BossSpawnEContCS_Assemble>(name, bytes,
+    static void BaseInfoLoaded(string name, object? bytes) => Data.Store<BossSpawnEContCS_Assemble>(name, bytes,
         static table => Data.baseInfoDic = table.bossSpawnEContCSList.FirstById(static row => row.id));
 
     sealed class Rows : TableRows

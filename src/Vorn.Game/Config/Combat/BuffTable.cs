@@ -30,7 +30,7 @@ public static class BuffTable
         };
     }
 
-    static void BaseInfoLoaded(string name, object? bytes) => Data.Take<BuffEContCS_Assemble>(name, bytes,
+    static void BaseInfoLoaded(string name, object? bytes) => Data.Store<BuffEContCS_Assemble>(name, bytes,
         static table => Data.buffInfoDict = table.buffEContCSList.LastById(static row => (int)row.id));
 
     sealed class Rows : TableRows

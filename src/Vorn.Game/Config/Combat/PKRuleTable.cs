@@ -9,7 +9,7 @@ public static class PKRuleTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("pkruleecont", BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<PkRuleECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<PkRuleECont_Assemble>(name, oj,
         static table => Data.pkList = table.pkRuleEContList);
 
     /// <summary>Whether a player with this PK value is shown with a red name.</summary>

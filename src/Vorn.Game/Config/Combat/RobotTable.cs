@@ -9,7 +9,7 @@ public static class RobotTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("robpropertyecont", BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<RobPropertyECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<RobPropertyECont_Assemble>(name, oj,
         static table => Data.robPropertyList = table.robPropertyEContList);
 
     /// <summary>The skill effects that a career's robots use.</summary>

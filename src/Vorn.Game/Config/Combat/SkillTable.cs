@@ -31,7 +31,7 @@ public static class SkillTable
         Data.autoFightDict is { Count: > 0 } jobs ? jobs : null;
 
     static void SkillInfoLoaded(string name, object? bytes) =>
-        Data.Take<SkillEffectEContCS_Assemble>(name, bytes, static table =>
+        Data.Store<SkillEffectEContCS_Assemble>(name, bytes, static table =>
         {
             var effects = new OrderedDictionary<uint, SkillEffectEContAfterOp>(table.skillEffectEContCSList.Count);
             foreach (var row in table.skillEffectEContCSList)
@@ -41,14 +41,14 @@ public static class SkillTable
             Data.skillRangeEffectAfterOPDict = effects;
         });
 
-    static void SkillSumLoaded(string name, object? bytes) => Data.Take<SkillSumEContCS_Assemble>(name, bytes, static table =>
+    static void SkillSumLoaded(string name, object? bytes) => Data.Store<SkillSumEContCS_Assemble>(name, bytes, static table =>
     {
         var rows = table.skillSumEContCSList;
         Data.skillSumDict = rows.LastById(static row => row.id);
         Data.rushSkillDic = rows.FindAll(static row => row.type == Rush).FirstById(static row => row.entityID);
     });
 
-    static void AutoFightLoaded(string name, object? bytes) => Data.Take<AutoFightECont_Assemble>(name, bytes, static table =>
+    static void AutoFightLoaded(string name, object? bytes) => Data.Store<AutoFightECont_Assemble>(name, bytes, static table =>
     {
         Data.autoFightDict = table.autoFightEContList.ById(static row => row.id);
         SkillsOnPlayerManager.Instance.AnalyseAllAICanUseSkills();

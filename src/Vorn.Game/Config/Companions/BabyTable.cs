@@ -10,13 +10,13 @@ public static class BabyTable
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("babybaseecont", babyBaseInfoLoaded));
 
     public static void babyBaseInfoLoaded(string name, object? content) =>
-        Data.Take<BabyBaseECont_Assemble>(name, content, static table =>
+        Data.Store<BabyBaseECont_Assemble>(name, content, static table =>
         {
             Data.bases = table.babyBaseEContList;
             Data.Request("babystageecont", babyStageLoaded);
         });
 
-    public static void babyStageLoaded(string name, object? content) => Data.Take<BabyStageECont_Assemble>(name, content,
+    public static void babyStageLoaded(string name, object? content) => Data.Store<BabyStageECont_Assemble>(name, content,
         static table => Data.stages = table.babyStageEContList);
 
     public static BabyBaseECont? GetBaseBabyConfig() => Data.bases?.FirstOrDefault();

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Demon kids that follow players. Row 1 of the base table has the follow distances. Stored in Lua.</summary>
 public static class DemonKidTable
 {
-    static readonly HeldTable bases = new(39), kids = new(40);
+    static readonly LuaConfigTable bases = new(39), kids = new(40);
 
     public static uint getDemonKidBaseEContUIntByID(int keyId, string fieldName) => bases.UInt(keyId, fieldName);
 

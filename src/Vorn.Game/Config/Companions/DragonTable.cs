@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Dragons summoned by skills. Stored in Lua.</summary>
 public static class DragonTable
 {
-    static readonly HeldTable dragons = new(46);
+    static readonly LuaConfigTable dragons = new(46);
 
     public static int GetDragonEContIntByID(int id, string fieldName) => dragons.Int(id, fieldName);
 

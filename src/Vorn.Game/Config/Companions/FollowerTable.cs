@@ -5,7 +5,7 @@ namespace Vorn.Core;
 /// <summary>Followers: follow distances (first row of the base table file) and stages (stored in Lua).</summary>
 public static class FollowerTable
 {
-    static readonly HeldTable stages = new(19);
+    static readonly LuaConfigTable stages = new(19);
 
     static Rows Data => Shared.Of<Rows>();
 
@@ -14,7 +14,7 @@ public static class FollowerTable
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("followerbaseecont", FollowerBaseInfoLoaded));
 
     public static void FollowerBaseInfoLoaded(string name, object? content) =>
-        Data.Take<FollowerBaseECont_Assemble>(name, content,
+        Data.Store<FollowerBaseECont_Assemble>(name, content,
             static table => Data.rows = table.followerBaseEContList, "followerbaseecont为空");
 
     public static bool IsContainBaseFollowData() => Base != null;
@@ -45,7 +45,7 @@ public static class FollowerTable
 /// <summary>Followers' speech lines and their durations in seconds. Stored in Lua.</summary>
 public static class FollowerTalkTable
 {
-    static readonly HeldTable talks = new(38);
+    static readonly LuaConfigTable talks = new(38);
 
     public static uint GetFollowerTalkTableEContByID(int id, string fieldName) => talks.UInt(id, fieldName);
 }

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Fruits shown above an actor, and their images. Stored in Lua.</summary>
 public static class FruitTable
 {
-    static readonly HeldTable fruits = new(44), images = new(45);
+    static readonly LuaConfigTable fruits = new(44), images = new(45);
 
     public static string GetFruitEContStringByID(int keyId, string fieldName) => fruits.Text(keyId, fieldName);
 

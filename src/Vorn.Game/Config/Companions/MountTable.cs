@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Mount models. Stored in Lua.</summary>
 public static class MountTable
 {
-    static readonly HeldTable models = new(14);
+    static readonly LuaConfigTable models = new(14);
 
     public static bool IsContainMountModelECont(int keyId) => models.Has(keyId);
 

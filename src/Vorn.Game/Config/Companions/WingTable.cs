@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Players' wings, which are separate actors. Stored in Lua.</summary>
 public static class WingTable
 {
-    static readonly HeldTable wings = new(20);
+    static readonly LuaConfigTable wings = new(20);
 
     public static bool IsContainWingEcont(int id) => wings.Has(id);
 

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Gathering points. Stored in Lua.</summary>
 public static class CollectTable
 {
-    static readonly HeldTable points = new(26);
+    static readonly LuaConfigTable points = new(26);
 
     public static bool IsContainCollectData(int id) => points.Has(id);
 
@@ -15,7 +15,7 @@ public static class CollectTable
 /// <summary>Totems that players capture and hold. Stored in Lua.</summary>
 public static class TotemTable
 {
-    static readonly HeldTable totems = new(36);
+    static readonly LuaConfigTable totems = new(36);
 
     /// <summary>Despite its name, returns a single field rather than the row.</summary>
     public static uint GetTotemEContByID(int id, string fieldName) => totems.UInt(id, fieldName);

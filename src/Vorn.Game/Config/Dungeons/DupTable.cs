@@ -36,10 +36,10 @@ public static class DupTable
 
     public static DupWeatherECont? GetDupWeatherByID(int id) => Data.dupWeatherList?.Find(row => row.id == id);
 
-    static void BaseInfoLoaded(string name, object? content) => Data.Take<DupConfigEContCS_Assemble>(name, content,
+    static void BaseInfoLoaded(string name, object? content) => Data.Store<DupConfigEContCS_Assemble>(name, content,
         static table => Data.dupBaseInfoDict = table.dupConfigEContCSList.LastById(static row => (int)row.id));
 
-    static void WeatherEcontLoaded(string name, object? content) => Data.Take<DupWeatherECont_Assemble>(name, content,
+    static void WeatherEcontLoaded(string name, object? content) => Data.Store<DupWeatherECont_Assemble>(name, content,
         static table => Data.dupWeatherList = table.dupWeatherEContList);
 
     sealed class Rows : TableRows

@@ -15,7 +15,7 @@ public static class GradeRangeTable
     public static List<GradeRangeECont>? GetGradeRangeListByMapID(int mapid) =>
         Data.gradeRangeEContList?.FindAll(row => row.mapId == mapid);
 
-    static void GradeRangeLoaded(string name, object? content) => Data.Take<GradeRangeECont_Assemble>(name, content,
+    static void GradeRangeLoaded(string name, object? content) => Data.Store<GradeRangeECont_Assemble>(name, content,
         static table => Data.gradeRangeEContList = table.gradeRangeEContList, "graderangeecont为空");
 
     sealed class Rows : TableRows

@@ -18,7 +18,7 @@ public static class IntrutionTable // sic
     public static string? GetIcon(int state) =>
         state is 1 or 2 && GetConfig((uint)state) is { } row ? UIIDTable.GetImagePathByID((int)row.icon) : null;
 
-    static void BaseInfoLoaded(string name, object? data) => Data.Take<IntrusionPlunderECont_Assemble>(name, data,
+    static void BaseInfoLoaded(string name, object? data) => Data.Store<IntrusionPlunderECont_Assemble>(name, data,
         static table => Data.list = table.intrusionPlunderEContList);
 
     sealed class Rows : TableRows

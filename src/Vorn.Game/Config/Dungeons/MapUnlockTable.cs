@@ -16,7 +16,7 @@ public static class MapUnlockTable
 
     public static MapUnlockECont? GetMapUnlockByID(int mapid) => Data.list?.Find(row => row.id == mapid);
 
-    static void MapUnlockLoaded(string name, object? content) => Data.Take<MapUnlockECont_Assemble>(name, content,
+    static void MapUnlockLoaded(string name, object? content) => Data.Store<MapUnlockECont_Assemble>(name, content,
         static table => Data.list = table.mapUnlockEContList, "mapunlockecont为空");
 
     sealed class Rows : TableRows

@@ -14,7 +14,7 @@ public static class PatrolTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (patroleInfoPath, OnPatrolEcontLoaded));
 
-    public static void OnPatrolEcontLoaded(string name, object? oj) => Data.Take<PatrolECont_Assemble>(name, oj,
+    public static void OnPatrolEcontLoaded(string name, object? oj) => Data.Store<PatrolECont_Assemble>(name, oj,
         static table => Data.patroleInfoList = table.patrolEContList, "patrolecont为空", isError: true);
 
     /// <summary>Selects a dungeon's waypoints. Called when the player enters it.</summary>

@@ -11,7 +11,7 @@ public static class SnareTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (snareInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<SnareECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<SnareECont_Assemble>(name, oj,
         static table => Data.snareDict = table.snareEContList.ById(static row => row.id));
 
     public static SnareECont? GetSnareByID(int snareid) => Data.snareDict.Find((uint)snareid);

@@ -11,7 +11,7 @@ public static class StoryActionTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (configInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? content) => Data.Take<StoryActionECont_Assemble>(name, content,
+    public static void BaseInfoLoaded(string name, object? content) => Data.Store<StoryActionECont_Assemble>(name, content,
         static table => Data.storyDict = table.storyActionEContList.ById(static row => row.id), "storyactionecont为空");
 
     public static StoryActionECont? GetStoryConfigByID(int id) => Data.storyDict.Find((uint)id);

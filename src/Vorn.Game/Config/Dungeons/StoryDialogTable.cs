@@ -12,7 +12,7 @@ public static class StoryDialogTable
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (configInfoPath, BaseInfoLoaded));
 
     public static void BaseInfoLoaded(string name, object? content) =>
-        Data.Take<StoryDialogECont_Assemble>(name, content, static table =>
+        Data.Store<StoryDialogECont_Assemble>(name, content, static table =>
         {
             Data.storyDialogList = table.storyDialogEContList;
             Data.storyDialogDict = table.storyDialogEContList.ById(static row => row.id);

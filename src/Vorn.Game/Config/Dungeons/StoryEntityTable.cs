@@ -11,7 +11,7 @@ public static class StoryEntityTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (configInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? content) => Data.Take<StoryEntityECont_Assemble>(name, content,
+    public static void BaseInfoLoaded(string name, object? content) => Data.Store<StoryEntityECont_Assemble>(name, content,
         static table => Data.storyEntityDict = table.storyEntityEContList.ById(static row => row.id), "storyentityecont为空");
 
     public static StoryEntityECont? GetStoryConfigByID(int id) => Data.storyEntityDict.Find((uint)id);

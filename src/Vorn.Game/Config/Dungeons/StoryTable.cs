@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Cut-scenes. Stored in Lua.</summary>
 public static class StoryTable
 {
-    static readonly HeldTable stories = new(27);
+    static readonly LuaConfigTable stories = new(27);
 
     public static bool IsContainStoryData(int id) => stories.Has(id);
 

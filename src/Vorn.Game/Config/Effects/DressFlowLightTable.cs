@@ -12,7 +12,7 @@ public static class DressFlowLightTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (dressFlowPath, BaseDressFlowInfoLoaded));
 
-    public static void BaseDressFlowInfoLoaded(string name, object? oj) => Data.Take<DressFlowECont_Assemble>(name, oj,
+    public static void BaseDressFlowInfoLoaded(string name, object? oj) => Data.Store<DressFlowECont_Assemble>(name, oj,
         static table => Data.dressFlowLightInfoDict = table.dressFlowEContList.ById(static row => row.id));
 
     public static DressFlowECont? GetDressFlowLightByID(int id) => Data.dressFlowLightInfoDict.Find((uint)id);
@@ -32,7 +32,7 @@ public static class DressFlowLightTable
         {
             keyword = row.lightSwitch,
             texName = row.chartletName,
-            col = CellText.Bytes(row.colorR, row.colorG, row.colorB, row.colorA),
+            col = CellText.ColorFromBytes(row.colorR, row.colorG, row.colorB, row.colorA),
             tillingBodyVector = bodyTilling,
             tillingHeadVector = headTilling,
             headSpeedX = headSpeedX,

@@ -10,7 +10,7 @@ public static class FantasyTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("fantasyecont", BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<FantasyECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<FantasyECont_Assemble>(name, oj,
         static table => Data.fantasyInfoDict = table.fantasyEContList.ById(static row => row.id));
 
     public static FantasyECont? GetFantasyByID(int id) => Data.fantasyInfoDict.Find((uint)id);

@@ -22,7 +22,7 @@ public static class FowingLightTable // sic
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (infoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<FowingLightECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<FowingLightECont_Assemble>(name, oj,
         static table => Data.fowingLightInfoDict = table.fowingLightEContList.ById(static row => row.id));
 
     public static FowingLightECont? GetFowingLightByID(int id) => Data.fowingLightInfoDict.Find((uint)id);
@@ -32,7 +32,7 @@ public static class FowingLightTable // sic
     /// <summary>Returns a default value for an unknown id.</summary>
     public static FowingLightVO GetFowingLightVo(int id) => GetFowingLightByID(id) is not { } row ? default : new FowingLightVO
     {
-        col = CellText.Bytes(row.valueR, row.valueG, row.valueB, row.valueA),
+        col = CellText.ColorFromBytes(row.valueR, row.valueG, row.valueB, row.valueA),
         speed = row.speed,
         range = row.wide,
     };

@@ -33,19 +33,19 @@ public static class FxTable
     public static Vector2 ChangeInfoToPos(UIFxECont info, float? x, float? y) =>
         GetFxPos(info.anchorType, x ?? info.posx, y ?? info.posy, autoResolution: true);
 
-    static void BaseInfoLoaded(string name, object? oj) => Data.Take<UIFxECont_Assemble>(name, oj, static table =>
+    static void BaseInfoLoaded(string name, object? oj) => Data.Store<UIFxECont_Assemble>(name, oj, static table =>
     {
         Data.fxInfoDict = table.uIFxEContList.LastById(static row => (int)row.id);
         Data.Request(footPrintfxInfoPath, FootMarkInfoLoaded);
     });
 
-    static void FootMarkInfoLoaded(string name, object? oj) => Data.Take<FootMarkFxECont_Assemble>(name, oj, static table =>
+    static void FootMarkInfoLoaded(string name, object? oj) => Data.Store<FootMarkFxECont_Assemble>(name, oj, static table =>
     {
         Data.footMarkDict = table.footMarkFxEContList.LastById(static row => (int)row.id);
         Data.Request(preloadFxInfoPath, OnPreloadFxInfoLoaded);
     });
 
-    static void OnPreloadFxInfoLoaded(string name, object? oj) => Data.Take<PreloadFxECont_Assemble>(name, oj,
+    static void OnPreloadFxInfoLoaded(string name, object? oj) => Data.Store<PreloadFxECont_Assemble>(name, oj,
         static table => Data.preloadFxList = table.preloadFxEContList, "PreloadFx为空");
 
     sealed class Rows : TableRows

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Halos of followers and babies. Stored in Lua.</summary>
 public static class HaloTable
 {
-    static readonly HeldTable followerHalos = new(42), babyHalos = new(43);
+    static readonly LuaConfigTable followerHalos = new(42), babyHalos = new(43);
 
     public static uint GetFollowerHaloFxEContUIntByID(int keyId, string fieldName) => followerHalos.UInt(keyId, fieldName);
 

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Medals and the visual effects that they give their wearer. Stored in Lua.</summary>
 public static class MedalHonorTable
 {
-    static readonly HeldTable medals = new(41);
+    static readonly LuaConfigTable medals = new(41);
 
     public static uint getMedalFxEContUIntByID(int keyId, string fieldName) => medals.UInt(keyId, fieldName);
 

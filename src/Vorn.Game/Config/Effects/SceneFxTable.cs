@@ -12,7 +12,7 @@ public static class SceneFxTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (fxInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<SceneFxECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<SceneFxECont_Assemble>(name, oj,
         static table => Data.fxInfoDict = table.sceneFxEContList.LastById(static row => (int)row.id));
 
     public static SceneFxECont? GetSceneFxEContByID(int id) => Data.fxInfoDict.Find(id);

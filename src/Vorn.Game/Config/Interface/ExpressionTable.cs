@@ -10,7 +10,7 @@ public static class ExpressionTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("expressionpropecont", BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? oj) => Data.Take<ExpressionPropECont_Assemble>(name, oj,
+    public static void BaseInfoLoaded(string name, object? oj) => Data.Store<ExpressionPropECont_Assemble>(name, oj,
         static table => Data.expressionInfoList = table.expressionPropEContList);
 
     [ForScripts]

@@ -13,20 +13,20 @@ public static class GuideTable
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, ("guideuinameecont", OnGuideUINameEcontLoaded));
 
     public static void OnGuideUINameEcontLoaded(string name, object? content) =>
-        Data.Take<GuideUINameECont_Assemble>(name, content, static table =>
+        Data.Store<GuideUINameECont_Assemble>(name, content, static table =>
         {
             Data.guideUINameDic = table.guideUINameEContList.LastById(static row => row.id);
             Data.Request("guidepointtypeecont", OnGuidePointTypeEcontLoaded);
         }, "非强制引导UI路径表内容为空", isError: true);
 
     public static void OnGuidePointTypeEcontLoaded(string name, object? content) =>
-        Data.Take<GuidePointTypeECont_Assemble>(name, content, static table =>
+        Data.Store<GuidePointTypeECont_Assemble>(name, content, static table =>
         {
             Data.guidePointTypeDic = table.guidePointTypeEContList.LastById(static row => row.id);
             Data.Request("guideecont", OnGuideEcontLoaded);
         }, "非强制引导指引方式表内容为空", isError: true);
 
-    public static void OnGuideEcontLoaded(string name, object? content) => Data.Take<GuideECont_Assemble>(name, content,
+    public static void OnGuideEcontLoaded(string name, object? content) => Data.Store<GuideECont_Assemble>(name, content,
         static table => GuideLogicManager.Instance.InitInfo(table.guideEContList), "非强制引导表内容为空", isError: true);
 
     /// <summary>The panel name and the name of an element in that panel.</summary>

@@ -19,7 +19,7 @@ public static class LoadingTable
     /// <summary>Returns an image, avoiding the previous one if possible; null or "" for none.</summary>
     public static string? FindNextLoadingImg() => FindByDupID() is { Length: > 0 } image ? image : FindByLevel();
 
-    static void BaseInfoLoaded(string name, object? content) => Data.Take<LoadingECont_Assemble>(name, content, static table =>
+    static void BaseInfoLoaded(string name, object? content) => Data.Store<LoadingECont_Assemble>(name, content, static table =>
     {
         if (table.loadingEContList.Count > 0) Data.loadingList = table.loadingEContList.ConvertAll(Analyse);
     });

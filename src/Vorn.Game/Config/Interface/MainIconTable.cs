@@ -26,13 +26,13 @@ public static class MainIconTable
     public static int GetPosTypeCount(uint posType) => Data.posInfoCountDict.GetValueOrDefault(posType);
 
     static void OnMainIconLoaded(string name, object? content) =>
-        Data.Take<MainIconECont_Assemble>(name, content, static table =>
+        Data.Store<MainIconECont_Assemble>(name, content, static table =>
         {
             Data.funcIdList = table.mainIconEContList.ConvertAll(static row => row.id);
             Data.mainIconEContDict = table.mainIconEContList.LastById(static row => row.id);
         }, "mainiconecont为空");
 
-    static void OnMainPosLoaded(string name, object? content) => Data.Take<MainPosECont_Assemble>(name, content, static table =>
+    static void OnMainPosLoaded(string name, object? content) => Data.Store<MainPosECont_Assemble>(name, content, static table =>
     {
         table.mainPosEContList.ForEach(Scale);
         Data.mainPosEContDict = table.mainPosEContList.LastById(static row => row.id);

@@ -13,7 +13,7 @@ public static class ScreenOffsetTable
 
     public static void BaseInfoLoaded(string name, object? oj)
     {
-        var isLoaded = Data.Take<ScreenOffsetECont_Assemble>(name, oj,
+        var isLoaded = Data.Store<ScreenOffsetECont_Assemble>(name, oj,
             static table => Data.screenOffsetList = table.screenOffsetEContList);
         if (isLoaded) CheckScreenOffset();
     }

@@ -6,7 +6,7 @@ public static class UIIDTable
     const uint ResidentTableId = 5, VolumeTableId = 34;
     const string ImageField = "img_cn_a", AudioField = "audio_cn_a";
 
-    static readonly HeldTable images = new(4), sounds = new(6);
+    static readonly LuaConfigTable images = new(4), sounds = new(6);
 
     static Cache Data => Shared.Of<Cache>();
 

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>The roles (characters) that a player can create. Stored in Lua.</summary>
 public static class CreateRoleTable
 {
-    static readonly HeldTable roles = new(22);
+    static readonly LuaConfigTable roles = new(22);
 
     public static bool IsContainRoleConfig(int id) => roles.Has(id);
 

@@ -11,7 +11,7 @@ public static class FuncTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (baseInfoPath, FuncInfoLoaded));
 
-    public static void FuncInfoLoaded(string name, object? content) => Data.Take<FuncEContCS_Assemble>(name, content,
+    public static void FuncInfoLoaded(string name, object? content) => Data.Store<FuncEContCS_Assemble>(name, content,
         static table => Data.funcDict = table.funcEContCSList.LastById(static row => row.id));
 
     public static FuncEContCS? GetFuncConfigByID(uint id) => Data.funcDict.Find(id);

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Badges shown above players' heads. Stored in Lua.</summary>
 public static class HonorTable
 {
-    static readonly HeldTable honors = new(23);
+    static readonly LuaConfigTable honors = new(23);
 
     public static bool IsContainHonorData(int id) => honors.Has(id);
 

@@ -13,7 +13,7 @@ public static class MarryTable
 
     public static WeddingCheerECont? GetWeddingCheerECont(int id) => Data.weddingCheerEContList?.Find(row => row.id == id);
 
-    static void OnWeddingCheerLoaded(string name, object? content) => Data.Take<WeddingCheerECont_Assemble>(name, content,
+    static void OnWeddingCheerLoaded(string name, object? content) => Data.Store<WeddingCheerECont_Assemble>(name, content,
         static table => Data.weddingCheerEContList = table.weddingCheerEContList);
 
     sealed class Rows : TableRows
@@ -38,7 +38,7 @@ public static class MarryNickTable
         return row != null ? TextTable.GetTextByID((int)row.nickName)?.Replace("%s", "{0}") ?? "" : "";
     }
 
-    static void OnWeddingNickLoaded(string name, object? content) => Data.Take<NickNameECont_Assemble>(name, content,
+    static void OnWeddingNickLoaded(string name, object? content) => Data.Store<NickNameECont_Assemble>(name, content,
         static table => Data.nickNameEContList = table.nickNameEContList);
 
     sealed class Rows : TableRows

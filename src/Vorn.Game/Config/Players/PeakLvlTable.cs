@@ -15,7 +15,7 @@ public static class PeakLvlTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (peakLvlInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? content) => Data.Take<PeakLvlECont_Assemble>(name, content,
+    public static void BaseInfoLoaded(string name, object? content) => Data.Store<PeakLvlECont_Assemble>(name, content,
         static table => Data.peakLvlInfoList = table.peakLvlEContList);
 
     /// <param name="peakLvl">A row id, not a level.</param>

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Titles shown next to players' names. Stored in Lua.</summary>
 public static class TitleTable
 {
-    static readonly HeldTable titles = new(21);
+    static readonly LuaConfigTable titles = new(21);
 
     public static bool IsContainTitleData(int id) => titles.Has(id);
 

@@ -9,7 +9,7 @@ public static class DiffLanguageResTable
 
     public static void LoadData(Action finish) => Data.Load(_ => finish(), ("difflanguageresecont", InfoLoaded));
 
-    public static void InfoLoaded(string name, object? obj) => Data.Take<DiffLanguageResECont_Assemble>(name, obj,
+    public static void InfoLoaded(string name, object? obj) => Data.Store<DiffLanguageResECont_Assemble>(name, obj,
         static table => Data.econtList = table.diffLanguageResEContList, "DiffLanguageRes数据为空");
 
     /// <summary>Null before the file is loaded.</summary>

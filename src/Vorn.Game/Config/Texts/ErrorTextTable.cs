@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Player-facing messages for the server's error codes.</summary>
 public static class ErrorTextTable
 {
-    static readonly HeldTable errors = new(3);
+    static readonly LuaConfigTable errors = new(3);
 
     public static uint GetErrorTextUIntByID(int id, string fieldName) => errors.UInt(id, fieldName);
 

@@ -5,7 +5,7 @@ namespace Vorn.Core;
 /// <summary>Text styles: gradients and outlines.</summary>
 public static class FontInfoTable
 {
-    static readonly HeldTable styles = new(2);
+    static readonly LuaConfigTable styles = new(2);
 
     public static string GetFontInfoStringByID(int id, string fieldName) => styles.Text(id, fieldName);
 

@@ -11,7 +11,7 @@ public static class LangAllTextTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (configInfoPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? obj) => Data.Take<LangAllTextECont_Assemble>(name, obj,
+    public static void BaseInfoLoaded(string name, object? obj) => Data.Store<LangAllTextECont_Assemble>(name, obj,
         static table => Data.langEntityDict = table.langAllTextEContList.ById(static row => (int)row.id), "langalltextecont为空");
 
     public static LangAllTextECont? GetConfigByID(int id) => Data.langEntityDict.Find(id);

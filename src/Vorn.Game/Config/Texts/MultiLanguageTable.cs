@@ -10,13 +10,13 @@ public static class MultiLanguageTable
 
     public static void LoadData(Action finish) => Data.Load(_ => finish(), ("multilanguageecont", InfoLoaded));
 
-    public static void InfoLoaded(string name, object? obj) => Data.Take<MultiLanguageECont_Assemble>(name, obj, static table =>
+    public static void InfoLoaded(string name, object? obj) => Data.Store<MultiLanguageECont_Assemble>(name, obj, static table =>
     {
         Data.econtList = table.multiLanguageEContList;
         Data.Request("systemlancodeecont", SystemLanCodeInfoLoaded);
     }, "MultiLanguage数据为空");
 
-    public static void SystemLanCodeInfoLoaded(string name, object? obj) => Data.Take<SystemLanCodeECont_Assemble>(name, obj,
+    public static void SystemLanCodeInfoLoaded(string name, object? obj) => Data.Store<SystemLanCodeECont_Assemble>(name, obj,
         static table => Data.systemLanCodeDict = table.systemLanCodeEContList.ById(static row => row.id), "SystemLanCode数据为空");
 
     /// <summary>In file order; null until the table is loaded.</summary>

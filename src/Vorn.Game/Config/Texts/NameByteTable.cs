@@ -11,7 +11,7 @@ public static class NameByteTable
 
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (namebyteEcontPath, BaseInfoLoaded));
 
-    public static void BaseInfoLoaded(string name, object? obj) => Data.Take<NameByteECont_Assemble>(name, obj,
+    public static void BaseInfoLoaded(string name, object? obj) => Data.Store<NameByteECont_Assemble>(name, obj,
         static table => Data.nameByteDic = table.nameByteEContList.LastById(static row => row.word ?? ""),
         "名字字节表为空", isError: true);
 

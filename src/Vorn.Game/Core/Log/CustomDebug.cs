@@ -20,33 +20,33 @@ public sealed class CustomDebug
 {
     public static BaseDelegate<object> Log
     {
-        get => LogFront.Current.Log;
-        set => LogFront.Current.Log = value;
+        get => LogTargets.Current.Log;
+        set => LogTargets.Current.Log = value;
     }
 
     public static BaseDelegate<object> LogWarning
     {
-        get => LogFront.Current.LogWarning;
-        set => LogFront.Current.LogWarning = value;
+        get => LogTargets.Current.LogWarning;
+        set => LogTargets.Current.LogWarning = value;
     }
 
     public static BaseDelegate<object> LogError
     {
-        get => LogFront.Current.LogError;
-        set => LogFront.Current.LogError = value;
+        get => LogTargets.Current.LogError;
+        set => LogTargets.Current.LogError = value;
     }
 
     /// <summary>The scripts' log listener. Receives the <see cref="LogKind"/> and the text with its stack trace.</summary>
     public static BaseDelegate<int, string>? LogCallBack
     {
-        get => LogFront.Current.LogCallBack;
-        set => LogFront.Current.LogCallBack = value;
+        get => LogTargets.Current.LogCallBack;
+        set => LogTargets.Current.LogCallBack = value;
     }
 
     /// <summary>The path of this run's log file; null until it is opened.</summary>
-    public static string? log_file_url => LogFront.Current.File.Address;
+    public static string? log_file_url => LogTargets.Current.File.FilePath;
 
-    static Log Engine => LogFront.Current.Engine;
+    static Log Engine => LogTargets.Current.Engine;
 
     /// <summary>Subscribes to the engine log.</summary>
     public static void Init()
@@ -61,25 +61,25 @@ public sealed class CustomDebug
     }
 
     public static void OnGetLog(string logString, string stackTrace, int type) =>
-        LogFront.Current.Reporter?.Invoke(logString, stackTrace, type);
+        LogTargets.Current.Reporter?.Invoke(logString, stackTrace, type);
 
     public static void OnGetLogToView(string logString, string stackTrace, int type) =>
         LogCallBack?.Invoke(type, $"{logString}\n{stackTrace}");
 
-    public static void LogFormat(string format, params object?[] args) => Engine.Info(Fill(format, args));
+    public static void LogFormat(string format, params object?[] args) => Engine.Info(SafeFormat(format, args));
 
-    public static void LogWarningFormat(string format, params object?[] args) => Engine.Warning(Fill(format, args));
+    public static void LogWarningFormat(string format, params object?[] args) => Engine.Warning(SafeFormat(format, args));
 
-    public static void LogErrorFormat(string format, params object?[] args) => Engine.Error(Fill(format, args));
+    public static void LogErrorFormat(string format, params object?[] args) => Engine.Error(SafeFormat(format, args));
 
     /// <summary>Writes a line to this run's log file and to the engine log.</summary>
-    public static void Log2File(string msg, LogLevel log_type) => LogFront.Current.File.Write(msg, log_type);
+    public static void Log2File(string msg, LogLevel log_type) => LogTargets.Current.File.Write(msg, log_type);
 
     /// <summary>Opens the log file now instead of on the first write.</summary>
-    public static void InitLog2File() => LogFront.Current.File.Open();
+    public static void InitLog2File() => LogTargets.Current.File.Open();
 
     /// <summary>Like string.Format, but returns a malformed format string unchanged instead of throwing.</summary>
-    internal static string Fill(string format, params object?[] args)
+    internal static string SafeFormat(string format, params object?[] args)
     {
         try
         {

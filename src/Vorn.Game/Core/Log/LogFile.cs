@@ -12,7 +12,7 @@ sealed class LogFile(App app)
     readonly Lock fileLock = new();
 
     /// <summary>Null until the file is opened.</summary>
-    public string? Address { get; private set; }
+    public string? FilePath { get; private set; }
 
     /// <summary>A failed write loses only this line and is reported in the engine log.</summary>
     public void Write(string text, LogLevel level)
@@ -37,13 +37,13 @@ sealed class LogFile(App app)
     {
         lock (fileLock)
         {
-            if (Address != null) return Address;
+            if (FilePath != null) return FilePath;
             app.Files.Delete(PathOf(OldestIndex));
             for (var n = OldestIndex - 1; n >= 0; n--)
             {
                 if (app.Files.Exists(PathOf(n))) app.Files.Move(PathOf(n), PathOf(n + 1));
             }
-            return Address = PathOf(0);
+            return FilePath = PathOf(0);
         }
     }
 

@@ -85,7 +85,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
     {
         var known = GotRes(fileInfoData);
         if (known is EResPathType.sameHotPath or EResPathType.sameOpPath) DeleteFile(fileInfoData);
-        if (known != EResPathType.None) Forget(fileInfoData.RelatePath);
+        if (known != EResPathType.None) RemoveEntry(fileInfoData.RelatePath);
         fileInfoDicArray[index].Add(fileInfoData);
     }
 
@@ -141,7 +141,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
 
     public void WriteFile()
     {
-        if (ListPath != null) TryDiskOperation(() => Files.Write(ListPath, ToFile(), lasting: true));
+        if (ListPath != null) TryDiskOperation(() => Files.Write(ListPath, ToFile(), durable: true));
     }
 
     /// <param name="content">Lines for optional files, since those form the last section of the list.</param>
@@ -170,7 +170,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
     internal byte[] ToFile() => [.. Encoding.UTF8.Preamble, .. Encoding.UTF8.GetBytes(GetFileData())];
 
     /// <summary>Removes the entries of required files that are missing on disk and match the predicate.</summary>
-    internal void ForgetLostFiles(Predicate<FileInfoData> match)
+    internal void RemoveMissingEntries(Predicate<FileInfoData> match)
     {
         foreach (var file in GetHotInfoDic.All.Where(file => !Files.Exists(Folder + file.RelatePath) && match(file)).ToArray())
         {
@@ -179,7 +179,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
     }
 
     /// <summary>Removes the entry with this name without deleting its file.</summary>
-    internal void Forget(string name)
+    internal void RemoveEntry(string name)
     {
         foreach (var part in fileInfoDicArray)
         {

@@ -80,7 +80,7 @@ public static class LoadResPolicy
 
     // File lists. Until they are created, modifying them does nothing.
 
-    public static void InitAllPairs() => Lists.Make();
+    public static void InitAllPairs() => Lists.Create();
 
     public static FileInfoDicPair? FindPairByType(EPairType type) => Lists[type];
 
@@ -98,7 +98,7 @@ public static class LoadResPolicy
     {
         if (path.Length == 0 || Optional.OnServer?.FindFileInfoData(path) is not { } file) return;
         // Drop the old version's entry first: otherwise AddOp would delete the new file.
-        Lists[EPairType.Persistent]?.Forget(path);
+        Lists[EPairType.Persistent]?.RemoveEntry(path);
         Lists[EPairType.Persistent]?.AddOp(file);
         if (bOpCount) Optional.Fetched += file.FileSize;
     }
@@ -109,15 +109,15 @@ public static class LoadResPolicy
     }
 
     /// <summary>Records a downloaded required file on disk, so that an interrupted update can resume.</summary>
-    internal static void NoteArrival(FileInfoData file)
+    internal static void RecordDownloaded(FileInfoData file)
     {
         AddTempPersistentPathToLocalInfo(file);
         Lists[EPairType.TempPersistent]?.AppendFile(file.Line);
     }
 
     /// <summary>Removes the entries of files that exist neither locally nor on the server.</summary>
-    internal static void ForgetLostFiles(FileInfoDic onServer) =>
-        Lists[EPairType.Persistent]?.ForgetLostFiles(file => !onServer.ContainPath(file.RelatePath));
+    internal static void RemoveMissingEntries(FileInfoDic onServer) =>
+        Lists[EPairType.Persistent]?.RemoveMissingEntries(file => !onServer.ContainPath(file.RelatePath));
 
     /// <summary>Also deletes the file.</summary>
     public static void RemovePersistentHotResInfo(FileInfoData fid)
@@ -143,7 +143,7 @@ public static class LoadResPolicy
         if (Lists[EPairType.Persistent] is not { } persistent) return;
         foreach (var file in FileListText.Read(content).Hot.All)
         {
-            persistent.Forget(file.RelatePath);
+            persistent.RemoveEntry(file.RelatePath);
             persistent.AddHot(file);
         }
     }
@@ -159,13 +159,13 @@ public static class LoadResPolicy
     public static void ResetData()
     {
         foreach (var pair in Lists.All) pair.WriteFile();
-        Lists.Drop();
+        Lists.Clear();
     }
 
     public static void Destory() // sic
     {
         OpResLoadManager.Instance.OnDestroy();
-        Lists.Drop();
+        Lists.Clear();
     }
 
     /// <summary>Deletes all downloads and restarts the game.</summary>
@@ -211,15 +211,15 @@ public static class LoadResPolicy
     /// <summary>Formats the downloaded and total sizes in megabytes.</summary>
     public static string GetOptionalProgress()
     {
-        var (present, all) = (Optional.Held + Optional.Fetched, Optional.Held + Optional.ToFetch);
+        var (present, all) = (Optional.ExistingSize + Optional.Fetched, Optional.ExistingSize + Optional.ToFetch);
         return string.Create(CultureInfo.InvariantCulture, $"{present / 1000:f2}M/{all / 1000:f2}M");
     }
 
     /// <summary>In kilobytes; 0 if the package includes optional files.</summary>
-    public static float GetOpResDownCount() => Optional.InPackage > 0 ? 0 : Optional.Fetched + Optional.Held;
+    public static float GetOpResDownCount() => Optional.InPackage > 0 ? 0 : Optional.Fetched + Optional.ExistingSize;
 
     /// <inheritdoc cref="GetOpResDownCount"/>
-    public static float GetOpResMaxCount() => Optional.InPackage > 0 ? 0 : Optional.ToFetch + Optional.Held;
+    public static float GetOpResMaxCount() => Optional.InPackage > 0 ? 0 : Optional.ToFetch + Optional.ExistingSize;
 
     public static void OpResDownFinish() => Optional.Fetched = Optional.ToFetch;
 

@@ -21,7 +21,7 @@ sealed class OptionalFiles
     public int InPackage { get; private set; }
 
     /// <summary>The total size of the files downloaded in earlier runs.</summary>
-    public float Held { get; private set; }
+    public float ExistingSize { get; private set; }
 
     public float ToFetch { get; private set; }
 
@@ -38,7 +38,7 @@ sealed class OptionalFiles
         if (local == null || All is not { Count: > 0 } wanted) return Task.CompletedTask;
         var copy = new FileInfoDic();
         foreach (var file in local.All) copy.Add(file);
-        return comparison = App.Current.Work(() => DealOptionalList(copy, wanted));
+        return comparison = App.Current.RunInBackground(() => DealOptionalList(copy, wanted));
     }
 
     public void Load()
@@ -47,7 +47,7 @@ sealed class OptionalFiles
         if (comparison is not { IsCompletedSuccessfully: true }) return;
         var (missing, surplus, local) = comparison.Result;
         comparison = null;
-        Held += local;
+        ExistingSize += local;
         foreach (var file in surplus?.All ?? []) LoadResPolicy.RemovePersistentOpResInfo(file);
         if (missing is not { Count: > 0 }) return;
         LoadResPolicy.WritePersistenToLocal();
@@ -69,5 +69,5 @@ sealed class OptionalFiles
         return new Comparison(missing, surplus, size);
     }
 
-    sealed record Comparison(FileInfoDic? Missing, FileInfoDic? Surplus, float Held);
+    sealed record Comparison(FileInfoDic? Missing, FileInfoDic? Surplus, float ExistingSize);
 }

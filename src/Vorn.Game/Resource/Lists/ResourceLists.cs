@@ -13,7 +13,7 @@ sealed class ResourceLists
     /// <summary>Null before the lists are created, and for <see cref="EPairType.FromServer"/>.</summary>
     public FileInfoDicPair? this[EPairType type] => (int)type < All.Count ? All[(int)type] : null;
 
-    public void Make() => All = [new(EPairType.Persistent), new(EPairType.InPackage), new(EPairType.TempPersistent)];
+    public void Create() => All = [new(EPairType.Persistent), new(EPairType.InPackage), new(EPairType.TempPersistent)];
 
-    public void Drop() => All = [];
+    public void Clear() => All = [];
 }

@@ -16,7 +16,7 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
         return LoadResPolicy.IsResOpOnServer(StoredName) ? EFileSources.Web : EFileSources.None;
     }
 
-    protected override bool OpenAtOnce(string address)
+    protected override bool TryOpenSync(string address)
     {
         End(EDownloadState.finish, Open(address));
         return true;
@@ -25,7 +25,7 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
     protected override WebRequest Send(string address) =>
         App.Current.Web.GetFile(address, DownloadPath, proof: Publisher.Instance.ProofOf(StoredName));
 
-    protected override void Take(WebRequest request, EFileSources source)
+    protected override void OnRequestSucceeded(WebRequest request, EFileSources source)
     {
         var bundle = Open(DownloadPath);
         // A corrupt bundle isn't recorded, so that the next run downloads it again.
@@ -33,7 +33,7 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
         End(EDownloadState.finish, bundle);
     }
 
-    protected override bool IsWorthTelling(int failures) => failures > MaxfailCount;
+    protected override bool ShouldReportFailure(int failures) => failures > MaxfailCount;
 
     static Bundle? Open(string address) => App.Current.Bundles.Open(address, AES.BundleStart);
 }

@@ -52,16 +52,16 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
                 continue;
             }
             var address = GetLoadPath(source);
-            if (source != EFileSources.Web && OpenAtOnce(address)) yield break;
+            if (source != EFileSources.Web && TryOpenSync(address)) yield break;
             using var request = Send(address);
             yield return request;
             if (request.Error.Length == 0)
             {
-                Take(request, source);
+                OnRequestSucceeded(request, source);
                 yield break;
             }
             failCount++;
-            if (isLast && IsWorthTelling(failCount)) ReportFailure(request.Error);
+            if (isLast && ShouldReportFailure(failCount)) ReportFailure(request.Error);
             if (!isLast || failCount > MaxfailCount) index++;
         }
         End(EDownloadState.fail, null);
@@ -73,15 +73,15 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
     protected abstract EFileSources GetLoadSource(EFileSources policy);
 
     /// <summary>Opens a local file synchronously. Returns true if that completed the job.</summary>
-    protected virtual bool OpenAtOnce(string address) => false;
+    protected virtual bool TryOpenSync(string address) => false;
 
     protected abstract WebRequest Send(string address);
 
     /// <summary>Completes the job with the result of a successful request.</summary>
-    protected abstract void Take(WebRequest request, EFileSources source);
+    protected abstract void OnRequestSucceeded(WebRequest request, EFileSources source);
 
     /// <param name="failures">The failure count, including this failure.</param>
-    protected abstract bool IsWorthTelling(int failures);
+    protected abstract bool ShouldReportFailure(int failures);
 
     string GetLoadPath(EFileSources source)
     {

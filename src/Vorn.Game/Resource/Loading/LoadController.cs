@@ -119,7 +119,7 @@ public sealed class LoadController : Component
     void Advance(List<LoadHelper> jobs, int budget)
     {
         int next = 0, kept = 0;
-        var start = App.Clock.FrameTime;
+        var start = App.Clock.ElapsedInFrame;
         for (; next < jobs.Count; next++)
         {
             var job = jobs[next];
@@ -130,7 +130,7 @@ public sealed class LoadController : Component
             }
             if (job.currentState == EDownloadState.wait)
             {
-                if (currentCount >= budget || App.Clock.FrameTime - start > StartTimeBudget) break;
+                if (currentCount >= budget || App.Clock.ElapsedInFrame - start > StartTimeBudget) break;
                 currentCount++;
                 job.IsCounted = true;
                 Start(job.StartDown());

@@ -19,7 +19,7 @@ public sealed class LoadFactoryManager
     /// <summary>Seconds the loading bar takes to fill; 0 uses the loading screen's default. Nothing sets it yet.</summary>
     public float LastTime { get; set; }
 
-    internal IEnumerable<AbstractLoadFactory> Present => factoryDict.OfType<AbstractLoadFactory>();
+    internal IEnumerable<AbstractLoadFactory> ActiveFactories => factoryDict.OfType<AbstractLoadFactory>();
 
     public void AddLoadFactoryMember(LoadFactoryType factoryType)
     {
@@ -30,11 +30,11 @@ public sealed class LoadFactoryManager
 
     public void LoadRes()
     {
-        foreach (var factory in Present) factory.StartDownloadRes();
+        foreach (var factory in ActiveFactories) factory.StartDownloadRes();
     }
 
     /// <summary>Returns the average progress, from 0 to 1.</summary>
-    public float OnProgress() => Present.Select(static factory => factory.Percent).DefaultIfEmpty(1).Average();
+    public float OnProgress() => ActiveFactories.Select(static factory => factory.Percent).DefaultIfEmpty(1).Average();
 
     public void OnReenter() => factoryDict[(int)LoadFactoryType.Player]?.Reset();
 

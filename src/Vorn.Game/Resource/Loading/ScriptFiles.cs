@@ -28,7 +28,7 @@ static class ScriptFiles
             else
             {
                 file = App.Current.Files.Read(PathManager.PersistentDataPath + name);
-                if (file != null && !Publisher.Instance.Vouches(name, file))
+                if (file != null && !Publisher.Instance.IsSigned(name, file))
                 {
                     CustomDebug.LogError($"Script '{url}' isn't what the publisher signed and doesn't run.");
                     file = null;

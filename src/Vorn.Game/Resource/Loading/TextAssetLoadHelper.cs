@@ -19,7 +19,7 @@ public sealed class TextAssetLoadHelper(string url, LoadResFinishDelegate? loade
     protected override WebRequest Send(string address) =>
         App.Current.Web.Get(address, proof: Publisher.Instance.ProofOf(StoredName));
 
-    protected override void Take(WebRequest request, EFileSources source)
+    protected override void OnRequestSucceeded(WebRequest request, EFileSources source)
     {
         var text = bDecrypt ? request.Bytes : AES.AESDecrypt(Name, request.Bytes, VersionKey);
         if (text != null && source == EFileSources.Web) SaveTool.WriteFileToLocal(request.Bytes, StoredName);
@@ -27,6 +27,6 @@ public sealed class TextAssetLoadHelper(string url, LoadResFinishDelegate? loade
     }
 
     // A missing code patch is normal: most versions have none.
-    protected override bool IsWorthTelling(int failures) =>
+    protected override bool ShouldReportFailure(int failures) =>
         !Name.Contains(CodePatchName) && StoredName != Deployment.Current.QuietFile;
 }

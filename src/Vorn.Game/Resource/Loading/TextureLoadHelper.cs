@@ -20,14 +20,14 @@ public sealed class TextureLoadHelper(string url, LoadResFinishDelegate? loadedF
             yield break;
         }
         var file = request.Bytes;
-        var work = app.Work(() => Decode(app.Pictures, file));
+        var work = app.RunInBackground(() => Decode(app.Images, file));
         yield return Wait.For(work);
         var (texture, png) = work.Result;
         if (png != null) SaveTool.WriteFileToLocal(png, savePath);
         loadedFinish?.Invoke(url, texture);
     }
 
-    (Texture2D? Texture, byte[]? Png) Decode(Pictures pictures, byte[] file)
+    (Texture2D? Texture, byte[]? Png) Decode(Images pictures, byte[] file)
     {
         var texture = pictures.Decode(file, url);
         return (texture, texture != null && savePath.Length > 0 ? pictures.EncodePng(texture) : null);

@@ -73,16 +73,16 @@ public sealed class CodeDllLoadHelp
     {
         if (res is not byte[] { Length: > 0 } code)
         {
-            CustomDebug.LogError($"The program's code '{resName}' {(res is byte[] ? "is empty" : "isn't there")}.");
+            CustomDebug.LogError($"The program's code '{resName}' {(res is byte[]? "is empty" : "isn't there")}.");
         }
-        else if (!Publisher.Instance.Vouches(assemlyCodeEncodeRelatePath, code))
+        else if (!Publisher.Instance.IsSigned(assemlyCodeEncodeRelatePath, code))
         {
             CustomDebug.LogError($"The program's code '{resName}' isn't what the publisher signed and isn't kept.");
         }
         else
         {
             CustomDebug.Log($"The program's code is kept as '{PathManager.AssemblyCodeFilePath}'.");
-            Files.Write(PathManager.AssemblyCodeFilePath, code, lasting: true);
+            Files.Write(PathManager.AssemblyCodeFilePath, code, durable: true);
             SavePathFile();
             operaSuccess = true;
             RestartApplication();

@@ -36,5 +36,5 @@ public sealed class CodePatchLoadHelp
     }
 
     static bool IsSigned(string path, byte[] patch) => new[] { AES.NewVersionKey, AES.PackageVersionKey }.Any(key =>
-        Publisher.Instance.Vouches(Md5.ChangeFileNameToMd5(path, key, ResExtType.Excel, withExtName: true), patch));
+        Publisher.Instance.IsSigned(Md5.ChangeFileNameToMd5(path, key, ResExtType.Excel, withExtName: true), patch));
 }

@@ -9,17 +9,17 @@ static class ForceUpdate
     /// <param name="url">The store page of the newer app.</param>
     /// <param name="next">Continues with the current app.</param>
     /// <param name="onFailure">Called when the player dismisses the "request failed" dialog.</param>
-    public static void Answer(LoadingView.ELoadTipType tip, string url, BaseDelegate next, BaseDelegate onFailure)
+    public static void HandleResult(LoadingView.ELoadTipType tip, string url, BaseDelegate next, BaseDelegate onFailure)
     {
-        if (tip == LoadingView.ELoadTipType.ForceReaTip) MainUpdate.Instance.ShowLoadingTip(tip, () => LeaveForStore(url, next));
+        if (tip == LoadingView.ELoadTipType.ForceReaTip) MainUpdate.Instance.ShowLoadingTip(tip, () => OpenStoreAndQuit(url, next));
         else if (tip == LoadingView.ELoadTipType.ForcePhpFile) MainUpdate.Instance.ShowLoadingTip(tip, onFailure);
         else next();
     }
 
     /// <param name="url">From the back end. If it is not a valid web URL, the game continues without updating.</param>
-    public static void LeaveForStore(string url, BaseDelegate next)
+    public static void OpenStoreAndQuit(string url, BaseDelegate next)
     {
-        if (!Web.IsAddress(url, out _))
+        if (!Web.IsHttpUrl(url, out _))
         {
             if (!string.IsNullOrEmpty(url)) App.Current.Log.Error($"The store's address is none that can be shown: '{url}'");
             next();

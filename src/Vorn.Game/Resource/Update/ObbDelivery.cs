@@ -19,12 +19,12 @@ sealed class ObbDelivery(BaseDelegate next)
 
     static NotificationManager Bus => NotificationManager.Instance;
 
-    public void Listen() => Bus.AddMessage(ENotificationInfo.CallFromNative, OnCallFromNative);
+    public void Subscribe() => Bus.AddMessage(ENotificationInfo.CallFromNative, OnCallFromNative);
 
-    public void Ignore() => Bus.RemoveMessage(ENotificationInfo.CallFromNative, OnCallFromNative);
+    public void Unsubscribe() => Bus.RemoveMessage(ENotificationInfo.CallFromNative, OnCallFromNative);
 
     /// <summary>Requests the expansion file from the host if it is still needed. Returns true if it was requested.</summary>
-    public bool Ask(string codeLine)
+    public bool RequestIfNeeded(string codeLine)
     {
         if (!IsNeeded || CodeLine.Order(codeLine) != Mark) return false;
         var persistent = new InfoContainer(EInfoContainerType.Base).Version;

@@ -58,7 +58,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         var form = new SignedForm { { "version", orgVersion }, { "method", "source.get_source_list" } };
         phpReqAddres = $"{PathManager.VornPHPPort}/?{form.ToQuery()}";
         CustomDebug.Log($"RequestVersion phpReqAddres:{phpReqAddres}");
-        using var request = form.Post(PathManager.VornPHPPort, BackEnd.Patience);
+        using var request = form.Post(PathManager.VornPHPPort, BackEnd.StartUpTimeout);
         yield return request;
         InfoCollectionManager.Instance.SendPointInfo("2");
         Main.HideReconnectTipView();
@@ -68,7 +68,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
             yield break;
         }
         CustomDebug.LogError(
-            $"#hotRes  error phpReqAddres: {phpReqAddres},error:{request.Error},wReq.timeout:{BackEnd.Patience}");
+            $"#hotRes  error phpReqAddres: {phpReqAddres},error:{request.Error},wReq.timeout:{BackEnd.StartUpTimeout}");
         DealPhpFailedData();
     }
 
@@ -109,13 +109,13 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     {
         var version = offeredChange.Version ?? hotVersion;
         var codeLine = offeredChange.CodeLine ?? hotSecondLine;
-        var rejection = Deployment.IsSafe(response.url) && Deployment.IsSafe(response.opurl) ? null : "it has no safe address";
-        if (rejection == null && Publisher.Instance.Signs)
+        var rejection = Deployment.IsSecureUrl(response.url) && Deployment.IsSecureUrl(response.opurl) ? null : "it has no safe address";
+        if (rejection == null && Publisher.Instance.IsSigningEnabled)
         {
             var address = $"{response.url}/{version}/{Config.hot}/res/{SignedList.FileName}";
-            using var list = App.Current.Web.Get(address, BackEnd.Patience);
+            using var list = App.Current.Web.Get(address, BackEnd.StartUpTimeout);
             yield return list;
-            rejection = list.Error.Length > 0 ? list.Error : Publisher.Instance.Refuse(list.Bytes, version, codeLine);
+            rejection = list.Error.Length > 0 ? list.Error : Publisher.Instance.ValidateVersion(list.Bytes, version, codeLine);
         }
         if (callback == null) yield break;
         if (rejection != null)
@@ -233,7 +233,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         NativeInterfaceHelp.UnzipResStart();
         if (CheckListResult(list, Tip.LoadHotInfoFail))
         {
-            LoadResPolicy.ForgetLostFiles(list!);
+            LoadResPolicy.RemoveMissingEntries(list!);
             var complete = ResUpdateCheck.Instance.Check(list);
             LoadResPolicy.OnDestroyTempPersistInfo();
             if (complete) End();
@@ -300,7 +300,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         {
             var files = App.Current.Files;
             var used = files.List(PathManager.BaseInfoPath);
-            foreach (var old in used.Except(unpacked.Select(ResFileManager.PlaceInUse))) files.Delete(old);
+            foreach (var old in used.Except(unpacked.Select(ResFileManager.ToDownloadPath))) files.Delete(old);
             files.CreateFolder(PathManager.SoundDirPath);
         }
         LoadResPolicy.OnDestroyTempPersistInfo();

@@ -27,43 +27,43 @@ sealed class Publisher
     /// <summary>Stored outside the download folder, which is deleted during a repair.</summary>
     public static string SerialPath => $"{App.Current.Files.PersistentPath}/serial.txt";
 
-    public bool Signs => key.Length > 0;
+    public bool IsSigningEnabled => key.Length > 0;
 
     public long LastSerial { get; private set; }
 
     /// <summary>The signed list of a version that has been accepted but not yet activated.</summary>
-    public SignedList? ComingList { get; private set; }
+    public SignedList? PendingList { get; private set; }
 
     /// <summary>
     /// Returns a download's expected length and hash, or null if signing is disabled. For a file that isn't on the signed list,
     /// returns a value that matches no file.
     /// </summary>
-    public FileProof? ProofOf(string name) => Signs ? (ComingList ?? active)?.Find(name) ?? FileProof.None : null;
+    public FileChecksum? ProofOf(string name) => IsSigningEnabled ? (PendingList ?? active)?.Find(name) ?? FileChecksum.None : null;
 
     /// <summary>True if the publisher signed this code under exactly this name.</summary>
-    public bool Vouches(string name, byte[] code)
+    public bool IsSigned(string name, byte[] code)
     {
-        if (!Signs) return false;
-        var proof = FileProof.Of(code);
+        if (!IsSigningEnabled) return false;
+        var proof = FileChecksum.Of(code);
         return active?.Find(name) == proof || installed?.Find(name) == proof;
     }
 
     /// <summary>Validates an offered version's signed list and, if it is valid, stores it as the pending list.</summary>
     /// <returns>The reason for rejection, or null if the version is accepted.</returns>
-    public string? Refuse(byte[]? list, string version, string codeLine)
+    public string? ValidateVersion(byte[]? list, string version, string codeLine)
     {
-        ComingList = null;
+        PendingList = null;
         var offered = SignedList.Read(list, key);
         if (offered == null) return "its list isn't signed by the publisher";
         if (offered.Version != version || offered.CodeLine != codeLine) return $"its list is that of {offered.Version}";
         if (offered.Serial < LastSerial) return $"it's older ({offered.Serial}) than what was here before ({LastSerial})";
-        ComingList = offered;
+        PendingList = offered;
         return null;
     }
 
-    public void OnVersionInForce()
+    public void OnVersionActivated()
     {
-        active = ComingList ?? active;
+        active = PendingList ?? active;
         LastSerial = Math.Max(LastSerial, active?.Serial ?? 0);
     }
 }

@@ -26,10 +26,10 @@ public sealed partial class ResFileManager
     /// <summary>Copies files from the staging folder to the download folder.</summary>
     public static void CopyFiles(IEnumerable<string> filePaths)
     {
-        foreach (var path in filePaths) Files.Write(PlaceInUse(path), Files.Read(path), lasting: true);
+        foreach (var path in filePaths) Files.Write(ToDownloadPath(path), Files.Read(path), durable: true);
     }
 
     public static void CreateDirectoryIfNotExist(string path) => Files.CreateFolder(path);
 
-    internal static string PlaceInUse(string path) => path.Replace(PathManager.TempInfoPath, PathManager.BaseInfoPath);
+    internal static string ToDownloadPath(string path) => path.Replace(PathManager.TempInfoPath, PathManager.BaseInfoPath);
 }

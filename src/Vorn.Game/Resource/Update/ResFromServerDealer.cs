@@ -62,7 +62,7 @@ public sealed class ResFromServerDealer
         if (loadingList.Find(file => file.RelatePath == id) is not { } file) return;
         if (obj is true && file.SetFinishState(true) == LoadType.Finish)
         {
-            LoadResPolicy.NoteArrival(file);
+            LoadResPolicy.RecordDownloaded(file);
             Complete(file);
             return;
         }

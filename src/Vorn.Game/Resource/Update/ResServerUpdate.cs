@@ -56,7 +56,7 @@ public sealed class ResServerUpdate
         ResFileManager.CreateDirectoryIfNotExist(PathManager.TempInfoPath);
         LoadResPolicy.InitAllPairs();
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.StartCheckRes);
-        obb.Listen();
+        obb.Subscribe();
         NativeInterfaceHelp.CheckUpdateStart();
         StartCheckInfo();
     }
@@ -94,7 +94,7 @@ public sealed class ResServerUpdate
         if (CodeLine.VersionKey(secondline) is { } key)
         {
             AES.PackageVersionKey = key;
-            if (obb.Ask(secondline)) return;
+            if (obb.RequestIfNeeded(secondline)) return;
         }
         OnInfoLoaded();
     }
@@ -120,7 +120,7 @@ public sealed class ResServerUpdate
         diskSpaceEnough = !string.IsNullOrEmpty(persistent.Version) || DiskSpaceChecker.IsBlockSizeEnough();
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, persistent.Content ?? "");
         LoadResPolicy.ReadPairFileData(EPairType.TempPersistent, unfinished.Content ?? "");
-        LoadResPolicy.FindPairByType(EPairType.TempPersistent)?.ForgetLostFiles(static _ => true);
+        LoadResPolicy.FindPairByType(EPairType.TempPersistent)?.RemoveMissingEntries(static _ => true);
         if (diskSpaceEnough)
         {
             phpReqResDealer = new PhpReqResDealer(tempPersistentVersion, EndUpdateRes, OnResServerDataTipCallBack);
@@ -152,7 +152,7 @@ public sealed class ResServerUpdate
     /// Handles the result of the mandatory app update check, for an update that begins with that check.
     /// <see cref="StartUp"/> runs the check itself, before the update is created.
     /// </summary>
-    public void OnForceResDataCallBack(Tip tipType, string url) => ForceUpdate.Answer(tipType, url, StartCheckInfo, onFailure:
+    public void OnForceResDataCallBack(Tip tipType, string url) => ForceUpdate.HandleResult(tipType, url, StartCheckInfo, onFailure:
         () => Main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack)));
 
     // Progress and dialogs.
@@ -266,7 +266,7 @@ public sealed class ResServerUpdate
     public void OnDestroy()
     {
         callback = null;
-        obb.Ignore();
+        obb.Unsubscribe();
         phpReqResDealer?.OnDestroy();
     }
 }

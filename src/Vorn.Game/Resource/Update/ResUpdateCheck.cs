@@ -44,7 +44,7 @@ public sealed class ResUpdateCheck
             { "platform", NativeInterfaceHelp.GetPlatform() },
             { "method", "Source.getStrongSource" },
         };
-        using var request = form.Post(PathManager.VornPHPPort, BackEnd.Patience);
+        using var request = form.Post(PathManager.VornPHPPort, BackEnd.StartUpTimeout);
         CustomDebug.Log($"RequestForceVersion PhpReq:{PathManager.VornPHPPort}/?{form.ToQuery()}");
         yield return request;
         MainUpdate.Instance.HideReconnectTipView();
@@ -52,7 +52,7 @@ public sealed class ResUpdateCheck
         {
             if (this.callback == callback) this.callback = null;
             InfoCollectionManager.Instance.SendPointInfo("201");
-            CustomDebug.LogError($"#hotRes  Force wReq.error: {request.Error},wReq.timeout:{BackEnd.Patience}");
+            CustomDebug.LogError($"#hotRes  Force wReq.error: {request.Error},wReq.timeout:{BackEnd.StartUpTimeout}");
             callback(LoadingView.ELoadTipType.ForcePhpFile, "");
         }
         else

@@ -13,7 +13,7 @@ sealed class SignedList
 {
     public const string FileName = "signed.txt";
 
-    readonly Dictionary<string, FileProof> files = [];
+    readonly Dictionary<string, FileChecksum> files = [];
 
     SignedList(byte[] file, string text)
     {
@@ -24,7 +24,7 @@ sealed class SignedList
         foreach (var line in lines.Skip(1))
         {
             var fields = line.Split(' ');
-            files.Add(fields[0], new FileProof(ReadNumber(fields[1]), fields[2]));
+            files.Add(fields[0], new FileChecksum(ReadNumber(fields[1]), fields[2]));
         }
     }
 
@@ -61,7 +61,7 @@ sealed class SignedList
     }
 
     public static byte[] Write(
-        ECDsa key, long serial, string version, string codeLine, IEnumerable<KeyValuePair<string, FileProof>> files)
+        ECDsa key, long serial, string version, string codeLine, IEnumerable<KeyValuePair<string, FileChecksum>> files)
     {
         var text = new StringBuilder().Append(CultureInfo.InvariantCulture, $"{serial} {version} {codeLine}\n");
         foreach (var (name, proof) in files) text.Append(CultureInfo.InvariantCulture, $"{name} {proof.Length} {proof.Hash}\n");
@@ -71,7 +71,7 @@ sealed class SignedList
     }
 
     /// <summary>Returns a file's expected length and hash, or null if the version has no such file.</summary>
-    public FileProof? Find(string name) => files.GetValueOrDefault(name);
+    public FileChecksum? Find(string name) => files.GetValueOrDefault(name);
 
     static long ReadNumber(string text) => long.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -30,7 +30,7 @@ sealed class UpdateJournal
     public void Commit()
     {
         if (IsEmpty) return;
-        App.Current.Files.Write(JournalPath, Encoding.UTF8.GetBytes(string.Join('\n', steps)), lasting: true);
+        App.Current.Files.Write(JournalPath, Encoding.UTF8.GetBytes(string.Join('\n', steps)), durable: true);
         Finish();
     }
 

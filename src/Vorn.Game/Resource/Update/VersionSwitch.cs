@@ -12,7 +12,7 @@ static class VersionSwitch
         try
         {
             Prepare(version, change).Commit();
-            Publisher.Instance.OnVersionInForce();
+            Publisher.Instance.OnVersionActivated();
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -35,7 +35,7 @@ static class VersionSwitch
         LoadResPolicy.SaveTempToPersistent();
         foreach (var name in FindObsolete(change))
         {
-            persistent.Forget(name);
+            persistent.RemoveEntry(name);
             if (files.Exists(downloadFolder + name)) journal.Delete(downloadFolder + name);
         }
         persistent.UpdateVersion(version);
@@ -45,7 +45,7 @@ static class VersionSwitch
             journal.Move(PathManager.TempInfoPath + ResFileManager.opinfoName, PathManager.CndOpInfo());
         }
         Replace(PathManager.BaseHotInfo(), persistent.ToFile());
-        if (Publisher.Instance.ComingList is { } list)
+        if (Publisher.Instance.PendingList is { } list)
         {
             Replace(downloadFolder + SignedList.FileName, list.File);
             Replace(Publisher.SerialPath, Encoding.UTF8.GetBytes($"{list.Serial}"));
@@ -56,7 +56,7 @@ static class VersionSwitch
         {
             if (files.Read(path).AsSpan().SequenceEqual(content)) return;
             var stagedPath = $"{PathManager.TempInfoPath}new-{Path.GetFileName(path)}";
-            files.Write(stagedPath, content, lasting: true);
+            files.Write(stagedPath, content, durable: true);
             journal.Move(stagedPath, path);
         }
     }
@@ -66,7 +66,7 @@ static class VersionSwitch
     {
         var added = change.ToAdd.Select(static file => file.RelatePath).ToHashSet();
         var dropped = change.ToDelete.Where(file =>
-            !added.Contains(file.RelatePath) && Publisher.Instance.ComingList?.Find(file.RelatePath) == null);
+            !added.Contains(file.RelatePath) && Publisher.Instance.PendingList?.Find(file.RelatePath) == null);
         var installed = change.ToAdd.Where(static file =>
             LoadResPolicy.GetNeedDownPathType(file) is ENeedDownResPathType.InPackageHot or ENeedDownResPathType.InPackageOp);
         return dropped.Concat(installed).Select(static file => file.RelatePath);

@@ -53,7 +53,7 @@ sealed class FontCharacters
     {
         AllCharactors = sb.ToString();
         UpdateFontTexture();
-        if (IsLogFontDebug) CustomDebug.Log2File(CustomDebug.Fill(logFormat, success, AllCharactors.Length), LogLevel.Info);
+        if (IsLogFontDebug) CustomDebug.Log2File(CustomDebug.SafeFormat(logFormat, success, AllCharactors.Length), LogLevel.Info);
     }
 
     void Request(Font? font, string missingMessage)

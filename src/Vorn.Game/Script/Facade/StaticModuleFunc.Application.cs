@@ -51,7 +51,7 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SendGMCommand(string format, string id, string value)
     {
-        var text = CustomDebug.Fill(format, id, value);
+        var text = CustomDebug.SafeFormat(format, id, value);
         var chat = new ChannelChatReq { channelType = 1, content = new PChatContent { text = text } };
         NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.ChannelChatReq, ProtobufTool.PSerialize(chat)));
     }

@@ -90,12 +90,12 @@ public static partial class StaticModuleFunc
     /// <param name="point">In screen pixels.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Vector2 ScreenPointToLocalPoint(Transform rect, Vector2 point) =>
-        rect.ToLocal(UIRoot.Instance.UICam.FromScreen(new Vector3(point, rect.Position.Z))).Xy();
+        rect.ToLocalPoint(UIRoot.Instance.UICam.ScreenToWorld(new Vector3(point, rect.Position.Z))).Xy();
 
     static Sprite MakeSprite(byte[] imageBytes, int width, int height, string name)
     {
         // Undecodable data gives a blank texture.
-        var texture = App.Current.Pictures.Decode(imageBytes, name)
+        var texture = App.Current.Images.Decode(imageBytes, name)
             ?? new Texture2D(Math.Clamp(width, 1, 4096), Math.Clamp(height, 1, 4096));
         var sprite = new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = name };
         BytesTextureManager.Instance.AddToTextureDic(name, texture, sprite);

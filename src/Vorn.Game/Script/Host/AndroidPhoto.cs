@@ -30,13 +30,13 @@ public sealed class AndroidPhoto
         CustomDebug.Log($"imagePath:{imagePath}");
         using var request = App.Current.Web.Get(imagePath);
         yield return request;
-        var image = request.Error == "" ? App.Current.Pictures.Decode(request.Bytes, imagePath) : null;
+        var image = request.Error == "" ? App.Current.Images.Decode(request.Bytes, imagePath) : null;
         if (image == null)
         {
             CustomDebug.LogError($"AndroidPhoto LoadImage Error:{request.Error}");
             yield break;
         }
-        var bytes = new ByteArray(App.Current.Pictures.EncodeJpeg(image, quality: 20));
+        var bytes = new ByteArray(App.Current.Images.EncodeJpeg(image, quality: 20));
         image.Destroy();
         callBack?.Invoke(sign, bytes);
     }

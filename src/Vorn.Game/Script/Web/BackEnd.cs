@@ -6,7 +6,7 @@ namespace Vorn.Core;
 static class BackEnd
 {
     /// <summary>The timeout in seconds for requests that start-up waits for.</summary>
-    public const float Patience = 25;
+    public const float StartUpTimeout = 25;
 
     /// <param name="start">Creates the request.</param>
     /// <param name="onEnd">Receives the finished request, whether it succeeded or failed.</param>
@@ -14,7 +14,7 @@ static class BackEnd
 
     /// <summary>Runs a signed request. Skipped with a warning if no signing key is configured.</summary>
     /// <inheritdoc cref="Run"/>
-    public static void Ask(Func<WebRequest> start, Action<WebRequest> onEnd)
+    public static void RunSigned(Func<WebRequest> start, Action<WebRequest> onEnd)
     {
         if (Deployment.Current.RequestKey != "") Run(start, onEnd);
         else CustomDebug.LogWarning("The web back end isn't asked: this installation has no key to sign requests with.");

@@ -42,7 +42,7 @@ public sealed class InfoCollectionManager
     public void SendPointInfo(string pointType)
     {
         CustomDebug.Log($"StartSendPointInfo:{pointType}");
-        BackEnd.Ask(() => MakeStepReport(pointType).Post(ReportPath), static request =>
+        BackEnd.RunSigned(() => MakeStepReport(pointType).Post(ReportPath), static request =>
         {
             if (request.Error == "") CustomDebug.Log($"sendPointInfo result:{request.Text}");
             else CustomDebug.LogError($"sendPointInfo error:{request.Error}");
@@ -53,7 +53,7 @@ public sealed class InfoCollectionManager
     public void GetServerScreen(string screenId)
     {
         CustomDebug.Log($"SendGetServerScreen:{screenId}");
-        BackEnd.Ask(
+        BackEnd.RunSigned(
             () => new SignedForm
             {
                 { "screening_id", screenId },
@@ -176,7 +176,7 @@ public sealed class InfoCollectionManager
     /// <param name="name">The upload's name, for the log.</param>
     /// <param name="response">The message that delivers the response to the scripts.</param>
     static void Upload(Func<SignedForm> make, string name, ENotificationInfo response, Action? onSuccess = null) =>
-        BackEnd.Ask(
+        BackEnd.RunSigned(
             () => make().Post(ReportPath),
             request =>
             {

@@ -18,7 +18,7 @@ public sealed partial class NativeInterfaceHelp
     public static void RequestURL(string address, string[] param, BaseDelegate<string>? callback)
     {
         var description = "";
-        BackEnd.Ask(
+        BackEnd.RunSigned(
             () =>
             {
                 if (param.Length % 2 != 0) CustomDebug.LogError($"RequestURL:参数{param[^1]}错误");

@@ -16,7 +16,7 @@ public sealed class PHPTool
     /// <summary>Signs the fields in the given order. The response is posted as a PhpResponse message.</summary>
     /// <param name="reqSign">A tag that is passed back with the response.</param>
     [ForScripts]
-    public static void SendPhpReq(string? reqSign, string phpAddress, string[] phpFields) => BackEnd.Ask(
+    public static void SendPhpReq(string? reqSign, string phpAddress, string[] phpFields) => BackEnd.RunSigned(
         () =>
         {
             var form = new SignedForm();
@@ -35,7 +35,7 @@ public sealed class PHPTool
         });
 
     [ForScripts]
-    public static void PhpRequire(string phpAddress, string[] phpFields, BaseDelegate<string>? callback) => BackEnd.Ask(
+    public static void PhpRequire(string phpAddress, string[] phpFields, BaseDelegate<string>? callback) => BackEnd.RunSigned(
         () =>
         {
             var form = MakeForm(phpFields);

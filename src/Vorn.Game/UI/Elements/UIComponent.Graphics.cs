@@ -8,7 +8,7 @@ namespace Vorn.UI;
 /// <summary>Colour, text and sprite of an element. Text elements override the colour methods.</summary>
 public partial class UIComponent
 {
-    readonly OrderedSprite sprite = new();
+    readonly SpriteBinding sprite = new();
     Color cacheColor;
 
     internal Text? TextGraphic => textComp;
@@ -64,7 +64,7 @@ public partial class UIComponent
             else textComp.Color = pdata.textColor;
         }
         if (pdata.outlineId == 0) RecycleTextMaterialRes();
-        else OrderOutline(pdata.outlineId);
+        else RequestOutline(pdata.outlineId);
     }
 
     /// <summary>The image is transparent until the sprite has loaded.</summary>
@@ -74,14 +74,14 @@ public partial class UIComponent
     {
         if (!imageComp.Exists() || string.IsNullOrEmpty(spritePath)) return;
         imageComp.Color = imageComp.Color.WithAlpha(0);
-        sprite.Order(spritePath, OnSpriteResBack);
+        sprite.Request(spritePath, OnSpriteResBack);
     }
 
     [ForScripts]
     public void SetImage(Sprite? sprite)
     {
         if (!imageComp.Exists()) return;
-        this.sprite.GiveBack();
+        this.sprite.Release();
         imageComp.Sprite = sprite;
     }
 
@@ -91,13 +91,13 @@ public partial class UIComponent
 
     public void OnSpriteResBack(uint resIndex, SpriteRes res)
     {
-        if (sprite.Take(resIndex, res, imageComp)) UpdateColor(null);
+        if (sprite.TryApply(resIndex, res, imageComp)) UpdateColor(null);
     }
 
     public void RecycleSpriteRes()
     {
-        if (imageComp.Exists() && sprite.IsShown) imageComp.Sprite = null;
-        sprite.GiveBack();
+        if (imageComp.Exists() && sprite.HasSprite) imageComp.Sprite = null;
+        sprite.Release();
     }
 
     /// <summary>Multiplies the given colour (or the element's base colour, if null) by the panel colour.</summary>

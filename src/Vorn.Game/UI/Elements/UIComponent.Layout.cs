@@ -73,7 +73,7 @@ public partial class UIComponent
     {
         if (!hasReadElemData || !IsElemShowing) return;
         var target = cacheData.position + PanelOffset;
-        Place(target);
+        ApplyPosition(target);
         hasCacheTriggerPos = true;
         hasCachePos = false;
         effectRes?.SetPosition(target);
@@ -83,7 +83,7 @@ public partial class UIComponent
     public void SetToDisablePlace()
     {
         if (rtComp == null || !hasReadElemData) return;
-        Place(cacheData.position.Add(UIManager.UI_SHOW_HIDE_DETAL * Layer));
+        ApplyPosition(cacheData.position.Add(UIManager.UI_SHOW_HIDE_DETAL * Layer));
         hasCachePos = true;
     }
 
@@ -196,7 +196,7 @@ public partial class UIComponent
         if (directly) UpdatePosition();
     }
 
-    void Place(Vector3 position)
+    void ApplyPosition(Vector3 position)
     {
         if (UseAnchorPosition && rtComp != null) rtComp.Position = position.Xy();
         else Transform.Position = position;

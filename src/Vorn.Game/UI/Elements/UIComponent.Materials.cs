@@ -55,7 +55,7 @@ public partial class UIComponent
         }
         else if (imageMat == null)
         {
-            OrderImageMaterial(GrayMaterialPath);
+            RequestImageMaterial(GrayMaterialPath);
         }
         else if (imageMat.Name.GetNameWithoutVersionSign() != GrayMaterial)
         {
@@ -67,7 +67,7 @@ public partial class UIComponent
     public void SetMaterialValue(string name, float value)
     {
         if (!imageComp.Exists() || imageComp.Material?.Has(name) != true) return;
-        if (imageComp.Material == imageMat) TakeOwnMaterial();
+        if (imageComp.Material == imageMat) GetWritableMaterial();
         imageComp.Material.SetFloat(name, value);
     }
 
@@ -104,7 +104,7 @@ public partial class UIComponent
     /// Returns the image's material for modification. A shared material is copied first, so that changes do not affect other
     /// elements.
     /// </summary>
-    protected Material? TakeOwnMaterial()
+    protected Material? GetWritableMaterial()
     {
         if (imageMat == null || imageMatChanglable || !imageComp.Exists()) return imageMat;
         imageComp.Material = imageMat = new Material(imageMat);
@@ -113,7 +113,7 @@ public partial class UIComponent
     }
 
     /// <summary>Requests an outline material for the text. Ids missing from the outline table are ignored.</summary>
-    protected void OrderOutline(uint id)
+    protected void RequestOutline(uint id)
     {
         if (OutLineTable.GetOutLineEcont(id) == null) return;
         outlineId = id;
@@ -124,7 +124,7 @@ public partial class UIComponent
     }
 
     /// <summary>Requests the text's font. The font is released when the element is destroyed.</summary>
-    protected void OrderFont(string path)
+    protected void RequestFont(string path)
     {
         if (pendingFontPath == path || fontPath == path) return;
         pendingFontPath = path;
@@ -132,7 +132,7 @@ public partial class UIComponent
     }
 
     /// <summary>Requests the image's material, superseding any pending request. See <see cref="OnImageMaterialBack"/>.</summary>
-    protected void OrderImageMaterial(string path)
+    protected void RequestImageMaterial(string path)
     {
         if (pendingImageMatPath == path) return;
         pendingImageMatPath = path;

@@ -56,7 +56,7 @@ public partial class UIComponent
         imageComp.FillClockwise = data.fillClockWise;
         if (imageMat == null && data.matName is not ("" or DEFAULT_MATERIAL_NAME))
         {
-            OrderImageMaterial(MaterialPath(data.matName));
+            RequestImageMaterial(MaterialPath(data.matName));
         }
         SetImage(data.imageName);
         return true;
@@ -75,8 +75,8 @@ public partial class UIComponent
         textComp.Wrap = (data.overflow & OverflowsWidth) == 0;
         textComp.Truncate = (data.overflow & OverflowsHeight) == 0;
         SetColor(data.fontColor, isTemp: false);
-        if (data.outlineId != 0) OrderOutline(data.outlineId);
-        if (textComp.Font == null && data.fontName.Length > 0) OrderFont(PathManager.UIFontPath(data.fontName));
+        if (data.outlineId != 0) RequestOutline(data.outlineId);
+        if (textComp.Font == null && data.fontName.Length > 0) RequestFont(PathManager.UIFontPath(data.fontName));
         return !HasTextEffectCompData || ReadTextEffectCompData();
     }
 

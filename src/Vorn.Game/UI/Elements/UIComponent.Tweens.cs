@@ -66,7 +66,7 @@ public partial class UIComponent
     /// <summary>Applies the tween's current values and advances it. The callback runs one frame after time runs out.</summary>
     public void UpdateTween()
     {
-        if (tween.HasPosition) Place(tween.Position);
+        if (tween.HasPosition) ApplyPosition(tween.Position);
         if (tween.HasLocalScale) Transform.LocalScale = tween.LocalScale;
         if (tween.HasSizeDelta && rtComp != null) rtComp.SizeDelta = tween.SizeDelta;
         if (tween.HasRotation) Transform.Euler = tween.Rotation;

@@ -116,7 +116,7 @@ public partial class UIComponent : Component
         elementData?.presetDataList.FindAll(preset => preset.presetId == state) ?? [];
 
     /// <summary>Assigns the description and names the object. Called before <see cref="ReadElemData"/>.</summary>
-    internal void Describe(ElementData data)
+    internal void SetDescription(ElementData data)
     {
         elementData = data;
         Object.Name = ElementName;
@@ -206,13 +206,13 @@ public partial class UIComponent : Component
     {
         hasReadElemData = hasCachePos = finishReadElemData = UseAnchorPosition = false;
         viewTrigger = null;
-        sprite.Forget();
+        sprite.CancelPending();
         ClearComponentReferences();
     }
 
     /// <summary>Releases all resources. The scene object is destroyed with the panel's object.</summary>
     [ForScripts]
-    public new virtual void Destroy()
+    public virtual void Destroy()
     {
         if (Status == ElementStatus.Destoryed) return;
         Status = ElementStatus.Destoryed;

@@ -9,7 +9,7 @@ sealed class CellContent(CellUsers user)
     public void DealContentUpdateRequest(in DDataUpdateReq changeReq)
     {
         if (CellRule.Find(changeReq.opertateType, user) is not { } rule || changeReq.compID is not { } id) return;
-        GetDataVOByID(id).Take(rule, rule.Take(changeReq));
+        GetDataVOByID(id).Set(rule, rule.GetValue(changeReq));
     }
 
     /// <inheritdoc cref="DListDataContentVO.Show"/>

@@ -12,9 +12,9 @@ namespace Vorn.UI;
 /// <param name="Code">The request's <see cref="DDataUpdateReq.opertateType"/>.</param>
 /// <param name="Users">The containers that support the request; the others ignore it.</param>
 /// <param name="Repeats">When a request is applied even though its value is unchanged.</param>
-/// <param name="Take">Extracts the value from the request.</param>
+/// <param name="GetValue">Extracts the value from the request.</param>
 sealed record CellRule(
-    int Code, CellUsers Users, CellRepeats Repeats, Func<DDataUpdateReq, object?> Take,
+    int Code, CellUsers Users, CellRepeats Repeats, Func<DDataUpdateReq, object?> GetValue,
     Action<UICompInstance, string, object?> Show)
 {
     public const int ItemIcon = 5, ItemIconSelected = 6, ButtonProp = 11;
@@ -40,7 +40,7 @@ sealed record CellRule(
             static (p, id, color) => p.SetColor(id, color)),
         Of(18, Queues, No, static r => r.intValue, static (p, id, count) => p.SetInTextCharNumInLine(id, count)),
         Of(15, Both, No, static r => r.itemIconProp, static (p, id, dot) => p.SetPoint(id, dot)),
-        Of(19, Both, IfGiven, static r => r.sprite, static (p, id, sprite) => p.SetImageSprite(id, sprite)),
+        Of(19, Both, IfNotNull, static r => r.sprite, static (p, id, sprite) => p.SetImageSprite(id, sprite)),
         Of(21, Both, Always, static r => r.intValue, static (p, id, state) => p.SetChangeState(id, state)),
         Of(22, Both, IfEmpty, static r => r.compContent, static (p, id, text) => p.SetButtonRTopText(id, text)),
         Of(23, Both, IfEmpty, static r => r.compContent, static (p, id, text) => p.SetButtonOrderText(id, text)),
@@ -60,10 +60,10 @@ sealed record CellRule(
     public static CellRule? Find(int code, CellUsers user) =>
         rules.TryGetValue(code, out var rule) && (rule.Users & user) != 0 ? rule : null;
 
-    public bool IsNews(object? oldValue, object? newValue) => Repeats switch
+    public bool ShouldApply(object? oldValue, object? newValue) => Repeats switch
     {
         Always => true,
-        IfGiven => newValue != null,
+        IfNotNull => newValue != null,
         IfEmpty when newValue is "" or 0 or 0f => true,
         _ => !StructuralComparisons.StructuralEqualityComparer.Equals(oldValue, newValue),
     };
@@ -107,6 +107,6 @@ enum CellRepeats
     IfEmpty,
 
     /// <summary>Any non-null value is reapplied.</summary>
-    IfGiven,
+    IfNotNull,
     Always,
 }

@@ -35,7 +35,7 @@ sealed class CellTouch
     public Action? Cancelled { get; init; }
 
     /// <summary>The maximum duration of a tap, in seconds.</summary>
-    public required float Longest { get; init; }
+    public required float MaxTapDuration { get; init; }
 
     static float Now => App.Current.Clock.Time;
 
@@ -107,5 +107,5 @@ sealed class CellTouch
     bool IsSelectEvent(Vector2 releasePos) =>
         press is var (pressPos, time)
         && Vector2.Distance(pressPos, releasePos) <= UIRoot.screenHight * DragThreshold
-        && Now - time <= Longest;
+        && Now - time <= MaxTapDuration;
 }

@@ -111,7 +111,7 @@ public sealed class DListArtContent
         compInstance.PanelArea = container.View;
         touch = new CellTouch(compInstance, triggerID, container.MemberSize, () => container.View, OnTap)
         {
-            Longest = TapTime,
+            MaxTapDuration = TapTime,
             Cancelled = RefreshData,
         };
         SetShow();

@@ -11,12 +11,12 @@ public sealed class DListDataContentVO(string id)
 
     public string compID => id;
 
-    internal void Take(CellRule rule, object? newValue)
+    internal void Set(CellRule rule, object? newValue)
     {
         var index = 0;
         while (index < values.Length && values[index].Rule.Order < rule.Order) index++;
         var isKnown = index < values.Length && values[index].Rule.Code == rule.Code;
-        if (isKnown ? !rule.IsNews(values[index].Data, newValue) : newValue == null) return;
+        if (isKnown ? !rule.ShouldApply(values[index].Data, newValue) : newValue == null) return;
         if (!isKnown) values = [.. values.AsSpan(..index), default, .. values.AsSpan(index..)];
         values[index] = new Value(rule, newValue, IsShown: false);
     }

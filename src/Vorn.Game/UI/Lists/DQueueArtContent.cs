@@ -82,7 +82,7 @@ public sealed class DQueueArtContent
 
     void AddTouch(UICompInstance panel)
     {
-        touch = new CellTouch(panel, triggerID, memberSize, () => container.View, OnTap) { Longest = TapTime };
+        touch = new CellTouch(panel, triggerID, memberSize, () => container.View, OnTap) { MaxTapDuration = TapTime };
         touch.AddTrigger(depth);
         SetTriggerStatus();
     }

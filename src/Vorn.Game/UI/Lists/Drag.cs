@@ -12,11 +12,11 @@ sealed class Drag
     // (0, 0) means that no drag is active.
     Vector2 last;
 
-    public bool IsOn => !last.Near(Vector2.Zero);
+    public bool IsActive => !last.Near(Vector2.Zero);
 
     /// <summary>Converts mouse wheel movement to the equivalent drag offset.</summary>
     /// <param name="notches">Positive is up, which scrolls toward the start.</param>
-    public static Vector2 OfWheel(float notches, bool isSideways)
+    public static Vector2 FromWheel(float notches, bool isSideways)
     {
         var distance = notches * PixelsPerNotch * UIRoot.ScaleFactorBaseOn720;
         return isSideways ? new Vector2(distance, 0) : new Vector2(0, -distance);
@@ -26,7 +26,7 @@ sealed class Drag
 
     public double Follow(Vector2 pointer, bool isSideways)
     {
-        if (!IsOn) return 0;
+        if (!IsActive) return 0;
         var step = pointer - last;
         last = pointer;
         return isSideways ? -step.X : step.Y;

@@ -18,7 +18,7 @@ public sealed partial class DynamicListContainer
     bool isLoop, isLooping, distanceToBottomEnable;
     BaseDelegate<float>? distanceToBottomCB;
 
-    double MaxScroll => DataCount == 0 ? 0 : Math.Max(0, layout.ScrolledTo(DataCount - 1));
+    double MaxScroll => DataCount == 0 ? 0 : Math.Max(0, layout.ScrollOffsetFor(DataCount - 1));
 
     /// <summary>Called every frame.</summary>
     public void Update()
@@ -43,7 +43,7 @@ public sealed partial class DynamicListContainer
     /// <inheritdoc cref="StartMoveContent"/>
     public void EndMoveContent(Vector2 delta)
     {
-        if (!drag.IsOn) return;
+        if (!drag.IsActive) return;
         releaseSpeed = UpdateAllPos(drag.Follow(delta, layout.IsSideways));
         drag.End();
     }
@@ -61,10 +61,10 @@ public sealed partial class DynamicListContainer
     public void SetPosToButtom() => SetPosToIndex(DataCount - 1); // sic
 
     /// <summary>Scrolls so that the entry is aligned with the end of the viewport.</summary>
-    public void SetPosToIndex(int index1) => UpdateAllPos(layout.ScrolledTo(index1) - scrolled);
+    public void SetPosToIndex(int index1) => UpdateAllPos(layout.ScrollOffsetFor(index1) - scrolled);
 
     /// <summary>Scrolls the minimum distance that makes the entry fully visible.</summary>
-    public void MoveElementInside(int index) => UpdateAllPos(layout.StepTo(layout.PlaceOf(index) - scrolled));
+    public void MoveElementInside(int index) => UpdateAllPos(layout.StepTo(layout.OffsetOf(index) - scrolled));
 
     /// <param name="cbDistance">Distance from the end, in pixels, at which the callback fires, once per approach.</param>
     /// <param name="cbFunc">Receives the remaining distance in pixels.</param>
@@ -72,7 +72,7 @@ public sealed partial class DynamicListContainer
         (distanceToBottom, distanceToBottomCB, distanceToBottomEnable) = (cbDistance, cbFunc, true);
 
     /// <summary>In pixels; negative if the content is shorter than the viewport.</summary>
-    public float GetCurrentDistanceToBottom() => (float)(layout.ScrolledTo(DataCount - 1) - scrolled);
+    public float GetCurrentDistanceToBottom() => (float)(layout.ScrollOffsetFor(DataCount - 1) - scrolled);
 
     /// <summary>Returns the index of the entry displayed at a slot.</summary>
     internal int IndexAt(int slot) => isLooping ? (slot % DataCount + DataCount) % DataCount : slot;
@@ -80,7 +80,7 @@ public sealed partial class DynamicListContainer
     /// <summary>Returns a cell's new slot: moved by whole rings if it is out of range and that slot has an entry.</summary>
     internal int FindSlot(int slot)
     {
-        var target = slot - (layout.RingsBeyond(layout.PlaceOf(slot) - scrolled) * layout.CellCount);
+        var target = slot - (layout.RingsBeyond(layout.OffsetOf(slot) - scrolled) * layout.CellCount);
         return isLooping || (target >= 0 && target < DataCount) ? target : slot;
     }
 
@@ -107,7 +107,7 @@ public sealed partial class DynamicListContainer
         if (step < 0) distanceToBottomEnable = true;
         if (step < 0 || !distanceToBottomEnable || distanceToBottomCB == null) return;
         var remaining = GetCurrentDistanceToBottom();
-        if (remaining > distanceToBottom || layout.ScrolledTo(DataCount - 1) < distanceToBottom) return;
+        if (remaining > distanceToBottom || layout.ScrollOffsetFor(DataCount - 1) < distanceToBottom) return;
         distanceToBottomEnable = false;
         distanceToBottomCB(remaining);
     }

@@ -59,13 +59,13 @@ public sealed partial class DynamicQueueContainer
     /// <inheritdoc cref="StartMoveContent"/>
     public void EndMoveContent(Vector2 pos)
     {
-        if (drag.IsOn) releaseSpeed = drag.Follow(pos, isSideways);
+        if (drag.IsActive) releaseSpeed = drag.Follow(pos, isSideways);
         drag.End();
         slidToBottomCallbackEnable = true;
     }
 
     /// <summary>Scrolls the entry to the start of the viewport, or as close as the scroll range allows.</summary>
-    public void AttachIndexToTop(int index) => UpdateAllPos((Find(index) == null ? 0 : layout.BeginningOf(index)) - scrolled);
+    public void AttachIndexToTop(int index) => UpdateAllPos((Find(index) == null ? 0 : layout.StartOf(index)) - scrolled);
 
     /// <summary>Scrolls to the newest entry.</summary>
     /// <param name="isTween">Animates the scroll.</param>

@@ -108,7 +108,7 @@ public sealed partial class DynamicQueueContainer
     /// <param name="applyMovePos">False ignores the scroll offset.</param>
     public Vector2 GetPosByIndex(int index, bool applyMovePos)
     {
-        var offset = (float)((Find(index) == null ? 0 : layout.MiddleOf(index)) - (applyMovePos ? scrolled : 0));
+        var offset = (float)((Find(index) == null ? 0 : layout.CenterOf(index)) - (applyMovePos ? scrolled : 0));
         var area = Area;
         return isSideways ? area.Center with { X = area.X + offset } : area.Center with { Y = area.Top - offset };
     }

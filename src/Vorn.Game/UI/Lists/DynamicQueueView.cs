@@ -98,7 +98,7 @@ public sealed class DynamicQueueView : DynamicView
     public Vector2 GetItemInListPos(int index)
     {
         if (container == null) return Vector2.Zero;
-        return Vector2.Transform(container.GetPosByIndex(index, applyMovePos: false), Transform.ToWorld);
+        return Vector2.Transform(container.GetPosByIndex(index, applyMovePos: false), Transform.LocalToWorld);
     }
 
     public override bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)

@@ -44,9 +44,9 @@ public abstract class DynamicView : UIComponent
     internal override void OnWheel(float notches)
     {
         if (!HasContainer || App.Input.MouseHeld) return;
-        var mouse = App.Input.MousePlace;
+        var mouse = App.Input.MousePosition;
         StartMoveContent(mouse);
-        EndMoveContent(mouse + Drag.OfWheel(notches, IsHorizontal));
+        EndMoveContent(mouse + Drag.FromWheel(notches, IsHorizontal));
     }
 
     /// <summary>Recycles the cells' panels and drops the container.</summary>

@@ -39,10 +39,10 @@ sealed record ListLayout(
     double Last => Length - (Size / 2) + (IsSideways ? Offset.X : -Offset.Y);
 
     /// <param name="slot">May be negative in a looping list.</param>
-    public double PlaceOf(int slot) => First + (LineOf(slot) * Pitch);
+    public double OffsetOf(int slot) => First + (LineOf(slot) * Pitch);
 
     /// <summary>The scroll offset that aligns this entry with the viewport's end; negative in a short list.</summary>
-    public double ScrolledTo(int index) => PlaceOf(index) - Last;
+    public double ScrollOffsetFor(int index) => OffsetOf(index) - Last;
 
     /// <summary>The scroll step that fully reveals a cell at this offset, or its start if the cell is too large.</summary>
     public double StepTo(double offset) => offset - Math.Max(Math.Min(offset, Last), First);
@@ -66,7 +66,7 @@ sealed record ListLayout(
     public Vector2 PositionOf(int slot, int count, double scrolled)
     {
         if (IsMiddle) return CenteredPositionOf(slot, count > 0 ? count : CellCount);
-        var offset = (float)(PlaceOf(slot) - scrolled);
+        var offset = (float)(OffsetOf(slot) - scrolled);
         var inLine = slot - (LineOf(slot) * PerLine);
         var (pitch, half) = (Padding + MemberSize, MemberSize / 2);
         return IsSideways

@@ -12,7 +12,7 @@ sealed class QueueLayout
 
     public int Count => lengths.Count;
 
-    public double Length => BeginningOf(Count);
+    public double Length => StartOf(Count);
 
     public void Insert(int index, float length)
     {
@@ -39,13 +39,13 @@ sealed class QueueLayout
     }
 
     /// <param name="index">May equal <see cref="Count"/>, which gives the total length.</param>
-    public double BeginningOf(int index)
+    public double StartOf(int index)
     {
         while (ends.Count < index) ends.Add((ends.Count > 0 ? ends[^1] : 0) + lengths[ends.Count]);
         return index > 0 ? ends[index - 1] : 0;
     }
 
-    public double MiddleOf(int index) => BeginningOf(index) + (lengths[index] / 2);
+    public double CenterOf(int index) => StartOf(index) + (lengths[index] / 2);
 
     /// <summary>Returns the index of the first entry whose center is past the offset, or else <see cref="Count"/>.</summary>
     public int FirstBeyond(double offset)
@@ -54,7 +54,7 @@ sealed class QueueLayout
         while (from < to)
         {
             var mid = (from + to) / 2;
-            if (MiddleOf(mid) > offset) to = mid;
+            if (CenterOf(mid) > offset) to = mid;
             else from = mid + 1;
         }
         return from;

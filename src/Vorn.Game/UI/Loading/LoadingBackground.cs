@@ -28,7 +28,7 @@ sealed class LoadingBackground
     public void Show(Texture2D? texture) => bgTexture = texture;
 
     /// <summary>Loose image files in the package, which a publisher can replace, override the built-in splash images.</summary>
-    public void LoadStartPictures()
+    public void LoadSplashImages()
     {
         for (var index = 0; index <= MaxHotTex; index++)
         {
@@ -39,7 +39,7 @@ sealed class LoadingBackground
         }
     }
 
-    public void Lay(ReferenceScreen screen)
+    public void UpdateLayout(ReferenceScreen screen)
     {
         var scale = Math.Max(screen.Width / ImageWidth, screen.Height / ImageHeight);
         var (width, height) = (ImageWidth * scale, ImageHeight * scale);
@@ -54,7 +54,7 @@ sealed class LoadingBackground
             lastShowTime = now;
             bgTexture = startTextureList[App.Current.Random.Next(startTextureList.Count)];
         }
-        gui.Picture(bgRect, bgTexture, crop: true);
+        gui.DrawTexture(bgRect, bgTexture, crop: true);
     }
 
     public void Unload()
@@ -71,7 +71,7 @@ sealed class LoadingBackground
         bgTexture = null;
     }
 
-    static Texture2D? BuiltInTexture(string name) => LoadingResources.Picture(ResourcesPath.GetAdTextureName(name));
+    static Texture2D? BuiltInTexture(string name) => LoadingResources.FindTexture(ResourcesPath.GetAdTextureName(name));
 
     void OnLoadTextureFinish(string name, object? loaded)
     {

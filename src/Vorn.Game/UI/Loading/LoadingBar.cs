@@ -11,9 +11,9 @@ sealed class LoadingBar
     /// <summary>The glow is hidden for one frame out of this many.</summary>
     const int BlinkFrames = 9;
 
-    readonly Texture2D? loadingBg = LoadingResources.Picture(ResourcesPath.LoadingBg);
-    readonly Texture2D? loadingImg = LoadingResources.Picture(ResourcesPath.loadingImg);
-    readonly Texture2D? effectImg = LoadingResources.Picture(ResourcesPath.effectImg);
+    readonly Texture2D? loadingBg = LoadingResources.FindTexture(ResourcesPath.LoadingBg);
+    readonly Texture2D? loadingImg = LoadingResources.FindTexture(ResourcesPath.loadingImg);
+    readonly Texture2D? effectImg = LoadingResources.FindTexture(ResourcesPath.effectImg);
     Rect rectBgProgress, rectProgress, rectEffect;
     float scale;
 
@@ -21,14 +21,14 @@ sealed class LoadingBar
     public float Progress { get; private set; }
 
     /// <summary>False if the fill texture is missing, in which case the bar should not be drawn.</summary>
-    public bool HasPictures => loadingImg.Exists();
+    public bool HasTextures => loadingImg.Exists();
 
-    public void Lay(ReferenceScreen screen)
+    public void UpdateLayout(ReferenceScreen screen)
     {
         scale = screen.ScaleX;
-        rectBgProgress = screen.Place(30, 470, 660, 42);
-        rectProgress = screen.Place(87, 482, progressWidth, 14);
-        rectEffect = screen.Place(30, 390, 291, 196);
+        rectBgProgress = screen.ToScreenRect(30, 470, 660, 42);
+        rectProgress = screen.ToScreenRect(87, 482, progressWidth, 14);
+        rectEffect = screen.ToScreenRect(30, 390, 291, 196);
         Set(Progress);
     }
 
@@ -42,14 +42,14 @@ sealed class LoadingBar
 
     public void Draw(Gui gui)
     {
-        gui.Picture(rectBgProgress, loadingBg);
-        gui.Picture(rectProgress, loadingImg);
+        gui.DrawTexture(rectBgProgress, loadingBg);
+        gui.DrawTexture(rectProgress, loadingImg);
     }
 
     /// <summary>Separate from <see cref="Draw"/> because the glow is drawn on top of the labels.</summary>
     public void DrawGlow(Gui gui)
     {
-        if (Progress is > 0 and < 1 && App.Current.Clock.Frame % BlinkFrames != 0) gui.Picture(rectEffect, effectImg);
+        if (Progress is > 0 and < 1 && App.Current.Clock.Frame % BlinkFrames != 0) gui.DrawTexture(rectEffect, effectImg);
     }
 
     public void Unload()

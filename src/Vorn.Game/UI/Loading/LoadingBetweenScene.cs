@@ -27,17 +27,17 @@ public sealed class LoadingBetweenScene : Component
     protected override void OnCreated()
     {
         var screen = ReferenceScreen.Whole;
-        LoadingResources.FindNextPicture(out tempTexture);
-        if (tempTexture == null) defaultTexture = LoadingResources.Picture(ResourcesPath.defaultTexture);
-        logImg = LoadingResources.Picture(ResourcesPath.logImg);
-        txtStyle.Font = LoadingResources.Typeface();
+        LoadingResources.FindNextBackground(out tempTexture);
+        if (tempTexture == null) defaultTexture = LoadingResources.FindTexture(ResourcesPath.defaultTexture);
+        logImg = LoadingResources.FindTexture(ResourcesPath.logImg);
+        txtStyle.Font = LoadingResources.FindFont();
         txtStyle.Size = screen.FontSize(fontSize);
         bar = new LoadingBar();
-        bar.Lay(screen);
+        bar.UpdateLayout(screen);
         bgRect = new Rect(0, 0, screen.Width, screen.Height);
-        rectText = screen.Place(342, 430, 60, 60);
-        rectTip = screen.Place(110, 540, 500, 28);
-        rectLog = screen.Place(30, 535, 660, 42);
+        rectText = screen.ToScreenRect(342, 430, 60, 60);
+        rectTip = screen.ToScreenRect(110, 540, 500, 28);
+        rectLog = screen.ToScreenRect(30, 535, 660, 42);
         lastTime = LoadFactoryManager.Instance.LastTime is > 0 and var time ? time : 1;
         ChangeTip();
         SetProgress(0);
@@ -53,10 +53,10 @@ public sealed class LoadingBetweenScene : Component
     protected override void OnGui()
     {
         var gui = App.Gui;
-        gui.Picture(bgRect, tempTexture.Exists() ? tempTexture : defaultTexture, crop: true);
-        if (!bar.HasPictures) return;
+        gui.DrawTexture(bgRect, tempTexture.Exists() ? tempTexture : defaultTexture, crop: true);
+        if (!bar.HasTextures) return;
         bar.Draw(gui);
-        gui.Picture(rectLog, logImg);
+        gui.DrawTexture(rectLog, logImg);
         gui.Label(rectText, progressText, txtStyle);
         gui.Label(rectTip, gameTip, txtStyle);
         bar.DrawGlow(gui);

@@ -8,10 +8,10 @@ static class LoadingResources
 {
     const int FirstTip = 700131, TipEndExclusive = 700141;
 
-    public static Texture2D? Picture(string path) => App.Current.BuiltIn.Find<Texture2D>(path);
+    public static Texture2D? FindTexture(string path) => App.Current.BuiltIn.Find<Texture2D>(path);
 
     /// <summary>Returns the Thai or Vietnamese font; for other languages null, which selects the engine's default font.</summary>
-    public static Font? Typeface() => MultiLanguageManager.Instance.getLanguageShortName() switch
+    public static Font? FindFont() => MultiLanguageManager.Instance.getLanguageShortName() switch
     {
         "_th" => App.Current.BuiltIn.Find<Font>(ResourcesPath.fontTh),
         "_vn" => App.Current.BuiltIn.Find<Font>(ResourcesPath.fontVn),
@@ -22,7 +22,7 @@ static class LoadingResources
 
     /// <summary>Finds the loading image configured for the player's destination. The preloaded bundle owns the texture.</summary>
     /// <returns>False if no image is configured.</returns>
-    public static bool FindNextPicture(out Texture2D? texture)
+    public static bool FindNextBackground(out Texture2D? texture)
     {
         var name = LoadingTable.FindNextLoadingImg();
         texture = string.IsNullOrEmpty(name) ? null : ResourcesHelper.Load(name) as Texture2D;
@@ -30,7 +30,7 @@ static class LoadingResources
     }
 
     /// <summary>Reads a visibility flag from a back-end response. An invalid response leaves the flag unchanged.</summary>
-    public static void ReadScreening(object? response, string handler, ref bool shown)
+    public static void ReadVisibilityFlag(object? response, string handler, ref bool shown)
     {
         var text = response as string ?? "";
         if (Records.Read<VisibilityResponse>(text) is { state: "success" } read) shown = read.data == 1;

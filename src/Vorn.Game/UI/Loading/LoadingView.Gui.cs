@@ -20,8 +20,8 @@ public sealed partial class LoadingView
 
     readonly LoadingBar bar = new();
     readonly LoadingBackground background = new();
-    readonly Texture2D? tipBgImg = LoadingResources.Picture(ResourcesPath.tipbg);
-    readonly Texture2D? sureBgImg = LoadingResources.Picture(ResourcesPath.surebg);
+    readonly Texture2D? tipBgImg = LoadingResources.FindTexture(ResourcesPath.tipbg);
+    readonly Texture2D? sureBgImg = LoadingResources.FindTexture(ResourcesPath.surebg);
     readonly GuiStyle txtStyle = new() { Anchor = TextAnchor.MiddleCenter, LineSpacing = 1.3f };
     readonly GuiStyle loadingTxtStyle = new() { Anchor = TextAnchor.MiddleCenter };
     readonly GuiStyle versionStyleLeft = new() { Size = fontSize, Anchor = TextAnchor.MiddleLeft };
@@ -30,24 +30,24 @@ public sealed partial class LoadingView
     Rect rectTipBg, rectSureBg, rectSureTip, rectTipTitle, rectTipContent;
 
     /// <summary>The status text below the bar.</summary>
-    internal string Line => viewType == ViewType.Hot ? HotTip() : gameTip;
+    internal string StatusText => viewType == ViewType.Hot ? HotTip() : gameTip;
 
     /// <summary>Recomputes the layout from the screen size and banner height.</summary>
     public void RefreshScreenSetting()
     {
         var screen = ReferenceScreen.BelowBanner;
         txtStyle.Size = loadingTxtStyle.Size = screen.FontSize(fontSize);
-        background.Lay(screen);
-        bar.Lay(screen);
-        rectText = screen.Place(342, 430, 60, 60);
-        rectTextTip = screen.Place(120, 535, 500, 28);
-        rectCurVersion = screen.Place(0, 580, 60, 60) with { X = 10 };
-        rectTargetVersion = screen.Place(650, 580, 60, 60);
-        rectTipBg = screen.Place(120, -177, 500, 312);
-        rectSureBg = screen.Place(295, 84, 150, 40);
-        rectSureTip = screen.Place(317, 70, 100, 60);
-        rectTipTitle = screen.Place(317, -189, 100, 60);
-        rectTipContent = screen.Place(160, -160, 420, 250);
+        background.UpdateLayout(screen);
+        bar.UpdateLayout(screen);
+        rectText = screen.ToScreenRect(342, 430, 60, 60);
+        rectTextTip = screen.ToScreenRect(120, 535, 500, 28);
+        rectCurVersion = screen.ToScreenRect(0, 580, 60, 60) with { X = 10 };
+        rectTargetVersion = screen.ToScreenRect(650, 580, 60, 60);
+        rectTipBg = screen.ToScreenRect(120, -177, 500, 312);
+        rectSureBg = screen.ToScreenRect(295, 84, 150, 40);
+        rectSureTip = screen.ToScreenRect(317, 70, 100, 60);
+        rectTipTitle = screen.ToScreenRect(317, -189, 100, 60);
+        rectTipContent = screen.ToScreenRect(160, -160, 420, 250);
     }
 
     protected override void OnGui()
@@ -105,7 +105,7 @@ public sealed partial class LoadingView
             bar.DrawGlow(gui);
             gui.Label(rectText, progressHotText, loadingTxtStyle);
         }
-        gui.Label(rectTextTip, Line, loadingTxtStyle);
+        gui.Label(rectTextTip, StatusText, loadingTxtStyle);
         if (Config.version == "") return;
         gui.Label(rectCurVersion, Version(GameTips.Cur_version, Config.version), versionStyleLeft);
         if (Config.targetVersion == "") return;
@@ -139,7 +139,7 @@ public sealed partial class LoadingView
             gameTip = LoadingResources.RandomTip() is { Length: > 0 } tip ? tip : GameTips.ResLoadTip;
             if (gameTip.Length > LineLength) txtStyle.Wrap = loadingTxtStyle.Wrap = true;
         }
-        if (!bar.HasPictures || !isShowProgress) return;
+        if (!bar.HasTextures || !isShowProgress) return;
         bar.Draw(App.Gui);
         App.Gui.Label(rectTextTip, gameTip, loadingTxtStyle);
         bar.DrawGlow(App.Gui);
@@ -149,7 +149,7 @@ public sealed partial class LoadingView
     {
         MainUpdate.Instance.HideConnectTip();
         var gui = App.Gui;
-        gui.Picture(rectTipBg, tipBgImg);
+        gui.DrawTexture(rectTipBg, tipBgImg);
         gui.Label(rectTipContent, tipContent, txtStyle);
         gui.Label(rectTipTitle, GameTips.Tip_Title, txtStyle);
         var clicked = gui.Button(rectSureBg, sureBgImg);
@@ -162,7 +162,7 @@ public sealed partial class LoadingView
 
     void UpdateFont()
     {
-        var font = LoadingResources.Typeface();
+        var font = LoadingResources.FindFont();
         txtStyle.Font = loadingTxtStyle.Font = versionStyleLeft.Font = versionStyleRight.Font = font;
     }
 

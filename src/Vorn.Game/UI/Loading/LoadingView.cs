@@ -61,7 +61,7 @@ public sealed partial class LoadingView : Component
 
     public void Init()
     {
-        background.LoadStartPictures();
+        background.LoadSplashImages();
         gameTip = GameTips.ResLoadTip;
         UpdateFont();
         IsRunning = true;
@@ -77,7 +77,7 @@ public sealed partial class LoadingView : Component
         showLoadingTime = App.Clock.Time;
         Enabled = true;
         viewType = type;
-        if (LoadingResources.FindNextPicture(out var texture)) background.Show(texture);
+        if (LoadingResources.FindNextBackground(out var texture)) background.Show(texture);
         UpdateFont();
         showingProgress = 0;
         SetProgress(0);
@@ -158,11 +158,11 @@ public sealed partial class LoadingView : Component
     void OnLoadingObbState(int id, object? state) => SetObbState(state is true);
 
     void OnGetServerScreen(int id, object? response) =>
-        LoadingResources.ReadScreening(response, nameof(OnGetServerScreen), ref isShowProgress);
+        LoadingResources.ReadVisibilityFlag(response, nameof(OnGetServerScreen), ref isShowProgress);
 
     void OnGetLoadingTextScreen(int id, object? response)
     {
-        LoadingResources.ReadScreening(response, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
+        LoadingResources.ReadVisibilityFlag(response, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
         loadingTxtStyle.Color = isShowProgressText ? Color.White : Color.Clear;
     }
 

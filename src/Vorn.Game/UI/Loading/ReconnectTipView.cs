@@ -12,8 +12,8 @@ public sealed class ReconnectTipView : Component
     const float OutlineWidth = 3;
 
     readonly GuiStyle connectTxtStyle = new() { Anchor = TextAnchor.MiddleCenter, Bold = true };
-    readonly Texture2D? connectImg = LoadingResources.Picture(ResourcesPath.connectImg);
-    readonly Texture2D? reconnectImg = LoadingResources.Picture(ResourcesPath.reconnectImg);
+    readonly Texture2D? connectImg = LoadingResources.FindTexture(ResourcesPath.connectImg);
+    readonly Texture2D? reconnectImg = LoadingResources.FindTexture(ResourcesPath.reconnectImg);
     Rect rectConnect, rectConnectText, rectReconnect, rectReconnectText;
     Color textColor, outlineColor;
     string connectTip = "", reconnectTip = "";
@@ -34,7 +34,7 @@ public sealed class ReconnectTipView : Component
 
     public void Init()
     {
-        connectTxtStyle.Font = LoadingResources.Typeface();
+        connectTxtStyle.Font = LoadingResources.FindFont();
         ChooseColors();
         RefreshScreenSetting();
         NotificationManager.Instance.AddMessage(ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen);
@@ -102,7 +102,7 @@ public sealed class ReconnectTipView : Component
     void Draw(string text, Rect textArea, Texture2D? spinner, Rect area)
     {
         DrawOutlined(textArea, text);
-        using (App.Gui.Turned(angle, area.Center)) App.Gui.Picture(area, spinner);
+        using (App.Gui.Rotated(angle, area.Center)) App.Gui.DrawTexture(area, spinner);
         angle = (angle + 1) % 360;
     }
 
@@ -125,7 +125,7 @@ public sealed class ReconnectTipView : Component
 
     void OnGetLoadingTextScreen(int id, object? response)
     {
-        LoadingResources.ReadScreening(response, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
+        LoadingResources.ReadVisibilityFlag(response, nameof(OnGetLoadingTextScreen), ref isShowProgressText);
         ChooseColors();
     }
 }

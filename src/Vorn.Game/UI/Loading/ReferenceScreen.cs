@@ -19,7 +19,7 @@ readonly record struct ReferenceScreen(float Width, float Height, float ScaleX, 
     public float CenterX => Width / 2;
     public float CenterY => Height / 2;
 
-    public Rect Place(float left, float fromCenter, float width, float height) =>
+    public Rect ToScreenRect(float left, float fromCenter, float width, float height) =>
         new(left * ScaleX, CenterY + (fromCenter * ScaleY), width * ScaleX, height * ScaleY);
 
     public int FontSize(int size) => (int)(size * ScaleX);

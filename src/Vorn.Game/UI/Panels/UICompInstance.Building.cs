@@ -19,7 +19,7 @@ public sealed partial class UICompInstance
     public UIComponent CreateUIComponent(ElementData elemData)
     {
         var element = ElementKinds.Create(elemData, UIManager.Instance.GetElemPrefab(elemData.elemType));
-        element.Describe(elemData);
+        element.SetDescription(elemData);
         if (element is ButtonView button) buttonElemList.Add(button);
         return element;
     }

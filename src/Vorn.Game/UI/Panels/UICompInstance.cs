@@ -71,7 +71,7 @@ public sealed partial class UICompInstance
     internal bool IsLoaded => Status > PanelStatus.ResLoading;
 
     /// <summary>True if the root object was destroyed along with its parent.</summary>
-    internal bool IsLost => gameObject != null && !gameObject.Exists();
+    internal bool IsObjectDestroyed => gameObject != null && !gameObject.Exists();
 
     public void SetStatus(PanelStatus state) => Status = state;
 
@@ -86,7 +86,7 @@ public sealed partial class UICompInstance
         var descriptions = ScriptableObjLab.Instance;
         if (isRequested && !descriptions.HasFailed(pnlResPath)) return;
         isRequested = true;
-        descriptions.RequestAnew(pnlResPath, OnResLoaded);
+        descriptions.RequestWithRetry(pnlResPath, OnResLoaded);
     }
 
     public void OnResLoaded(string name, object? oj)

@@ -39,7 +39,7 @@ public sealed class UICompInstanceManager
         }
         while (GetRecycledUIPanel(cid) is { } recycled)
         {
-            if (recycled.IsLost)
+            if (recycled.IsObjectDestroyed)
             {
                 DestroyUIPanel(recycled);
                 continue;

@@ -14,7 +14,7 @@ public sealed class UIPool
     SceneObject? panels, redDots;
 
     // Pooled objects must survive scene changes, as their panels do.
-    public UIPool() => root.Keep();
+    public UIPool() => root.KeepAcrossScenes();
 
     public static UIPool Instance => Shared.Of<UIPool>();
 

@@ -48,7 +48,7 @@ public static class MyUITools
         Align(rt, new Vector2(1, 0.5f), offset, sizeX, sizeY);
 
     public static Vector2 GetLocalPosPress(PointerPress data, Transform t) => data.pressEventCamera is { } camera
-        ? t.ToLocal(camera.FromScreen(new Vector3(data.position, 0))).Xy()
+        ? t.ToLocalPoint(camera.ScreenToWorld(new Vector3(data.position, 0))).Xy()
         : Vector2.Zero;
 
     /// <summary>Returns the position with Y measured from the top of the screen.</summary>
@@ -64,7 +64,7 @@ public static class MyUITools
         switch (obj)
         {
             case SceneObject sceneObject: sceneObject.Destroy(); break;
-            case Component component: component.Destroy(); break;
+            case Component component: component.DestroyComponent(); break;
             case Asset asset: asset.Destroy(); break;
         }
     }

@@ -9,7 +9,7 @@ sealed class PinchTracker
 
     float Distance => Vector2.Distance(zoomPointArray[0].Pos, zoomPointArray[1].Pos);
 
-    public bool HasTwo => !zoomPointArray[0].IsNULL && !zoomPointArray[1].IsNULL;
+    public bool HasTwoFingers => !zoomPointArray[0].IsNULL && !zoomPointArray[1].IsNULL;
 
     /// <summary>A third finger is ignored.</summary>
     public void Start(int finger, Vector2 pos)
@@ -21,7 +21,7 @@ sealed class PinchTracker
     /// <summary>Returns the change in distance between the two fingers, in pixels.</summary>
     public float Move(int finger, Vector2 pos)
     {
-        var isPinching = HasTwo;
+        var isPinching = HasTwoFingers;
         var before = Distance;
         foreach (ref var point in zoomPointArray.AsSpan())
         {
@@ -41,6 +41,6 @@ sealed class PinchTracker
     }
 
     /// <summary>True if the finger is part of a pinch, in which case touch areas ignore it.</summary>
-    public bool Has(int finger) =>
+    public bool IsPinchFinger(int finger) =>
         Array.Exists(zoomPointArray, point => !point.IsNULL && point.IsThis(finger) && point.IsForZoom());
 }

@@ -20,7 +20,7 @@ sealed class PressedAreas
     }
 
     /// <summary>Removes the entries for which the predicate returns false or throws.</summary>
-    public void Sift(Func<UITriggerAera, int, bool> keep)
+    public void RetainWhere(Func<UITriggerAera, int, bool> keep)
     {
         iterationDepth++;
         var count = entries.Count;

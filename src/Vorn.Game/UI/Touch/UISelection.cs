@@ -29,7 +29,7 @@ public sealed class UISelection
     {
         orderTriggerAreaDict.Clear();
         triggerAreaDict.Clear();
-        selectedAeraList.Sift(static (_, _) => false);
+        selectedAeraList.RetainWhere(static (_, _) => false);
         zoomCallbackList.Clear();
         pinch = null;
     }
@@ -49,7 +49,7 @@ public sealed class UISelection
         if (trigger == null) return;
         orderTriggerAreaDict.GetValueOrDefault(trigger.Level)?.Remove(trigger);
         if (triggerAreaDict.GetValueOrDefault(trigger.TriggerId) == trigger) triggerAreaDict.Remove(trigger.TriggerId);
-        selectedAeraList.Sift((area, _) => area != trigger);
+        selectedAeraList.RetainWhere((area, _) => area != trigger);
     }
 
     public void RegistZoomCallback(BaseDelegate<float> zoomCallback) => zoomCallbackList.Add(zoomCallback);
@@ -61,7 +61,7 @@ public sealed class UISelection
         var layer = Press(touchPos, fingerID, out var minCheckedGrade);
         if (layer is not -1 and < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY) return;
         pinch?.Start(fingerID, touchPos);
-        if (pinch is not { HasTwo: true }) SendOutSide(touchPos, minCheckedGrade);
+        if (pinch is not { HasTwoFingers: true }) SendOutSide(touchPos, minCheckedGrade);
     }
 
     /// <summary>Called every frame, even if the finger has not moved.</summary>
@@ -69,7 +69,7 @@ public sealed class UISelection
     {
         Zoom(pinch?.Move(fingerID, touchPos) ?? 0);
         if (IsFingerIDBelongToZoom(fingerID)) return;
-        selectedAeraList.Sift((area, finger) => finger != fingerID || area.DoMove(fingerID, touchPos));
+        selectedAeraList.RetainWhere((area, finger) => finger != fingerID || area.DoMove(fingerID, touchPos));
     }
 
     /// <summary>The scene's area gets the release only if the finger released no other area and did not zoom.</summary>
@@ -78,7 +78,7 @@ public sealed class UISelection
         var hasZoomed = IsFingerIDBelongToZoom(fingerID);
         pinch?.Stop(fingerID);
         var released = hasZoomed;
-        selectedAeraList.Sift((area, finger) =>
+        selectedAeraList.RetainWhere((area, finger) =>
         {
             if (finger != fingerID || IsScene(area)) return true;
             // Another finger may have pressed the area since.
@@ -87,7 +87,7 @@ public sealed class UISelection
             area.DoRelease(fingerID, touchPos, checkArea: true);
             return false;
         });
-        selectedAeraList.Sift((area, finger) =>
+        selectedAeraList.RetainWhere((area, finger) =>
         {
             if (finger != fingerID) return true;
             if (!released) area.DoRelease(fingerID, touchPos, checkArea: false);
@@ -129,7 +129,7 @@ public sealed class UISelection
     public UITriggerAera? GetTriggerArea(string? triggerId) =>
         string.IsNullOrEmpty(triggerId) ? null : triggerAreaDict.GetValueOrDefault(triggerId);
 
-    public bool IsFingerIDBelongToZoom(int fingerID) => pinch?.Has(fingerID) == true;
+    public bool IsFingerIDBelongToZoom(int fingerID) => pinch?.IsPinchFinger(fingerID) == true;
 
     static bool IsScene(UITriggerAera area) => area.Level == UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
 

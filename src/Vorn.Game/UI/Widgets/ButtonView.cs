@@ -85,7 +85,7 @@ public sealed class ButtonView : UIComponent
     [ForScripts]
     public bool SetCheckBox(bool active)
     {
-        if (HasMaterialValue(StatusChannel)) TakeOwnMaterial()!.SetFloat(StatusChannel, active ? 1 : 0);
+        if (HasMaterialValue(StatusChannel)) GetWritableMaterial()!.SetFloat(StatusChannel, active ? 1 : 0);
         return active;
     }
 
@@ -104,7 +104,7 @@ public sealed class ButtonView : UIComponent
     [ForScripts]
     public void SetMatValue(string name, Color color)
     {
-        if (HasMaterialValue(name)) TakeOwnMaterial()!.SetColor(name, color);
+        if (HasMaterialValue(name)) GetWritableMaterial()!.SetColor(name, color);
     }
 
     [ForScripts]
@@ -115,7 +115,7 @@ public sealed class ButtonView : UIComponent
     {
         if (GetImageMaterial() != null)
         {
-            if (HasMaterialValue(name)) TakeOwnMaterial()!.SetFloat(name, value);
+            if (HasMaterialValue(name)) GetWritableMaterial()!.SetFloat(name, value);
             UpdateBtnStatus(ButtonStatus.none);
         }
         else if (name == (IsInDisableState() ? DisabledChannel : StatusChannel))
@@ -193,7 +193,7 @@ public sealed class ButtonView : UIComponent
         textComp ??= Object.GetAll<Text>().FirstOrDefault();
         if (textComp == null) return;
         if (textFontSize == 0) textComp.Size = textFontSize = ScaledFontSize(textComp.Size);
-        if (textComp.Font == null) OrderFont(PathManager.UIFontPath("fnt_main"));
+        if (textComp.Font == null) RequestFont(PathManager.UIFontPath("fnt_main"));
     }
 
     /// <param name="assignStatus">Used only if the button has no material.</param>

@@ -20,7 +20,7 @@ public sealed class ImageView : UIComponent
     [ForScripts]
     public void SetPercentSize(float? percent)
     {
-        if (TakeOwnMaterial() is not { } material) return;
+        if (GetWritableMaterial() is not { } material) return;
         var target = percent ?? 0;
         var start = lastPercent ?? target;
         trail.SetMaterial(material);
@@ -39,7 +39,7 @@ public sealed class ImageView : UIComponent
     [ForScripts]
     public void SetLerpFrontColor(Color topColor, Color mainColor, Color downColor)
     {
-        var material = TakeOwnMaterial();
+        var material = GetWritableMaterial();
         material?.SetColor("_Color0", topColor);
         material?.SetColor("_Color1", mainColor);
         material?.SetColor("_Color2", downColor);
@@ -47,7 +47,7 @@ public sealed class ImageView : UIComponent
 
     /// <summary>Sets the colour of the trailing fill.</summary>
     [ForScripts]
-    public void SetLerpBackColor(Color color) => TakeOwnMaterial()?.SetColor("_Color3", color);
+    public void SetLerpBackColor(Color color) => GetWritableMaterial()?.SetColor("_Color3", color);
 
     /// <summary>Sets a 360-degree radial fill.</summary>
     [ForScripts]
@@ -126,7 +126,7 @@ public sealed class ImageView : UIComponent
         lastPercent = 1;
         trail.SetMaterial(material);
         trail.Stop();
-        if (material?.Has(MatLerpDealer.Property) == true) TakeOwnMaterial()!.SetFloat(MatLerpDealer.Property, 1);
+        if (material?.Has(MatLerpDealer.Property) == true) GetWritableMaterial()!.SetFloat(MatLerpDealer.Property, 1);
     }
 
     public override void RecycleImageMateril() // sic

@@ -103,7 +103,7 @@ public sealed partial class OverWriteInputField : InputField
     /// <summary>Refreshes the label, showing as much of the end of the text as fits.</summary>
     internal void ShowText() => UpdateLabel();
 
-    public new void Destroy()
+    public void Destroy()
     {
         if (holdsFont)
         {
@@ -127,7 +127,7 @@ public sealed partial class OverWriteInputField : InputField
     /// <summary>Disabled: Backspace always deletes the last character, so the caret must stay at the end.</summary>
     protected override void SelectTo(int place, bool keepStart) { }
 
-    protected override void TakeTyped(string typed)
+    protected override void HandleTyped(string typed)
     {
         KeyPressed(typed);
         if (maxCount > 0)
@@ -148,7 +148,7 @@ public sealed partial class OverWriteInputField : InputField
     }
 
     /// <summary>Copies the on-screen keyboard's text into the field, applying validation and the length limit.</summary>
-    protected override void TakeFrom(ITouchKeyboard keyboard)
+    protected override void SyncWithKeyboard(ITouchKeyboard keyboard)
     {
         if (keyboard.Status == TouchKeyboardStatus.Done)
         {

@@ -46,7 +46,7 @@ sealed class ConnectedGame : IDisposable
     }
 
     /// <summary>Sets the response factory for a request id. A null result sends no response.</summary>
-    public void Answer(EProtocol request, Func<Message?> response) => responders[request] = response;
+    public void SetResponse(EProtocol request, Func<Message?> response) => responders[request] = response;
 
     public void SendToGame(Message message) => SendToGame(Enum.Parse<EProtocol>(message.GetType().Name), MessageCodec.Encode(message));
 

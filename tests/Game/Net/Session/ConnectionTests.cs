@@ -136,7 +136,7 @@ public class ConnectionTests
             seen.Add(body[0]);
             if (body[0] == 1) throw new InvalidOperationException("no such actor");
         });
-        game.Answer(EProtocol.HeartbeatReq, static () => null);
+        game.SetResponse(EProtocol.HeartbeatReq, static () => null);
         game.Step();
         game.SendToGame(EProtocol.HeartbeatRsp, 15);
         foreach (var number in (byte[])[0, 1, 2]) game.SendToGame((EProtocol)TestMessageId, number);

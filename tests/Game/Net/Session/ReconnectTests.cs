@@ -32,7 +32,7 @@ public class ReconnectTests
     {
         using var game = new ConnectedGame();
         NetworkManager.Instance.SetNeedReconnectState(isReconnectAllowed);
-        game.Answer(EProtocol.HeartbeatReq, static () => null);
+        game.SetResponse(EProtocol.HeartbeatReq, static () => null);
         var start = game.Now;
         while (!game.Links[0].IsClosed) game.Step();
         Assert.InRange(game.Now - start, 9, 12.3);
@@ -57,7 +57,7 @@ public class ReconnectTests
         UserDataManager.Instance.Session = "old";
         game.Watch(NoticeCommand.RECONNECT_SUCCEED, NoticeCommand.ReEnterLoginScene);
         var left = new Queue<string>(codes.Split(' '));
-        game.Answer(EProtocol.ReconnectReq, () =>
+        game.SetResponse(EProtocol.ReconnectReq, () =>
         {
             var code = left.Dequeue();
             if (code == "nonsense") game.SendToGame(EProtocol.ReconnectRsp, 15);
@@ -66,7 +66,7 @@ public class ReconnectTests
             if (code.Length > 0) answer.errCode = code[0] - '0';
             return answer;
         });
-        game.Links[0].End(Cut.Closed);
+        game.Links[0].End(LinkFailure.Closed);
         game.Step(30);
 
         Assert.Empty(left);
@@ -75,7 +75,7 @@ public class ReconnectTests
         Assert.Equal("old"u8, game.Sent.First(sent => sent.Id == EProtocol.ReconnectReq).Packet.AsSpan(8));
         var isResumed = end != "box";
         Assert.Equal((isResumed ? Role : 0, !isResumed), (UserDataManager.Instance.DBID, Box != null));
-        if (!isResumed) MsgBoxManager.Instance.Answer(1);
+        if (!isResumed) MsgBoxManager.Instance.CloseWithResult(1);
         Assert.Equal([isResumed ? end : NoticeCommand.ReEnterLoginScene], game.Commands);
         Assert.Equal(isResumed, NetworkManager.Instance.IsConnect);
     }
@@ -84,7 +84,7 @@ public class ReconnectTests
     public void Pending_reconnect_timeout_does_not_affect_the_next_sign_in()
     {
         using var game = new ConnectedGame();
-        game.Links[0].End(Cut.Silent);
+        game.Links[0].End(LinkFailure.Silent);
         while (!game.TimesOf(EProtocol.ReconnectReq).Any()) game.Step();
         NetworkStateManager.Instance.TryReconnect();
         game.Step();
@@ -102,15 +102,15 @@ public class ReconnectTests
     {
         using var game = new ConnectedGame();
         var device = (FakeDevice)game.Stage.App.Device;
-        device.Reached = NetworkKind.None;
-        game.Links[0].End(Cut.Silent);
+        device.Connection = NetworkKind.None;
+        game.Links[0].End(LinkFailure.Silent);
         game.Step(15);
         Assert.Equal(1, NetworkStateManager.Instance.CheckIfOffLine());
-        for (var i = 0; i < 3; i++) MsgBoxManager.Instance.Answer(1);
+        for (var i = 0; i < 3; i++) MsgBoxManager.Instance.CloseWithResult(1);
         Assert.NotNull(Box);
         Assert.Single(game.Links);
-        device.Reached = NetworkKind.Other;
-        MsgBoxManager.Instance.Answer(0);
+        device.Connection = NetworkKind.Other;
+        MsgBoxManager.Instance.CloseWithResult(0);
         game.Step();
         Assert.Equal(2, game.Links.Count);
     }
@@ -122,14 +122,14 @@ public class ReconnectTests
         game.SendToGame(new RepeatLoginRsp { errCode = 1 });
         game.Step();
         Assert.NotNull(Box);
-        game.Links[0].End(Cut.Closed);
+        game.Links[0].End(LinkFailure.Closed);
         game.Step(30);
         Assert.Single(game.Links);
 
-        MsgBoxManager.Instance.Answer(1);
+        MsgBoxManager.Instance.CloseWithResult(1);
         game.Connect();
         NetworkManager.Instance.SetNeedReconnectState(true);
-        game.Links[1].End(Cut.Closed);
+        game.Links[1].End(LinkFailure.Closed);
         game.Step(15);
         Assert.Equal(3, game.Links.Count);
     }
@@ -151,7 +151,7 @@ public class ReconnectTests
     {
         using var game = new ConnectedGame();
         game.Network.IsDown = true;
-        game.Links[0].End(Cut.Reset);
+        game.Links[0].End(LinkFailure.Reset);
         game.Step(15);
         Assert.NotNull(Box);
         Assert.False(NetworkManager.Instance.IsConnect);

@@ -19,7 +19,7 @@ sealed class SessionRun : IDisposable
     readonly GameStage stage;
     readonly SimulatedNetwork network;
     readonly SimulatedServer server;
-    readonly DeliveryRule checker;
+    readonly DeliveryChecker checker;
     readonly List<SimulatedLink> links = [];
     readonly Action<string>? writeTrace;
 
@@ -41,9 +41,9 @@ sealed class SessionRun : IDisposable
         random = new Random(seed);
         isMild = random.Next(2) == 0;
         longestSilence = isMild ? 12 : 12 + 5;
-        checker = new DeliveryRule(ReportFault);
+        checker = new DeliveryChecker(ReportFault);
         network = new SimulatedNetwork(random);
-        server = new SimulatedServer(network, random, OnArrived, ReportFault) { Madness = isMild ? 0 : random.Next(3) };
+        server = new SimulatedServer(network, random, OnArrived, ReportFault) { FaultsPerTen = isMild ? 0 : random.Next(3) };
         network.Accept = OnAccept;
         if (trace != null) writeTrace = what => trace.Add($"{network.Now,8:f3}  {what}");
         stage = new GameStage(setup => setup with
@@ -71,9 +71,9 @@ sealed class SessionRun : IDisposable
             if (network.Now > nextFaultAt) InjectFault();
         });
         writeTrace?.Invoke("all is well from now on");
-        (network.Lag, network.IsDown, server.Madness) = (0.2, false, 0);
+        (network.Lag, network.IsDown, server.FaultsPerTen) = (0.2, false, 0);
         Play(HealthySeconds, static () => { });
-        server.IsTalking = false;
+        server.SendsTraffic = false;
         Play(20, static () => { });
         return firstFault ?? CheckFinalState();
     }
@@ -88,12 +88,12 @@ sealed class SessionRun : IDisposable
     string? CheckFinalState()
     {
         if (checker.Waiting > 0) return $"{checker.Waiting} messages never reached the game";
-        if (server is not { IsTaken: true, Link.IsAlive: true }) return "the session didn't come back";
+        if (server is not { HasSession: true, Link.IsAlive: true }) return "the session didn't come back";
         if (links.Count(static link => !link.IsClosed) > 1) return "a link that is of no more use was never closed";
         if (UserDataManager.Instance.DBID != SimulatedServer.Role) return "the game has lost its role";
         if (!isMild) return null;
         if (server.SignIns > 1) return "a short cut has ended the session";
-        var givenUp = links.Count(static link => link is { IsClosed: true, Cut: Cut.None });
+        var givenUp = links.Count(static link => link is { IsClosed: true, LinkFailure: LinkFailure.None });
         return givenUp > restarted ? "a sound link was given up" : null;
     }
 
@@ -133,7 +133,7 @@ sealed class SessionRun : IDisposable
     {
         if (random.Next(20) > 0) return;
         writeTrace?.Invoke($"the player answers the box with {box.buttonCount} buttons");
-        MsgBoxManager.Instance.Answer(1);
+        MsgBoxManager.Instance.CloseWithResult(1);
     }
 
     void InjectFault()
@@ -157,8 +157,8 @@ sealed class SessionRun : IDisposable
                 break;
             default:
                 if (server.Link is not { IsAlive: true } link) break;
-                link.End((Cut)random.Next(1, 4));
-                writeTrace?.Invoke($"cut: {link.Cut}");
+                link.End((LinkFailure)random.Next(1, 4));
+                writeTrace?.Invoke($"cut: {link.LinkFailure}");
                 break;
         }
     }

@@ -52,7 +52,7 @@ sealed class SimulatedNetwork(Random random) : INetwork
 }
 
 /// <summary>How a link ends when the client did not close it.</summary>
-enum Cut
+enum LinkFailure
 {
     None,
 
@@ -80,11 +80,11 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
     /// <summary>Called with each packet that the client sends.</summary>
     public Action<byte[]> Sent { get; set; } = static _ => { };
 
-    public Cut Cut { get; private set; }
+    public LinkFailure LinkFailure { get; private set; }
 
     public bool IsClosed { get; private set; }
 
-    public bool IsAlive => Cut == Cut.None && !IsClosed;
+    public bool IsAlive => LinkFailure == LinkFailure.None && !IsClosed;
 
     /// <summary>The server has sent invalid bytes, after which the client stops reading.</summary>
     public bool IsMute { get; set; }
@@ -104,9 +104,9 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
     /// <summary>Calls back once the client has read everything written so far, before it parses the bytes.</summary>
     public void MarkEnd(Action passed) => marks.Enqueue((stream.Length, passed));
 
-    public void End(Cut cut)
+    public void End(LinkFailure cut)
     {
-        Cut = cut;
+        LinkFailure = cut;
         network.Soon(Complete);
     }
 
@@ -114,14 +114,14 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
     {
         target = buffer;
         // A socket with buffered data may complete synchronously.
-        if (Cut != Cut.Reset && arrived > read && random.Next(2) == 0) return new(Take());
+        if (LinkFailure != LinkFailure.Reset && arrived > read && random.Next(2) == 0) return new(Take());
         network.Soon(Complete);
         return new(receiving, receiving.Begin());
     }
 
     public ValueTask Send(byte[] packet)
     {
-        if (Cut == Cut.Reset || IsClosed) throw new SocketException((int)SocketError.ConnectionReset);
+        if (LinkFailure == LinkFailure.Reset || IsClosed) throw new SocketException((int)SocketError.ConnectionReset);
         inFlight.Enqueue(packet);
         network.Soon(() =>
         {
@@ -139,7 +139,7 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
 
     void Arrive(int count)
     {
-        if (Cut != Cut.None) return;
+        if (LinkFailure != LinkFailure.None) return;
         arrived += count;
         Complete();
     }
@@ -148,9 +148,9 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
     {
         if (!receiving.IsPending) return;
         // Bytes that arrived earlier may still be delivered after the client has closed the link.
-        if (Cut != Cut.Reset && arrived > read) receiving.End(Take());
-        else if (IsClosed || Cut == Cut.Reset) receiving.Fail(new SocketException((int)SocketError.ConnectionReset));
-        else if (Cut == Cut.Closed) receiving.End(0);
+        if (LinkFailure != LinkFailure.Reset && arrived > read) receiving.End(Take());
+        else if (IsClosed || LinkFailure == LinkFailure.Reset) receiving.Fail(new SocketException((int)SocketError.ConnectionReset));
+        else if (LinkFailure == LinkFailure.Closed) receiving.End(0);
     }
 
     int Take()

@@ -29,23 +29,23 @@ sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EPr
     public SimulatedLink? Link { get; private set; }
 
     /// <summary>The client has signed in or resumed its session on <see cref="Link"/>.</summary>
-    public bool IsTaken { get; private set; }
+    public bool HasSession { get; private set; }
 
     public int SignIns { get; private set; }
 
     /// <summary>How many out of ten messages are corrupt or report an error.</summary>
-    public int Madness { get; set; }
+    public int FaultsPerTen { get; set; }
 
-    public bool IsTalking { get; set; } = true;
+    public bool SendsTraffic { get; set; } = true;
 
-    bool ShouldMisbehave => random.Next(10) < Madness;
+    bool ShouldMisbehave => random.Next(10) < FaultsPerTen;
 
     public void Accept(SimulatedLink link)
     {
         var lastIndex = -1;
         link.Sent = packet =>
         {
-            if (link != Link) IsTaken = false;
+            if (link != Link) HasSession = false;
             Link = link;
             HandlePacket(link, packet, ref lastIndex);
         };
@@ -68,7 +68,7 @@ sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EPr
             case EProtocol.AuthReq:
                 SignIns++;
                 session = $"session {SignIns}";
-                IsTaken = true;
+                HasSession = true;
                 var role = new AuthRoleInfo { id = Role, nick = "Mira" };
                 Send(link, EProtocol.AuthRsp, new AuthRsp { session = session, rolelist = { role } });
                 Send(link, EProtocol.EnterGameRsp, new EnterGameRsp { playerId = Role });
@@ -84,14 +84,14 @@ sealed class SimulatedServer(SimulatedNetwork network, Random random, Action<EPr
         var response = new ReconnectRsp { playerId = Role };
         if (requestedSession != session || session == null) response.errCode = 1;
         else if (ShouldMisbehave) response.errCode = 3;
-        IsTaken = response.errCode == 0;
+        HasSession = response.errCode == 0;
         Send(link, EProtocol.ReconnectRsp, response);
     }
 
     void KeepSending(SimulatedLink link)
     {
         if (!link.IsAlive) return;
-        if (IsTalking) SendBurst(link);
+        if (SendsTraffic) SendBurst(link);
         network.After(random.NextDouble(), () => KeepSending(link));
     }
 

@@ -20,7 +20,7 @@ public sealed class CellRuleTests
     [InlineData(21, 3, 3, true)]
     [InlineData(19, null, null, false)]
     public void Request_is_applied_only_when_it_changes_something(int code, object? before, object? now, bool counts) =>
-        Assert.Equal(counts, CellRule.Find(code, CellUsers.Lists)!.IsNews(before, now));
+        Assert.Equal(counts, CellRule.Find(code, CellUsers.Lists)!.ShouldApply(before, now));
 
     [Fact]
     public void Lists_and_queues_each_support_their_own_request_codes()

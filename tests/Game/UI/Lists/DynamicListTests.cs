@@ -37,19 +37,19 @@ public sealed class DynamicListTests : IDisposable
     public void A_few_reused_cells_show_the_visible_part_of_a_long_list()
     {
         var list = Open(1000);
-        Assert.Equal("0@50 1@150 2@250 3@350 4@450 5@550 6@650 7@750 8@850 9@950 10@1050", stage.Seen(list));
+        Assert.Equal("0@50 1@150 2@250 3@350 4@450 5@550 6@650 7@750 8@850 9@950 10@1050", stage.VisibleTexts(list));
         Drag(list, 130);
-        Assert.Equal("1@20 2@120 3@220 4@320 5@420 6@520 7@620 8@720 9@820 10@920 11@1020", stage.Seen(list));
+        Assert.Equal("1@20 2@120 3@220 4@320 5@420 6@520 7@620 8@720 9@820 10@920 11@1020", stage.VisibleTexts(list));
         list.SetPosToButtom();
-        Assert.Equal("990@50 991@150 992@250 993@350 994@450 995@550 996@650 997@750 998@850 999@950", stage.Seen(list));
+        Assert.Equal("990@50 991@150 992@250 993@350 994@450 995@550 996@650 997@750 998@850 999@950", stage.VisibleTexts(list));
         list.SetPosToIndex(500);
-        Assert.StartsWith("491@50 ", stage.Seen(list));
+        Assert.StartsWith("491@50 ", stage.VisibleTexts(list));
         list.MoveElementInside(490);
-        Assert.StartsWith("490@50 ", stage.Seen(list));
+        Assert.StartsWith("490@50 ", stage.VisibleTexts(list));
         list.MoveElementInside(495);
-        Assert.StartsWith("490@50 ", stage.Seen(list));
+        Assert.StartsWith("490@50 ", stage.VisibleTexts(list));
         Drag(list, -1_000_000);
-        Assert.StartsWith("0@50 ", stage.Seen(list));
+        Assert.StartsWith("0@50 ", stage.VisibleTexts(list));
         Assert.Equal(11, list.Object.GetAll<Text>().Count());
     }
 
@@ -86,14 +86,14 @@ public sealed class DynamicListTests : IDisposable
         var list = Open(20);
         list.SetLoop(true);
         Drag(list, -100);
-        Assert.StartsWith("19@50 0@150 1@250", stage.Seen(list));
+        Assert.StartsWith("19@50 0@150 1@250", stage.VisibleTexts(list));
         Drag(list, -20_050);
-        Assert.StartsWith("18@0 19@100", stage.Seen(list));
+        Assert.StartsWith("18@0 19@100", stage.VisibleTexts(list));
         // With too few entries, the list stops looping.
         list.ClearData(false);
         Fill(list, 5);
         Drag(list, -70);
-        Assert.Equal("0@50 1@150 2@250 3@350 4@450", stage.Seen(list));
+        Assert.Equal("0@50 1@150 2@250 3@350 4@450", stage.VisibleTexts(list));
     }
 
     [Fact]
@@ -110,7 +110,7 @@ public sealed class DynamicListTests : IDisposable
         sideways.UiPanel!.Recycle();
         var middle = Open(2, "\"scrollSize\": [1, 5], \"alignType\": 1");
         Drag(middle, 100);
-        Assert.Equal("0@450 1@550", stage.Seen(middle));
+        Assert.Equal("0@450 1@550", stage.VisibleTexts(middle));
     }
 
     [Fact]
@@ -119,19 +119,19 @@ public sealed class DynamicListTests : IDisposable
         var list = Open(100);
         list.SetPosToIndex(59);
         list.ClearData(false);
-        Assert.Equal("", stage.Seen(list));
+        Assert.Equal("", stage.VisibleTexts(list));
         Fill(list, 100);
         stage.Stage.Step();
-        Assert.StartsWith("50@50 51@150", stage.Seen(list));
+        Assert.StartsWith("50@50 51@150", stage.VisibleTexts(list));
         // With fewer entries, nothing would remain in view.
         list.ClearData(false);
         Fill(list, 20);
         stage.Stage.Step(frames: 2);
-        Assert.StartsWith("10@50 11@150", stage.Seen(list));
+        Assert.StartsWith("10@50 11@150", stage.VisibleTexts(list));
         list.RemoveDynamicContent(0);
         list.ChangeDynamicContent(0, [ListStage.Text("new")]);
         list.ResetPosAsNew();
-        Assert.StartsWith("new@50 2@150", stage.Seen(list));
+        Assert.StartsWith("new@50 2@150", stage.VisibleTexts(list));
     }
 
     [Fact]
@@ -182,7 +182,7 @@ public sealed class DynamicListTests : IDisposable
             Assert.Equal(UISelectionDepth.DEPTH_MAX, InputManager.Instance.GetMaxActiveUILevel());
             on();
             stage.Stage.Step(frames: 2);
-            Assert.StartsWith("new@50 2@250", stage.Seen(list));
+            Assert.StartsWith("new@50 2@250", stage.VisibleTexts(list));
             Assert.NotEqual(UISelectionDepth.DEPTH_MAX, InputManager.Instance.GetMaxActiveUILevel());
         }
     }
@@ -192,7 +192,7 @@ public sealed class DynamicListTests : IDisposable
     {
         var list = Open(20);
         list.SetPosition(400, 640, adaptRelolution: false, directly: true);
-        Assert.StartsWith("0@50", stage.Seen(list));
+        Assert.StartsWith("0@50", stage.VisibleTexts(list));
         Assert.Equal(400, list.FindSubComp("cell", 0)!.GetGOPos().X, 2);
         var panel = list.GetContentElement(1, "t")!.UiPanel;
         Assert.Null(list.GetContentElement(0, "t"));
@@ -200,7 +200,7 @@ public sealed class DynamicListTests : IDisposable
         list.AddDynamicContent([ListStage.Text("lost")]);
         Assert.Null(list.GetContentElement(1, "t"));
         var again = Open(3);
-        Assert.Equal("0@50 1@150 2@250", stage.Seen(again));
+        Assert.Equal("0@50 1@150 2@250", stage.VisibleTexts(again));
         Assert.Equal(UICompInstance.PanelStatus.Normal, panel!.Status);
     }
 
@@ -231,6 +231,6 @@ public sealed class DynamicListTests : IDisposable
         UIManager.Instance.Destroy();
         stage.Stage.Step(frames: 2);
         Assert.Equal(before, stage.Stage.Errors);
-        Assert.Empty(UIRoot.Instance.Object.GetAll<Text>(alsoInactive: true));
+        Assert.Empty(UIRoot.Instance.Object.GetAll<Text>(includeInactive: true));
     }
 }

@@ -30,19 +30,19 @@ public sealed class DynamicQueueTests : IDisposable
         var queue = Open(3);
         queue.InsertData(1, 1, [ListStage.Text("high")]);
         stage.Stage.Step(frames: 8);
-        Assert.Equal("0@50 high@200 1@350 2@450", stage.Seen(queue));
+        Assert.Equal("0@50 high@200 1@350 2@450", stage.VisibleTexts(queue));
         var higher = new DDataUpdateReq();
         higher.SetChangeElementType(1);
         queue.ChangeContent(0, [higher]);
         stage.Stage.Step(frames: 8);
-        Assert.Equal("0@100 high@300 1@450 2@550", stage.Seen(queue));
+        Assert.Equal("0@100 high@300 1@450 2@550", stage.VisibleTexts(queue));
         queue.RemoveContent(1);
-        Assert.Equal("0@100 1@250 2@350", stage.Seen(queue));
+        Assert.Equal("0@100 1@250 2@350", stage.VisibleTexts(queue));
         queue.EnqueueData(7, [ListStage.Text("unknown")]);
         Assert.Throws<ArgumentOutOfRangeException>(() => queue.InsertData(0, 9, [ListStage.Text("nowhere")]));
         queue.ChangeContent(9, [ListStage.Text("nobody")]);
         queue.RemoveContent(-1);
-        Assert.Equal("0@100 1@250 2@350", stage.Seen(queue));
+        Assert.Equal("0@100 1@250 2@350", stage.VisibleTexts(queue));
     }
 
     [Fact]
@@ -58,13 +58,13 @@ public sealed class DynamicQueueTests : IDisposable
         Assert.Equal(50, queue.GetToBottomDis(), 0);
         stage.Stage.Step(0.6);
         Assert.True(queue.IsOnBottom());
-        Assert.EndsWith("9@850 new@950", stage.Seen(queue));
+        Assert.EndsWith("9@850 new@950", stage.VisibleTexts(queue));
         // A removed entry leaves a gap until the queue is allowed to close it.
         queue.RemoveContent(10);
-        Assert.EndsWith("9@850", stage.Seen(queue));
+        Assert.EndsWith("9@850", stage.VisibleTexts(queue));
         queue.MoveToBottom();
         stage.Stage.Step();
-        Assert.EndsWith("9@950", stage.Seen(queue));
+        Assert.EndsWith("9@950", stage.VisibleTexts(queue));
     }
 
     [Fact]
@@ -73,22 +73,22 @@ public sealed class DynamicQueueTests : IDisposable
         var queue = Open(20);
         queue.SetSliderToBottomCallback(() => events.Add("more"));
         Drag(queue, 5000);
-        Assert.EndsWith("18@850 19@950", stage.Seen(queue));
+        Assert.EndsWith("18@850 19@950", stage.VisibleTexts(queue));
         Assert.Empty(events);
         queue.StartMoveContent(new Vector2(360, 640));
         queue.MoveContent(new Vector2(360, 650));
         queue.MoveContent(new Vector2(360, 660));
         Assert.Equal(["more"], events);
         Drag(queue, -5000);
-        Assert.StartsWith("0@50", stage.Seen(queue));
+        Assert.StartsWith("0@50", stage.VisibleTexts(queue));
         queue.AttachIndexToTop(4);
         stage.Stage.Step();
-        Assert.StartsWith("4@50 ", stage.Seen(queue));
+        Assert.StartsWith("4@50 ", stage.VisibleTexts(queue));
         queue.clear();
         queue.EnqueueData(0, [ListStage.Text("short")]);
         Drag(queue, 50);
         stage.Stage.Step(frames: 4);
-        Assert.Equal(("short@50", 1), (stage.Seen(queue), events.Count));
+        Assert.Equal(("short@50", 1), (stage.VisibleTexts(queue), events.Count));
     }
 
     [Fact]
@@ -133,12 +133,12 @@ public sealed class DynamicQueueTests : IDisposable
         stage.Panels.Press(460, 990);
         stage.Panels.Release(460, 990);
         queue.EnqueueData(0, [ListStage.Text("5")]);
-        Assert.Equal("", stage.Seen(queue));
+        Assert.Equal("", stage.VisibleTexts(queue));
         queue.Show();
         stage.Stage.Step(frames: 2);
         stage.Panels.Press(360, 700);
         stage.Panels.Release(360, 700);
         Assert.Equal(["1 b", "4 -"], events);
-        Assert.EndsWith("5@550", stage.Seen(queue));
+        Assert.EndsWith("5@550", stage.VisibleTexts(queue));
     }
 }

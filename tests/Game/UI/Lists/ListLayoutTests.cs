@@ -54,7 +54,7 @@ public sealed class ListLayoutTests
     public void Positions_keep_their_precision_far_down_a_list()
     {
         var layout = Make(1, 10, padding: 0.3f);
-        var scrolled = layout.ScrolledTo(10_000_000);
+        var scrolled = layout.ScrollOffsetFor(10_000_000);
         Assert.Equal(50, layout.PositionOf(10_000_000, 10_000_001, scrolled).Y, 3);
         Assert.Equal(150.3, layout.PositionOf(9_999_999, 10_000_001, scrolled).Y, 3);
     }

@@ -64,7 +64,7 @@ sealed class ListStage : IDisposable
     }
 
     /// <summary>Returns the visible texts from top to bottom, as "text@distance of its centre from the top edge".</summary>
-    public string Seen(UIComponent list)
+    public string VisibleTexts(UIComponent list)
     {
         var texts =
             from text in list.Object.GetAll<Text>()

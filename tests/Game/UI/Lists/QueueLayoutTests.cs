@@ -24,7 +24,7 @@ public sealed class QueueLayoutTests
             // A change must invalidate the cached offsets.
             Assert.True(layout.Length > 0);
         }
-        Assert.Equal(places, $"{string.Join(' ', Enumerable.Range(0, layout.Count).Select(layout.MiddleOf))} | {layout.Length}");
+        Assert.Equal(places, $"{string.Join(' ', Enumerable.Range(0, layout.Count).Select(layout.CenterOf))} | {layout.Length}");
     }
 
     [Theory]

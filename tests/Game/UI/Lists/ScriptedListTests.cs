@@ -59,10 +59,10 @@ public sealed class ScriptedListTests : IDisposable
         stage.Panels.Press(360, 990);
         stage.Panels.Move(360, 1090);
         stage.Panels.Release(360, 1090);
-        Assert.StartsWith("1@50 2@150", stage.Seen(list));
+        Assert.StartsWith("1@50 2@150", stage.VisibleTexts(list));
         stage.Panels.Press(460, 990);
         stage.Panels.Release(460, 990);
         Assert.Equal("2\tb", printed[^1]);
-        Assert.StartsWith("1@50 tapped@150", stage.Seen(list));
+        Assert.StartsWith("1@50 tapped@150", stage.VisibleTexts(list));
     }
 }

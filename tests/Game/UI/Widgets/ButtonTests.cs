@@ -77,12 +77,12 @@ public sealed class ButtonTests : IDisposable
         frame.Add<Image>();
         frame.Add<Mask>();
         var image = stage.App.World.Create("image", frame.Transform).Add<MaskImage>();
-        var own = image.Material = new Material(stage.App.Renderer.Shaders.Find("Interface")!);
+        var own = image.Material = new Material(stage.App.RenderPipeline.Shaders.Find("Interface")!);
         stage.Stage.Step();
         Assert.Same(own, image.MaterialForRendering);
         Assert.Equal((1, 3), (own.GetFloat("_Stencil"), own.GetFloat("_StencilComp")));
         image.Material = null;
         Assert.Equal(1, image.MaterialForRendering!.GetFloat("_Stencil"));
-        Assert.Equal(0, stage.App.Renderer.DefaultMaterial.GetFloat("_Stencil"));
+        Assert.Equal(0, stage.App.RenderPipeline.DefaultMaterial.GetFloat("_Stencil"));
     }
 }

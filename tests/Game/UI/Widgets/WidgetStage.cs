@@ -51,11 +51,11 @@ sealed class WidgetStage : IDisposable
             fragment
               void main() { result = tint; }
             """;
-        App.Renderer.Shaders.Add(Shader.Parse(Numbers, "Numbers"));
+        App.RenderPipeline.Shaders.Add(Shader.Parse(Numbers, "Numbers"));
         panels.LoadTemplates();
     }
 
-    public Content Content => panels.Content;
+    public ContentStage Content => panels.Content;
 
     public GameStage Stage => panels.Stage;
 

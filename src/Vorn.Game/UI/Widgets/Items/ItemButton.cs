@@ -23,9 +23,9 @@ public class ItemButton : BaseButton
     const int EffectIdMultiplier = 100;
 
     // The template's image order matters; the constructor maps these fields to image indices.
-    readonly ItemPicture bgComp, selectComp, iconComp, banComp, lockComp, starComp, orderComp, arrowComp;
-    readonly ItemPicture linghukaPartComp, leftTopComp, unknownComp, glassComp, glassbgComp;
-    readonly ItemPicture[] all;
+    readonly ItemImage bgComp, selectComp, iconComp, banComp, lockComp, starComp, orderComp, arrowComp;
+    readonly ItemImage linghukaPartComp, leftTopComp, unknownComp, glassComp, glassbgComp;
+    readonly ItemImage[] all;
     readonly ItemTexts texts;
     bool isDestroyed, isGray, isMaterialRequested;
     Material? imageMat;
@@ -34,7 +34,7 @@ public class ItemButton : BaseButton
     {
         var images = bv.Object.GetAll<Image>();
         (bgComp, selectComp, iconComp, banComp, lockComp) = (ImageAt(0), ImageAt(1), ImageAt(2), ImageAt(3), ImageAt(4));
-        starComp = new ItemPicture([.. images.Skip(5).Take(4)]);
+        starComp = new ItemImage([.. images.Skip(5).Take(4)]);
         (orderComp, arrowComp, linghukaPartComp, leftTopComp) = (ImageAt(9), ImageAt(10), ImageAt(11), ImageAt(12));
         (unknownComp, glassComp, glassbgComp) = (ImageAt(13), ImageAt(14), ImageAt(15));
         all =
@@ -47,18 +47,18 @@ public class ItemButton : BaseButton
         LayOutStars([.. images.Skip(5).Take(4)]);
         texts = new ItemTexts(bv.Object.GetAll<Text>());
         textComp = texts.Main;
-        lockComp.Order(LOCK_SPRITE_NAME);
+        lockComp.RequestSprite(LOCK_SPRITE_NAME);
         SetItemIconSelected(0);
 
-        ItemPicture ImageAt(int index) => index < images.Count ? new ItemPicture(images[index]) : new ItemPicture();
+        ItemImage ImageAt(int index) => index < images.Count ? new ItemImage(images[index]) : new ItemImage();
     }
 
     public override void OnReuse()
     {
         isDestroyed = false;
         OnReset();
-        if (!lockComp.HasSprite) lockComp.Order(LOCK_SPRITE_NAME);
-        if (!starComp.HasSprite) starComp.Order(STAR_SPRITE_NAME);
+        if (!lockComp.HasSprite) lockComp.RequestSprite(LOCK_SPRITE_NAME);
+        if (!starComp.HasSprite) starComp.RequestSprite(STAR_SPRITE_NAME);
     }
 
     public override void OnReset()
@@ -88,7 +88,7 @@ public class ItemButton : BaseButton
     {
         if (iconPorps is not { Length: >= ItemProps.Count }) return;
         var item = new ItemProps(iconPorps);
-        selectComp.Order(item.ItemType == 0 ? SQUARE_SELECT_SPRITE_NAME : CIRCLE_SELECT_SPRITE_NAME);
+        selectComp.RequestSprite(item.ItemType == 0 ? SQUARE_SELECT_SPRITE_NAME : CIRCLE_SELECT_SPRITE_NAME);
         ShowIcon(item.Icon);
         ShowBadges(item);
         ShowCorners(item);
@@ -169,37 +169,37 @@ public class ItemButton : BaseButton
         if (id < 1) return;
         var path = UIIDTable.GetImagePathByID(id);
         if (string.IsNullOrEmpty(path)) CustomDebug.LogErrorFormat("[表格]找不到对应物品图标路径！(UIID:{0})", id);
-        else iconComp.Order(path);
+        else iconComp.RequestSprite(path);
     }
 
     void ShowBadges(in ItemProps item)
     {
         bgComp.Show(item.Frame != null);
-        if (item.Frame != null) bgComp.Order(item.Frame);
+        if (item.Frame != null) bgComp.RequestSprite(item.Frame);
         lockComp.Show(item.IsLocked);
         banComp.Show(item.IsBanned);
-        if (item.IsBanned) banComp.Order(BAN_SPRITE_NAME);
+        if (item.IsBanned) banComp.RequestSprite(BAN_SPRITE_NAME);
         arrowComp.Show(item.PointsUp || item.PointsDown);
         if (item.PointsUp || item.PointsDown)
         {
-            arrowComp.Order(item.PointsUp ? UP_ARROW_SPRITE_NAME : DOWN_ARROW_SPRITE_NAME);
+            arrowComp.RequestSprite(item.PointsUp ? UP_ARROW_SPRITE_NAME : DOWN_ARROW_SPRITE_NAME);
         }
         starComp.Show(item.Stars);
-        starComp.Order(item.IsOfHighQuality ? STAR_SPRITE_NAME : STAR_SPRITE_NAME2);
+        starComp.RequestSprite(item.IsOfHighQuality ? STAR_SPRITE_NAME : STAR_SPRITE_NAME2);
         glassComp.Show(item.IsInGlass);
         glassbgComp.Show(item.IsInGlass);
         if (!item.IsInGlass) return;
-        glassComp.Order(GLASS_MASK_NAME);
-        glassbgComp.Order(GLASS_BG_NAME);
+        glassComp.RequestSprite(GLASS_MASK_NAME);
+        glassbgComp.RequestSprite(GLASS_BG_NAME);
     }
 
     void ShowCorners(in ItemProps item)
     {
-        orderComp.Order(item.OrderImage);
-        linghukaPartComp.Order(item.HasCorners ? item.PartImage : 0);
-        leftTopComp.Order(item.HasCorners ? item.LeftTopImage : 0);
+        orderComp.RequestSprite(item.OrderImage);
+        linghukaPartComp.RequestSprite(item.HasCorners ? item.PartImage : 0);
+        leftTopComp.RequestSprite(item.HasCorners ? item.LeftTopImage : 0);
         unknownComp.Show(item.IsUnknown);
-        if (item.HasCorners && item.IsUnknown) unknownComp.Order(UNKNOWN_NAME);
+        if (item.HasCorners && item.IsUnknown) unknownComp.RequestSprite(UNKNOWN_NAME);
         if (texts.TickName is { } tick) tick.Enabled = item.TickName > 0;
         if (item.HasCorners) return;
         foreach (var text in new[] { texts.Level, texts.Order, texts.GlassName, texts.TickName }) ItemTexts.Set(text, "");

@@ -33,7 +33,7 @@ public sealed class DynamicFontTextureRebuildTracker : Component
         if (Holder.Instance.Exists())
         {
             App.Log.Error("There is only one DynamicFontTextureRebuildTracker instance allowed!");
-            Destroy();
+            DestroyComponent();
             return;
         }
         Holder.Instance = this;

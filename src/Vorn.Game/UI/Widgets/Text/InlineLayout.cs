@@ -26,7 +26,7 @@ static class InlineLayout
 
     /// <summary>Writes an emoji's corners, clockwise from the upper left, centred on its placeholders.</summary>
     /// <param name="sprite">Sprite size; only the aspect ratio is used.</param>
-    public static void Place(Span<Vector3> corners, Rect placeholders, float height, Vector2 sprite)
+    public static void GetEmojiCorners(Span<Vector3> corners, Rect placeholders, float height, Vector2 sprite)
     {
         var size = new Vector2(sprite.X / sprite.Y, 1) * height * placeholders.Height;
         var min = placeholders.Center - (size / 2);

@@ -32,7 +32,7 @@ public sealed partial class InlineText
     /// <summary>Emoji use a different texture from the glyphs, so a child graphic stretched over the text draws them.</summary>
     void AddSpriteGraphic()
     {
-        var graphic = Object.GetAll<SpriteGraphic>(alsoInactive: true).FirstOrDefault();
+        var graphic = Object.GetAll<SpriteGraphic>(includeInactive: true).FirstOrDefault();
         if (graphic == null)
         {
             var child = Object.World.Create(nameof(SpriteGraphic), Transform);
@@ -51,7 +51,7 @@ public sealed partial class InlineText
         {
             InlineLayout.FindAreas(Layout, emoji.FirstCharacter, emoji.length, Unit, areas);
             if (areas.Count == 0) Array.Clear(emoji.pos);
-            else InlineLayout.Place(emoji.pos, areas[0], emoji.height, emoji.group!.listSpriteInfor[0].rect.Size);
+            else InlineLayout.GetEmojiCorners(emoji.pos, areas[0], emoji.height, emoji.group!.listSpriteInfor[0].rect.Size);
         }
         if (_listSpriteInfo.Count > _meshInfo.Count) _meshInfo.Alloc(_listSpriteInfo.Count);
         else _meshInfo.Clear();

@@ -25,7 +25,7 @@ public sealed partial class InlineText
     public void OnPointerClick(Vector2 pos)
     {
         if (CamManager.Instance.UICam is not { } camera) return;
-        var localPoint = Transform.Rect!.FromScreen(pos, camera);
+        var localPoint = Transform.Rect!.ScreenToLocal(pos, camera);
         var link = markup.splitList.OfType<LinkSplitString>()
             .FirstOrDefault(link => link.boxes.Exists(box => box.Contains(localPoint)));
         if (link == null) return;

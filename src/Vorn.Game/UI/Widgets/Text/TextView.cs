@@ -122,7 +122,7 @@ public sealed class TextView : UIComponent
 
     /// <param name="id">Outline table id.</param>
     [ForScripts]
-    public void SetOutline(uint id) => OrderOutline(id);
+    public void SetOutline(uint id) => RequestOutline(id);
 
     /// <summary>Sets the gradient's corner colours. An empty or invalid string leaves its corner unchanged.</summary>
     [ForScripts]

@@ -1,4 +1,4 @@
-// Marks on the ground: see-through, the same in any light, and always on top of it.
+// Ground markers: transparent, unlit, and depth-biased to draw over the ground.
 properties
   _MainTex  texture  white
   _Color    color    1 1 1 1

@@ -1,0 +1,30 @@
+namespace Vorn.Engine;
+
+/// <summary>
+/// Images, fonts and text files that ship in the package as plain files, so they are available before any bundle is.
+/// They are addressed by path without extension, such as "Loading/hot_tip".
+/// </summary>
+public sealed class BuiltInAssets
+{
+    readonly App app;
+
+    internal BuiltInAssets(App app) => this.app = app;
+
+    /// <summary>Loads a new instance, which the caller must destroy. Returns null if the package has no such file.</summary>
+    /// <typeparam name="T">Texture2D, Font or DataFile.</typeparam>
+    public T? Find<T>(string path) where T : Asset
+    {
+        if (app.Files.ReadBuiltIn(path) is not { } file) return null;
+        var asset = Read(typeof(T), file, path);
+        if (asset != null) asset.Name = Path.GetFileName(path);
+        return (T?)asset;
+    }
+
+    Asset? Read(Type type, byte[] file, string path)
+    {
+        if (type == typeof(Texture2D)) return app.Images.Decode(file, path);
+        if (type == typeof(Font)) return Font.Read(file);
+        if (type == typeof(DataFile)) return new DataFile(file);
+        throw new NotSupportedException($"{type.Name} is no built-in kind.");
+    }
+}

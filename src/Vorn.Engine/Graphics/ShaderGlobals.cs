@@ -1,0 +1,48 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Vorn.Engine;
+
+/// <summary>Named values that every shader can read, regardless of the material.</summary>
+public sealed class ShaderGlobals
+{
+    readonly Dictionary<string, (Matrix4x4 Value, Texture? Texture)> values = [];
+
+    /// <summary>Incremented on every change, so that the device knows when to upload the values again.</summary>
+    internal int Version { get; private set; } = 1;
+
+    public float GetFloat(string name) => GetVector(name).X;
+
+    public void SetFloat(string name, float value) => SetVector(name, new Vector4(value, 0, 0, 0));
+
+    public Color GetColor(string name)
+    {
+        var v = GetVector(name);
+        return new Color(v.X, v.Y, v.Z, v.W);
+    }
+
+    public void SetColor(string name, Color value) => SetVector(name, value.ToVector());
+
+    public Vector4 GetVector(string name) => GetMatrix(name).X;
+
+    public void SetVector(string name, Vector4 value)
+    {
+        var matrix = default(Matrix4x4);
+        matrix.X = value;
+        SetMatrix(name, matrix);
+    }
+
+    public Matrix4x4 GetMatrix(string name) => values.GetValueOrDefault(name).Value;
+
+    public void SetMatrix(string name, in Matrix4x4 value) => Set(name).Value = value;
+
+    public Texture? GetTexture(string name) => values.GetValueOrDefault(name).Texture;
+
+    public void SetTexture(string name, Texture? texture) => Set(name).Texture = texture;
+
+    ref (Matrix4x4 Value, Texture? Texture) Set(string name)
+    {
+        Version++;
+        return ref CollectionsMarshal.GetValueRefOrAddDefault(values, name, out _);
+    }
+}

@@ -1,0 +1,62 @@
+using SkiaSharp;
+
+namespace Vorn.Engine.Platform;
+
+/// <summary>Decodes and encodes images with Skia.</summary>
+public sealed class SkiaImageCodec : IImageCodec
+{
+    public unsafe ImageData? Decode(ReadOnlySpan<byte> file)
+    {
+        fixed (byte* start = file)
+        {
+            using var data = SKData.Create((nint)start, file.Length);
+            using var codec = SKCodec.Create(data);
+            if (codec?.EncodedFormat is not (SKEncodedImageFormat.Png or SKEncodedImageFormat.Jpeg)) return null;
+            var (width, height) = (codec.Info.Width, codec.Info.Height);
+            if (!ImageData.IsValidSize(width, height)) return null;
+            var pixels = new byte[width * height * 4];
+            fixed (byte* output = pixels)
+            {
+                if (codec.GetPixels(ImageInfo(width, height), (nint)output) != SKCodecResult.Success) return null;
+            }
+            Flip(pixels, width * 4);
+            return new ImageData(width, height, pixels);
+        }
+    }
+
+    public byte[] EncodePng(ImageData picture) =>
+        Encode(picture, static (rows, output) => rows.Encode(output, SKPngEncoderOptions.Default));
+
+    public byte[] EncodeJpeg(ImageData picture, int quality)
+    {
+        var options = new SKJpegEncoderOptions(quality, SKJpegEncoderDownsample.Downsample420, SKJpegEncoderAlphaOption.Ignore);
+        return Encode(picture, (rows, output) => rows.Encode(output, options));
+    }
+
+    static unsafe byte[] Encode(ImageData picture, Func<SKPixmap, Stream, bool> encode)
+    {
+        var pixels = picture.Pixels.AsSpan().ToArray();
+        Flip(pixels, picture.Width * 4);
+        using var file = new MemoryStream();
+        fixed (byte* start = pixels)
+        {
+            using var rows = new SKPixmap(ImageInfo(picture.Width, picture.Height), (nint)start);
+            if (!encode(rows, file)) throw new InvalidOperationException("This picture can't be encoded.");
+        }
+        return file.ToArray();
+    }
+
+    static SKImageInfo ImageInfo(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+
+    /// <summary>Flips vertically: files store the top row first, the engine the bottom row.</summary>
+    static void Flip(byte[] pixels, int rowLength)
+    {
+        var rowBuffer = new byte[rowLength];
+        for (int low = 0, high = pixels.Length - rowLength; low < high; low += rowLength, high -= rowLength)
+        {
+            Buffer.BlockCopy(pixels, low, rowBuffer, 0, rowLength);
+            Buffer.BlockCopy(pixels, high, pixels, low, rowLength);
+            Buffer.BlockCopy(rowBuffer, 0, pixels, high, rowLength);
+        }
+    }
+}

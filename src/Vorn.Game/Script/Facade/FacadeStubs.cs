@@ -1,0 +1,32 @@
+using Vorn.Script;
+
+namespace Vorn.Core;
+
+/// <summary>Registers the StaticModuleFunc functions that are not implemented yet. Calling one raises a Lua error.</summary>
+static class FacadeStubs
+{
+    const string Names = """
+        ChangeAIState ChangeModelInputState CreateCountDownActor DestoryCountDownActor GetActorManager
+        GetActorPos GetActorsByType GetActorSceneEffectCount GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
+        GetAutoFightExpSum GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPlayerActorInfo
+        GetPlayerIToAController GetRobHpArray GetSkillRemainCD GetSkillsOnPlayerMangager GetTaskManager
+        HandSelectLockedTarget IsAIActive IsExistBattleTarget PlayActorSceneEffect PlayerRelive SetActorAttr
+        SetActorSmoothMovement SetBagFullList SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
+        SetPlayerThinkingState SetRobPVPLoserDie SetSelectLockedTarget StartCollectAction TabTargetTip
+        TransCrossDress AddNavigationTask AddNavigationTaskToFight AddTeleportTask CancelJumpTask
+        CanTransferScene CloseMapCam CreateFullMapCam CurrentDupID EnterDung GetMapManager GetMissionPos
+        GetNPCTypeID GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos GetSnareIdByNodeId
+        getUserBlockWallSameSide InitMapCameraPos IsNav IsNearby NavPos NavToBigMapPos ResetDupPlayCount
+        SetBigMapCameraFarClipPlane SetBigMapCameraPos SetBigMapCameraPosOffect SetBigMapCameraRotation
+        SetBigMapCameraSize SetDupCampData SetDupPlayCount SetMapCameraPosByNodeID SetWorshipHonorId
+        SetWorshipPosId SetWorshipSignature StartPlayStoryByID StopStory
+        """;
+
+    public static void AddTo(ScriptRuntime runtime) => runtime.Run(
+        $$"""
+        for name in ([[{{Names}}]]):gmatch("%a%w*") do
+          rawset(StaticModuleFunc, name, function() error(name .. " is not built yet", 2) end)
+        end
+        """,
+        "facade");
+}

@@ -1,0 +1,18 @@
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>Retries failed loads. The caches never retry on their own, but a content update may have added the file.</summary>
+static class LabRetryExtensions
+{
+    public static bool HasFailed(this AbstractBaseLab lab, string path) =>
+        lab.GetResLoader(path) is { LoadState: EDownloadState.fail };
+
+    /// <inheritdoc cref="AbstractBaseLab.RequestRes(string, LoadResFinishDelegate?, bool, DependenceInfo?)"/>
+    public static void RequestWithRetry(
+        this AbstractBaseLab lab, string path, LoadResFinishDelegate callBack, DependenceInfo? depInfo = null)
+    {
+        if (lab.HasFailed(path)) lab.RemoveResRefDirectly(path);
+        lab.RequestRes(path, callBack, isDep: false, depInfo);
+    }
+}

@@ -1,0 +1,77 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Vorn.World.Tests;
+
+/// <summary>Starts a private Xvfb display and sends mouse and keyboard input to it with xdotool.</summary>
+sealed class InputDriver : IDisposable
+{
+    readonly Process screen;
+    readonly string display;
+
+    public InputDriver(int width = 720, int height = 1280)
+    {
+        Size = $"{width}x{height}";
+        // With -displayfd, Xvfb picks a free display and prints its number.
+        screen = Run("Xvfb", "-displayfd", "1", "-screen", "0", $"{Size}x24", "-nolisten", "tcp");
+        display = ":" + screen.StandardOutput.ReadLine();
+        SDL_setenv_unsafe("DISPLAY", display, 1);
+        SDL_setenv_unsafe("SDL_VIDEO_DRIVER", "x11", 1);
+    }
+
+    /// <summary>The display's size as "WIDTHxHEIGHT".</summary>
+    public string Size { get; }
+
+    /// <summary>Gives the window keyboard focus; the display has no window manager to do that.</summary>
+    public void Focus(string title) => RunXdotool("search", "--name", title, "windowfocus", "--sync");
+
+    /// <param name="y">Pixels from the top edge.</param>
+    public void Click(int x, int y) => RunXdotool("mousemove", Text(x), Text(y), "click", "1");
+
+    public void Press(int x, int y) => RunXdotool("mousemove", Text(x), Text(y), "mousedown", "1");
+
+    public void MoveTo(int x, int y) => RunXdotool("mousemove", Text(x), Text(y));
+
+    public void Release() => RunXdotool("mouseup", "1");
+
+    public void Type(string text) => RunXdotool("type", "--delay", "5", text);
+
+    /// <summary>Injects text as an IME commit, for characters that have no key. The display has no real IME.</summary>
+    public static unsafe void Commit(string text)
+    {
+        // SDL reads the string later, so it is deliberately leaked.
+        var bytes = (byte*)Marshal.StringToCoTaskMemUTF8(text);
+        var e = new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = bytes } };
+        Assert.True(SDL_PushEvent(&e));
+    }
+
+    /// <param name="keys">X keysym names, such as "Return".</param>
+    public void Press(params string[] keys) => RunXdotool(["key", .. keys]);
+
+    public void Dispose()
+    {
+        screen.Kill();
+        screen.WaitForExit();
+        screen.Dispose();
+    }
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    void RunXdotool(params string[] arguments)
+    {
+        using var process = Run("xdotool", arguments);
+        var error = process.StandardError.ReadToEnd();
+        process.WaitForExit();
+        if (process.ExitCode != 0) throw new InvalidOperationException($"xdotool {string.Join(' ', arguments)}: {error}");
+    }
+
+    Process Run(string program, params string[] arguments)
+    {
+        var start = new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
+        if (display != null) start.Environment["DISPLAY"] = display;
+        return Process.Start(start)!;
+    }
+}
