@@ -78,6 +78,7 @@ static class Messages
         public readonly MessageType Type = message.MessageType;
         public readonly byte[] Bytes = MessageCodec.Encode(message);
         public readonly MessageParser Parser = ReferenceDescriptors.Find(message.MessageType.Name).Parser;
-        public readonly IMessage Theirs = ReferenceDescriptors.Find(message.MessageType.Name).Parser.ParseFrom(MessageCodec.Encode(message));
+        public readonly IMessage Theirs =
+            ReferenceDescriptors.Find(message.MessageType.Name).Parser.ParseFrom(MessageCodec.Encode(message));
     }
 }

@@ -11,7 +11,8 @@ if (first < 0)
 try
 {
     Art.Pack();
-    using var app = new App(Desktop.Open(new DesktopOptions("Vorn gallery", Art.Folder) { Size = (SheetBrowser.Width, SheetBrowser.Height) }));
+    using var app = new App(Desktop.Open(new DesktopOptions("Vorn gallery", Art.Folder) { Size =
+        (SheetBrowser.Width, SheetBrowser.Height) }));
     app.World.Create("hall").Add<SheetBrowser>().Show(first);
     app.Run();
     return 0;

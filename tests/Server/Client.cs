@@ -54,7 +54,8 @@ sealed class Client : IDisposable
     {
         Assert.Equal(role, (await Request<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
         Assert.Equal(role, (await Receive<EnterGameRsp>()).playerId);
-        Assert.InRange((await Receive<SyncServerTimeRsp>()).serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
+        var serverTime = (await Receive<SyncServerTimeRsp>()).serverTime;
+        Assert.InRange(serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
         var state = await Receive<RoleInitRsp>();
         await Receive<FuncInitRsp>();
         await Receive<GuideInitRsp>();

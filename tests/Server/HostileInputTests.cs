@@ -93,8 +93,10 @@ public sealed class HostileInputTests
             Assert.Equal((int)error, response.errCode);
         }
 
-        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Request<SelectRoleRsp>(new SelectRoleReq { id = role })).errCode);
-        Assert.Equal((int)EProtoErrorCode.RoleNotExist, (await tom.Request<DelRoleRsp>(new DelRoleReq { roleId = role })).retcode);
+        Assert.Equal((int)EProtoErrorCode.RoleNotExist,
+            (await tom.Request<SelectRoleRsp>(new SelectRoleReq { id = role })).errCode);
+        Assert.Equal((int)EProtoErrorCode.RoleNotExist,
+            (await tom.Request<DelRoleRsp>(new DelRoleReq { roleId = role })).retcode);
         Assert.Equal("Aria", Assert.Single((await mira.Request<RoleListRsp>(new RoleListReq())).rolelist).nick);
     }
 

@@ -88,7 +88,8 @@ public sealed class Mesh : Asset
         MarkChanged();
     }
 
-    internal static Mesh FromTask(Task<MeshArrays> loading) => new() { loading = loading, AllowsDeferredUpload = true, Version = 1 };
+    internal static Mesh FromTask(Task<MeshArrays> loading) =>
+        new() { loading = loading, AllowsDeferredUpload = true, Version = 1 };
 
     /// <summary>Combines the first submesh of each part into one mesh. The parts must use the same bone indices.</summary>
     /// <param name="merge">Produces a single submesh, for parts that share a material.</param>

@@ -55,7 +55,10 @@ sealed class MeshQueue(RenderPipeline pipeline)
         foreach (var meshRenderer in renderers)
         {
             var layer = meshRenderer.Object.Layer;
-            if ((layer & camera.Layers) == 0 || !IsLoaded(meshRenderer.Mesh) || !frustum.Intersects(meshRenderer.Bounds)) continue;
+            if ((layer & camera.Layers) == 0 || !IsLoaded(meshRenderer.Mesh) || !frustum.Intersects(meshRenderer.Bounds))
+            {
+                continue;
+            }
             var materials = meshRenderer.SharedMaterials;
             var parts = Math.Min(materials.Length, meshRenderer.Mesh.Submeshes.Count);
             for (var part = 0; part < parts; part++)

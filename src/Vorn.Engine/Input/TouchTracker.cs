@@ -52,7 +52,10 @@ sealed class TouchTracker
         {
             var touch = touches[index];
             if (touch.Phase != TouchPhase.Stationary && touch.Phase != phase) return false;
-            if (phase == TouchPhase.Ended || !position.Equals(touch.Position)) touches[index] = new Touch(finger, position, phase);
+            if (phase == TouchPhase.Ended || !position.Equals(touch.Position))
+            {
+                touches[index] = new Touch(finger, position, phase);
+            }
         }
         UpdateMouse(finger, position);
         return true;

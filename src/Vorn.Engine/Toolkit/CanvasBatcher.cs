@@ -35,7 +35,8 @@ sealed class CanvasBatcher(Canvas canvas)
 
     /// <summary>Whether the point was inside any graphic's bounds in the last frame.</summary>
     public bool Covers(Vector2 point) => parts.Exists(part =>
-        part.Graphic is { Running: true, Bounds: { } area } graphic && area.Transformed(graphic.Transform.LocalToWorld).Contains(point));
+        part.Graphic is { Running: true, Bounds: { } area } graphic &&
+            area.Transformed(graphic.Transform.LocalToWorld).Contains(point));
 
     public void Refresh()
     {

@@ -48,7 +48,7 @@ public sealed class TestServer
     public T? FindComponent<T>() where T : class =>
         ActiveObjects(RootList).Select(found => found.Get<T>()).FirstOrDefault(found => found != null);
 
-    /// <summary>Destroys all objects for a scene change, except roots marked with <see cref="SceneObject.KeepAcrossScenes"/>.</summary>
+    /// <summary>Destroys all objects for a scene change, except those with <see cref="SceneObject.KeepAcrossScenes"/>.</summary>
     public void Clear()
     {
         foreach (var root in RootList.ToArray())

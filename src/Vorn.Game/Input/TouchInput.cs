@@ -41,6 +41,9 @@ public sealed class TouchInput : AbstractInput
     void HandleWheel(Input input)
     {
         if (input.Wheel == 0 || App.Current.Gui.HitTest(input.MousePosition)) return;
-        if (!uiSelection.OnWheel(input.MousePosition, input.Wheel)) PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
+        if (!uiSelection.OnWheel(input.MousePosition, input.Wheel))
+        {
+            PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
+        }
     }
 }

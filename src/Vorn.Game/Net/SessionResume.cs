@@ -38,7 +38,8 @@ sealed class SessionResume
     /// <summary>Discards the state of the previous connection.</summary>
     public void Reset() => (stage, ReconnectCount) = (Stage.Idle, 0);
 
-    public void OnRequestSent(float now) => (stage, lastConnectTime, ReconnectCount) = (Stage.AwaitingResponse, now, ReconnectCount + 1);
+    public void OnRequestSent(float now) =>
+        (stage, lastConnectTime, ReconnectCount) = (Stage.AwaitingResponse, now, ReconnectCount + 1);
 
     public bool IsRetryDue(float now) => stage == Stage.RetryLater && now - lastConnectTime > maxConnectTime;
 

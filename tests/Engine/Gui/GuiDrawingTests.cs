@@ -45,7 +45,8 @@ public sealed class GuiDrawingTests : IDisposable
         stage.Step(2);
         Assert.Equal([other, other, wide, wide], stage.Quads.Select(quad => quad.Texture));
         // Rotated 90 degrees clockwise: right becomes down, and down becomes left.
-        Assert.True(stage.Quads[0].Corners[1].Near(new Vector2(100, 120)) && stage.Quads[0].Corners[3].Near(new Vector2(90, 100)));
+        Assert.True(stage.Quads[0].Corners[1].Near(new Vector2(100, 120)) &&
+            stage.Quads[0].Corners[3].Near(new Vector2(90, 100)));
         Assert.Equal(new Color32(255, 0, 0, 128), stage.Quads[1].Color);
         Assert.Equal((new Rect(0, 0, 5, 5), Color32.White), (stage.Quads[2].Area, stage.Quads[2].Color));
         Assert.Equal(new Rect(1, 0, 1, 1), stage.Quads[3].Area);

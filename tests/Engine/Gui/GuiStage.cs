@@ -50,7 +50,8 @@ sealed class GuiStage : IDisposable
         }
     }
 
-    public void Tap(float x, float y) => SendPointer((WindowEventKind.PointerPressed, x, y), (WindowEventKind.PointerReleased, x, y));
+    public void Tap(float x, float y) =>
+        SendPointer((WindowEventKind.PointerPressed, x, y), (WindowEventKind.PointerReleased, x, y));
 
     public void Type(string text)
     {

@@ -123,7 +123,10 @@ public sealed class InputTests : IDisposable
             if (input.WentUp(key)) state += " up";
             if (state != "") shown.Add(key + state);
         }
-        if (input.TypedText != "") shown.Add("typed " + input.TypedText.Replace("\b", "\\b").Replace("\t", "\\t").Replace("\r", "\\r"));
+        if (input.TypedText != "")
+        {
+            shown.Add("typed " + input.TypedText.Replace("\b", "\\b").Replace("\t", "\\t").Replace("\r", "\\r"));
+        }
         if (input.Composition != "") shown.Add("composed " + input.Composition);
         if (input.Wheel != 0) shown.Add($"wheel {input.Wheel}");
         return string.Join(", ", shown);

@@ -130,7 +130,8 @@ public sealed class LoadJobTests : IDisposable
     {
         OfferOptional("hill.bndl 2 10");
         LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\ncode\n[op]\nhill.bndl 1 10");
-        content.Web.Respond($"{ContentStage.Server}hill.bndl", ContentStage.Bundle("hill.bndl", ("hill", "data", "new"u8.ToArray())));
+        content.Web.Respond($"{ContentStage.Server}hill.bndl",
+            ContentStage.Bundle("hill.bndl", ("hill", "data", "new"u8.ToArray())));
         LoadResPolicy.SetPolicy(7);
         Loads.LoadAssetBundleRes("hill.bndl", Note);
         Loads.LoadAssetBundleRes("unknown.bndl", Note);

@@ -22,7 +22,8 @@ sealed class BackEnd(string key, Action<string> log)
 
     public void On(string method, Func<IFormCollection, Task<ApiResponse>> handler) => methods.Add(method, handler);
 
-    public void On(string method, Func<IFormCollection, ApiResponse> handler) => On(method, form => Task.FromResult(handler(form)));
+    public void On(string method, Func<IFormCollection, ApiResponse> handler) =>
+        On(method, form => Task.FromResult(handler(form)));
 
     public void LeaveUnsigned(string method, string field) => unsigned.Add((method, field));
 

@@ -25,7 +25,9 @@ sealed class StartUp
 
     /// <summary>Feature switches: loading progress (1), the community link (2) and loading tips (3). All are enabled.</summary>
     static ApiResponse GetFeatureSwitch(IFormCollection form) =>
-        form["screening_id"].ToString() is "1" or "2" or "3" ? ApiResponse.Success(1) : ApiResponse.Failed("unknown_screening_id");
+        form["screening_id"].ToString() is "1" or "2" or "3"
+            ? ApiResponse.Success(1)
+            : ApiResponse.Failed("unknown_screening_id");
 
     /// <summary>Always fails: a success response would force the player to install a newer client.</summary>
     static ApiResponse CheckForcedUpdate(IFormCollection form) => ApiResponse.Failed("up_to_date");

@@ -32,7 +32,10 @@ sealed unsafe class GlDevice : IGraphicsDevice
     public GlDevice(IGlSurface window, TimeProvider? time = null)
     {
         this.window = window;
-        if (window.GetProcAddress("glGetString") == 0) throw new StartFailure("Vorn can't start: this machine has no OpenGL driver.");
+        if (window.GetProcAddress("glGetString") == 0)
+        {
+            throw new StartFailure("Vorn can't start: this machine has no OpenGL driver.");
+        }
         Gl = GL.GetApi(window.GetProcAddress);
         var version = (Gl.GetInteger(GetPName.MajorVersion) * 10) + Gl.GetInteger(GetPName.MinorVersion);
         if (version < 33)
@@ -74,7 +77,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public void Begin(in View next)
     {
-        var isCoveredByNext = next.Target == view.Target && next is { ClearColor: not null, ClearDepth: true } && CoversTarget(next);
+        var isCoveredByNext = next.Target == view.Target && next is { ClearColor: not null, ClearDepth: true } &&
+            CoversTarget(next);
         if (!isCoveredByNext) BindView();
         (view, isViewBound, globals) = (next, false, next.Globals);
     }
@@ -173,7 +177,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
             WorldToClip = Matrix4x4.Identity,
             TargetSize = new Vector4(area.Width, area.Height, 1f / area.Width, 1f / area.Height),
         });
-        BindSurface(surface, BlitState with { Blend = surface.Pass.State.Blend }).SetModelUniforms(Matrix4x4.Identity, isLit: false);
+        BindSurface(surface, BlitState with { Blend = surface.Pass.State.Blend })
+            .SetModelUniforms(Matrix4x4.Identity, isLit: false);
         ResourceOf(fullScreenQuad).Draw(0);
         DrawCalls++;
     }

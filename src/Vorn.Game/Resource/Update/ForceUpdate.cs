@@ -11,7 +11,10 @@ static class ForceUpdate
     /// <param name="onFailure">Called when the player dismisses the "request failed" dialog.</param>
     public static void HandleResult(LoadingView.ELoadTipType tip, string url, BaseDelegate next, BaseDelegate onFailure)
     {
-        if (tip == LoadingView.ELoadTipType.ForceReaTip) MainUpdate.Instance.ShowLoadingTip(tip, () => OpenStoreAndQuit(url, next));
+        if (tip == LoadingView.ELoadTipType.ForceReaTip)
+        {
+            MainUpdate.Instance.ShowLoadingTip(tip, () => OpenStoreAndQuit(url, next));
+        }
         else if (tip == LoadingView.ELoadTipType.ForcePhpFile) MainUpdate.Instance.ShowLoadingTip(tip, onFailure);
         else next();
     }

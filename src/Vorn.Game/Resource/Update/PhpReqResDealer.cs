@@ -109,7 +109,8 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     {
         var version = offeredChange.Version ?? hotVersion;
         var codeLine = offeredChange.CodeLine ?? hotSecondLine;
-        var rejection = Deployment.IsSecureUrl(response.url) && Deployment.IsSecureUrl(response.opurl) ? null : "it has no safe address";
+        var isSecure = Deployment.IsSecureUrl(response.url) && Deployment.IsSecureUrl(response.opurl);
+        var rejection = isSecure ? null : "it has no safe address";
         if (rejection == null && Publisher.Instance.IsSigningEnabled)
         {
             var address = $"{response.url}/{version}/{Config.hot}/res/{SignedList.FileName}";

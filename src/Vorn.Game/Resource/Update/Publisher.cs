@@ -38,7 +38,8 @@ sealed class Publisher
     /// Returns a download's expected length and hash, or null if signing is disabled. For a file that isn't on the signed list,
     /// returns a value that matches no file.
     /// </summary>
-    public FileChecksum? ProofOf(string name) => IsSigningEnabled ? (PendingList ?? active)?.Find(name) ?? FileChecksum.None : null;
+    public FileChecksum? ProofOf(string name) =>
+        IsSigningEnabled ? (PendingList ?? active)?.Find(name) ?? FileChecksum.None : null;
 
     /// <summary>True if the publisher signed this code under exactly this name.</summary>
     public bool IsSigned(string name, byte[] code)

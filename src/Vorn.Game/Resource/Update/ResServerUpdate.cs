@@ -152,7 +152,8 @@ public sealed class ResServerUpdate
     /// Handles the result of the mandatory app update check, for an update that begins with that check.
     /// <see cref="StartUp"/> runs the check itself, before the update is created.
     /// </summary>
-    public void OnForceResDataCallBack(Tip tipType, string url) => ForceUpdate.HandleResult(tipType, url, StartCheckInfo, onFailure:
+    public void OnForceResDataCallBack(Tip tipType, string url) =>
+        ForceUpdate.HandleResult(tipType, url, StartCheckInfo, onFailure:
         () => Main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack)));
 
     // Progress and dialogs.

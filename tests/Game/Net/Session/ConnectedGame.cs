@@ -48,7 +48,8 @@ sealed class ConnectedGame : IDisposable
     /// <summary>Sets the response factory for a request id. A null result sends no response.</summary>
     public void SetResponse(EProtocol request, Func<Message?> response) => responders[request] = response;
 
-    public void SendToGame(Message message) => SendToGame(Enum.Parse<EProtocol>(message.GetType().Name), MessageCodec.Encode(message));
+    public void SendToGame(Message message) =>
+        SendToGame(Enum.Parse<EProtocol>(message.GetType().Name), MessageCodec.Encode(message));
 
     public void SendToGame(EProtocol id, params byte[] body) => Links[^1].Write(Packet.Of((int)id, body));
 

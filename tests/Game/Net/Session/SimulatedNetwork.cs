@@ -149,7 +149,10 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
         if (!receiving.IsPending) return;
         // Bytes that arrived earlier may still be delivered after the client has closed the link.
         if (LinkFailure != LinkFailure.Reset && arrived > read) receiving.End(Take());
-        else if (IsClosed || LinkFailure == LinkFailure.Reset) receiving.Fail(new SocketException((int)SocketError.ConnectionReset));
+        else if (IsClosed || LinkFailure == LinkFailure.Reset)
+        {
+            receiving.Fail(new SocketException((int)SocketError.ConnectionReset));
+        }
         else if (LinkFailure == LinkFailure.Closed) receiving.End(0);
     }
 
