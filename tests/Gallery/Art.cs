@@ -1,5 +1,6 @@
 using Vorn.Engine;
 using Vorn.Packing;
+using Vorn.Resource;
 
 namespace Vorn.Gallery;
 
@@ -9,7 +10,7 @@ static class Art
     /// <summary>The gallery's output folder.</summary>
     public static string Folder { get; } = Path.Combine(Root(), "out", "gallery");
 
-    /// <summary>Incrementally packs the gallery's content and the sample world's, which provides the UI sprites.</summary>
+    /// <summary>Incrementally packs the gallery's content and the sample world's.</summary>
     public static void Pack()
     {
         Pack("tests/Gallery/Content", "own");
@@ -18,7 +19,8 @@ static class Art
 
     public static void Open(App app)
     {
-        foreach (var folder in new[] { "own", "world/ui/texture" })
+        GameAssets.AddTo(app.Bundles.Types);
+        foreach (var folder in new[] { "own", "world" })
         {
             foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, folder), "*.bndl", SearchOption.AllDirectories))
             {
@@ -28,7 +30,7 @@ static class Art
     }
 
     /// <param name="reference">Such as "ui/texture/rtex_common#panel".</param>
-    public static T Find<T>(string reference) where T : Asset =>
+    public static T Find<T>(string reference) where T : EngineObject =>
         (T?)App.Current.Bundles.Find(reference, typeof(T)) ?? throw new InvalidOperationException($"There is no '{reference}'.");
 
     public static Sprite Sprite(string name) => Find<Sprite>($"gallery#{name}");

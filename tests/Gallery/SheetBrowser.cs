@@ -12,6 +12,12 @@ abstract class Sheet : Component
     /// <summary>True while the sheet uses the arrow keys itself, so they must not switch sheets.</summary>
     public virtual bool UsesArrowKeys => false;
 
+    /// <summary>True for a sheet that is shown without paper, title and navigation bar, as the game would show it.</summary>
+    public virtual bool IsFullScreen => false;
+
+    /// <summary>The command-line arguments after the sheet's name, such as the figure to show.</summary>
+    public IReadOnlyList<string> Arguments { get; set; } = [];
+
     /// <param name="area">The UI node that covers <see cref="Bounds"/>.</param>
     public abstract void Build(Transform area);
 }
@@ -45,17 +51,21 @@ sealed class SheetBrowser : Component
 
     Camera ForegroundCamera => field ??= AddCamera("ink", 10, CameraClear.DepthOnly);
 
-    public void Show(int next)
+    public void Show(int next, params IReadOnlyList<string> arguments)
     {
         index = (next + Sheets.Length) % Sheets.Length;
         root?.DestroyNow();
         root = App.World.Create("sheet");
-        AddCanvas(BackgroundCamera)
-            .PutImage("frame", new Rect(12, 12, Width - 24, Height - 24), Art.Common("panel"), ImageType.Sliced);
-        var canvas = AddCanvas(ForegroundCamera);
-        AddTitle(canvas, Sheets[index]);
-        AddNavigationBar(canvas);
         Sheet = (Sheet)root.Add(Sheets[index].Make());
+        Sheet.Arguments = arguments;
+        var canvas = AddCanvas(ForegroundCamera);
+        if (!Sheet.IsFullScreen)
+        {
+            AddCanvas(BackgroundCamera)
+                .PutImage("frame", new Rect(12, 12, Width - 24, Height - 24), Art.Common("panel"), ImageType.Sliced);
+            AddTitle(canvas, Sheets[index]);
+            AddNavigationBar(canvas);
+        }
         Sheet.Build(canvas.Put("area", Sheet.Bounds));
     }
 

@@ -55,8 +55,8 @@ sealed class TestServer : IAsyncDisposable
     public async Task<Client> Play(string account, string nick, int realm = 1)
     {
         var (client, _) = await SignIn(await Web.GetToken("User.register", account), realm);
-        await client.Enter((await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = 1, sex =
-            1 })).roleId);
+        var created = await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = nick, roleType = 1, sex = 1 });
+        await client.Enter(created.roleId);
         return client;
     }
 

@@ -14,7 +14,7 @@ sealed class GalleryWindow : IDisposable
     // Generous, for heavily loaded machines.
     static readonly TimeSpan StepTimeout = TimeSpan.FromMinutes(1);
 
-    readonly SheetBrowser hall;
+    readonly SheetBrowser browser;
     readonly string sheet;
 
     public GalleryWindow(string sheet)
@@ -27,8 +27,8 @@ sealed class GalleryWindow : IDisposable
             FixedDelta = 1 / 60f,
         };
         App = new App(Open(options) with { Echo = Lines.Add });
-        hall = App.World.Create("hall").Add<SheetBrowser>();
-        hall.Show(Array.FindIndex(SheetBrowser.Sheets, known => known.Name == sheet));
+        browser = App.World.Create("browser").Add<SheetBrowser>();
+        browser.Show(Array.FindIndex(SheetBrowser.Sheets, known => known.Name == sheet));
         Step(2);
         Input.Focus(Title);
     }
@@ -37,7 +37,7 @@ sealed class GalleryWindow : IDisposable
 
     public InputDriver Input { get; } = new();
 
-    public Sheet Sheet => hall.Sheet;
+    public Sheet Sheet => browser.Sheet;
 
     /// <summary>Everything logged so far.</summary>
     public List<LogEntry> Lines { get; } = [];

@@ -6,12 +6,13 @@ namespace Vorn.Packing;
 /// </summary>
 sealed class ContentTree
 {
+    public const string BundleExt = ".bundle";
+
     const string AtlasExt = ".atlas";
-    const string BundleExt = ".bundle";
     const string PatchExt = ".patch";
 
-    // Documentation, palettes for drawing programs, and path lists that only publishing reads.
-    static readonly string[] Ignored = [".md", ".gpl", ".paths"];
+    // Documentation, and path lists that only publishing reads.
+    static readonly string[] Ignored = [".md", ".paths"];
 
     readonly string root;
     readonly Dictionary<string, Table> tables = [];
@@ -22,6 +23,8 @@ sealed class ContentTree
 
     public List<Problem> Problems { get; } = [];
 
+    public bool HasCompileErrors { get; private set; }
+
     public static ContentTree Read(string root)
     {
         var tree = new ContentTree(root);
@@ -29,10 +32,13 @@ sealed class ContentTree
             .Select(file => Path.GetRelativePath(root, file).Replace('\\', '/'))
             .Where(static path => !Ignored.Contains(Path.GetExtension(path)) && !$"/{path}".Contains("/."))
             .Order(StringComparer.Ordinal);
-        foreach (var group in paths.GroupBy(FindGroupFolder))
+        var sources = new SourceSet(paths.Select(tree.Open).OfType<Source>());
+        foreach (var group in sources.Compile(SourceCompilers.Create()).GroupBy(static source => FindGroupFolder(source.Path)))
         {
-            tree.Plan(group.Key, [.. group.Select(tree.Open).OfType<Source>()]);
+            tree.Plan(group.Key, [.. group]);
         }
+        tree.Problems.AddRange(sources.Problems.Distinct());
+        tree.HasCompileErrors = sources.Problems.Count > 0;
         tree.Outputs.Sort(static (a, b) => string.CompareOrdinal(a.Path, b.Path));
         tree.RemoveDuplicates();
         return tree;
@@ -88,10 +94,10 @@ sealed class ContentTree
         for (var i = Outputs.Count - 1; i > 0; i--)
         {
             if (Outputs[i].Path != Outputs[i - 1].Path) continue;
-            Report(Outputs[i].Sources[0], $"'{Outputs[i - 1].Sources[0].Path}' becomes '{Outputs[i].Path}' too.");
+            Report(Outputs[i].Sources[0], $"'{Outputs[i - 1].Sources[0].Origin}' becomes '{Outputs[i].Path}' too.");
             Outputs.RemoveAt(i);
         }
     }
 
-    void Report(Source source, string text) => Problems.Add(new Problem(source.Path, 0, 0, text));
+    void Report(Source source, string text) => Problems.Add(source.ProblemAt(0, 0, text));
 }

@@ -37,7 +37,7 @@ sealed class PackContext : IAssetReferences, IDisposable
         }
         catch (Exception e)
         {
-            Problems.Add(Describe(source, e));
+            Problems.Add(Problem.Describe(source, e));
             return null;
         }
     }
@@ -89,17 +89,5 @@ sealed class PackContext : IAssetReferences, IDisposable
     }
 
     void RecordProblems(Source source, AssetInput input) =>
-        Problems.AddRange(input.Problems.Select(problem => new Problem(source.Path, problem.Line, problem.Column, problem.Text)));
-
-    static Problem Describe(Source source, Exception e)
-    {
-        var text = e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0];
-        return e switch
-        {
-            SourceException wrong => new Problem(source.Path, wrong.Line, wrong.Column, text),
-            JsonException { LineNumber: { } line, BytePositionInLine: { } column } =>
-                new Problem(source.Path, (int)line + 1, (int)column + 1, text),
-            _ => new Problem(source.Path, 0, 0, text),
-        };
-    }
+        Problems.AddRange(input.Problems.Select(problem => source.ProblemAt(problem.Line, problem.Column, problem.Text)));
 }

@@ -30,6 +30,8 @@ sealed class PackRun
 
     PackResult Run()
     {
+        // Sources that did not compile have generated nothing, which would show as a flood of missing references.
+        if (tree.HasCompileErrors) return new PackResult(0, 0, 0, tree.Problems);
         var before = ReadRecord();
         var now = StampAll();
         var changed = tree.Outputs.FindAll(output =>
@@ -52,12 +54,20 @@ sealed class PackRun
     (List<byte[]> Made, List<Problem> Problems) Make(List<Output> outputs)
     {
         if (outputs.Count == 0) return ([], tree.Problems);
+        GenerateInParallel(outputs.SelectMany(static output => output.Sources).Where(static source => source.IsGenerated));
         using var context = new PackContext(tree.Outputs);
         var made = outputs.ConvertAll(output => context.Try(output.Sources[0], () => output.Build(context)) ?? []);
         // A broken shader may have been reported once per material.
         var problems = tree.Problems.Concat(context.Problems).Distinct();
         return (made, [.. problems.OrderBy(static problem => problem.Path, StringComparer.Ordinal)
             .ThenBy(static problem => problem.Line).ThenBy(static problem => problem.Column)]);
+    }
+
+    static void GenerateInParallel(IEnumerable<Source> sources)
+    {
+        // Failures are not thrown here: the source throws again when it is packed, where that is reported.
+        var tasks = sources.Select(static source => Task.Run(() => source.Bytes));
+        ((Task)Task.WhenAll(tasks)).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
     }
 
     Dictionary<string, string> ReadRecord() =>

@@ -2,37 +2,62 @@ using System.Security.Cryptography;
 
 namespace Vorn.Packing;
 
-/// <summary>A file in the content folder, named "name.kind", such as "lake.material.json".</summary>
+/// <summary>
+/// A file in the content folder, named "name.kind", such as "lake.material.json", or one that a compiler generates in memory.
+/// </summary>
 sealed class Source
 {
-    readonly string file;
-    byte[]? bytes, hash;
+    readonly Lazy<byte[]> bytes, hash;
 
     /// <param name="path">Relative to the content folder, with "/" separators.</param>
     /// <param name="file">The file on disk to read the bytes from.</param>
-    public Source(string path, string file)
+    public Source(string path, string file) : this(path, path, () => File.ReadAllBytes(file)) { }
+
+    Source(string path, string origin, Func<byte[]> read, IReadOnlyList<Source>? inputs = null)
     {
-        this.file = file;
-        Path = path;
+        (Path, Origin) = (path, origin);
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         var dot = fileName.IndexOf('.');
         (Name, Kind) = dot < 0 ? (fileName, "") : (fileName[..dot], fileName[(dot + 1)..]);
         Id = path[..(path.Length - fileName.Length + Name.Length)];
+        bytes = new(read);
+        hash = new(() => SHA256.HashData(inputs == null ? Bytes : [.. inputs.SelectMany(static input => input.Hash)]));
     }
 
     public string Path { get; }
 
-    /// <summary>The path without the kind suffix. Other sources reference this one by it.</summary>
+    /// <summary>The file that errors are reported in. For a generated source, the file that it was generated from.</summary>
+    public string Origin { get; }
+
+    public bool IsGenerated => Origin != Path;
+
+    /// <summary>The path without the kind suffix.</summary>
     public string Id { get; }
+
+    /// <summary>How other assets refer to this one: its id, or "bundle#path" for a source inside a bundle folder.</summary>
+    public string Reference => Path.Contains(ContentTree.BundleExt + "/") ? Path.Replace(ContentTree.BundleExt + "/", "#") : Id;
 
     public string Name { get; private init; }
 
     public string Kind { get; init; }
 
-    public byte[] Bytes => bytes ??= File.ReadAllBytes(file);
+    /// <summary>Read or generated on first use; thread-safe.</summary>
+    public byte[] Bytes => bytes.Value;
 
-    public byte[] Hash => hash ??= SHA256.HashData(Bytes);
+    /// <summary>Changes whenever <see cref="Bytes"/> may have changed.</summary>
+    public byte[] Hash => hash.Value;
+
+    /// <inheritdoc cref="SourceSet.Bake"/>
+    public static Source Baked(string path, IReadOnlyList<Source> inputs, Func<byte[]> generate) =>
+        new(path, inputs[0].Origin, generate, inputs);
+
+    /// <inheritdoc cref="SourceSet.Emit"/>
+    public static Source Emitted(string path, Source origin, Func<byte[]> generate) => new(path, origin.Origin, generate);
 
     /// <summary>Creates a source for a part of this file, such as one image of an SVG sheet.</summary>
-    public Source Part(string name, string kind, byte[] part) => new(Path, file) { Name = name, Kind = kind, bytes = part };
+    public Source Part(string name, string kind, byte[] part) => new(Path, Origin, () => part) { Name = name, Kind = kind };
+
+    /// <summary>A position in generated text means nothing to the author, so the generated file is named instead.</summary>
+    public Problem ProblemAt(int line, int column, string text) =>
+        IsGenerated ? new Problem(Origin, 0, 0, $"{text} (in the generated {Path})") : new Problem(Path, line, column, text);
 }

@@ -1,0 +1,9 @@
+namespace Vorn.Packing;
+
+static class SourceCompilers
+{
+    /// <summary>Creates the compilers for one pack, in the order in which they run.</summary>
+    public static ISourceCompiler[] Create() =>
+    [
+    ];
+}

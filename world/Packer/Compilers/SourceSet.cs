@@ -1,0 +1,96 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Vorn.Engine;
+
+namespace Vorn.Packing;
+
+/// <summary>All sources of one pack: the files of the content folder, and what the compilers generate from them.</summary>
+sealed class SourceSet
+{
+    readonly List<Source> all, emitted = [];
+    readonly Source? paletteFile;
+    readonly List<(string Id, Problem Problem)> required = [];
+
+    public SourceSet(IEnumerable<Source> files)
+    {
+        all = [.. files];
+        paletteFile = all.Find(static source => source.Kind == Palette.Kind);
+        Palette = new Palette(paletteFile);
+    }
+
+    public Palette Palette { get; }
+
+    public List<Problem> Problems { get; } = [];
+
+    public List<Source> OfKind(string kind) => all.FindAll(source => source.Kind == kind);
+
+    public Source? Find(string id, string kind) => all.Find(source => source.Id == id && source.Kind == kind);
+
+    /// <summary>The generated or hand-written source that other assets refer to by this id.</summary>
+    public Source? FindAsset(string id) => all.Find(source => source.Reference == id && AssetKind.Of(source) != null);
+
+    /// <summary>Runs the compilers and returns the sources to pack.</summary>
+    public List<Source> Compile(IReadOnlyList<ISourceCompiler> compilers)
+    {
+        foreach (var compiler in compilers) compiler.Compile(this);
+        // A source with an error generates nothing, so references to its assets would only repeat that error.
+        var missing = required.Where(item => FindAsset(item.Id) == null).Select(static item => item.Problem);
+        if (Problems.Count == 0) Problems.AddRange(missing);
+        foreach (var source in emitted)
+        {
+            if (Problems.Count > 0 || !Try(source, static source => _ = source.Bytes)) all.Remove(source);
+        }
+        var consumed = compilers.SelectMany(static compiler => compiler.Kinds).Append(Palette.Kind).ToHashSet();
+        return all.FindAll(source => !consumed.Contains(source.Kind));
+    }
+
+    /// <summary>Compiles each source of a kind. An error is recorded and ends the work on that source only.</summary>
+    public void ForEach(string kind, Action<Source> compile)
+    {
+        foreach (var source in OfKind(kind)) Try(source, compile);
+    }
+
+    /// <summary>Reports an error at the statement unless an asset with this id exists once all compilers have run.</summary>
+    public void Require(string id, Statement at, string error) => required.Add((id, at.Error(error).ToProblem(at.Source)));
+
+    /// <summary>
+    /// Adds a source that is expensive to generate. <paramref name="generate"/> runs on a worker thread, and only when an input,
+    /// the palette or the packer has changed; it must not read any other source.
+    /// </summary>
+    /// <param name="path">Such as "actor/mesh/person_robe0.mesh".</param>
+    /// <param name="inputs">Errors without a position of their own are reported at the first.</param>
+    public void Bake(string path, IReadOnlyList<Source> inputs, Func<byte[]> generate) =>
+        all.Add(Source.Baked(path, paletteFile == null ? inputs : [.. inputs, paletteFile], generate));
+
+    /// <summary>
+    /// Adds a source that is cheap to generate. <paramref name="generate"/> runs on every pack, after all compilers, and may
+    /// read any source.
+    /// </summary>
+    public void Emit(string path, Source origin, Func<byte[]> generate)
+    {
+        emitted.Add(Source.Emitted(path, origin, generate));
+        all.Add(emitted[^1]);
+    }
+
+    /// <summary>Adds a template, material or other JSON source.</summary>
+    public void EmitJson(string path, Source origin, JsonNode json) =>
+        Emit(path, origin, () => Encoding.UTF8.GetBytes(json.ToJsonString()));
+
+    /// <summary>Adds the record "id.ClassName.json".</summary>
+    public void EmitRecord<T>(string id, Source origin, Func<T> create) where T : Asset =>
+        Emit($"{id}.{typeof(T).Name}.json", origin, () => Encoding.UTF8.GetBytes(Records.Write(create())));
+
+    bool Try(Source source, Action<Source> work)
+    {
+        try
+        {
+            work(source);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Problems.Add(Problem.Describe(source, e));
+            return false;
+        }
+    }
+}
