@@ -104,7 +104,7 @@ sealed class SheetBrowser : Component
     Transform AddCanvas(Camera camera)
     {
         var canvas = App.World.Create("canvas", root!.Transform).Add<Canvas>();
-        canvas.Camera = camera;
+        (canvas.Camera, canvas.SortingOrder) = (camera, (int)camera.Depth);
         return canvas.Transform;
     }
 
