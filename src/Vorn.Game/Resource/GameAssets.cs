@@ -11,9 +11,13 @@ public static class GameAssets
     public static void AddTo(AssetTypes types)
     {
         types.AddRecord<AnimatorAndDependRes>();
+        types.AddRecord<CopyConfig>();
         types.AddRecord<MatAndDependRes>();
+        types.AddRecord<OCTree>();
         types.AddRecord<PartAsset>();
         types.AddRecord<SceneInfo>();
+        types.Add(nameof(SceneLightmap), SceneLightmap.Read);
+        types.AddRecord<ScenePrefabInfo>();
         types.AddRecord<StyleContent>();
         types.AddRecord<UIGroupVO>();
         types.AddComponent<OverWriteInputField>();
