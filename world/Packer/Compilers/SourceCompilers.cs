@@ -5,5 +5,6 @@ static class SourceCompilers
     /// <summary>Creates the compilers for one pack, in the order in which they run.</summary>
     public static ISourceCompiler[] Create() =>
     [
+        new SceneCompiler(),
     ];
 }

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Packing;
+
+/// <summary>A value that falls smoothly from <paramref name="Amount"/> at the centre to 0 at the radius.</summary>
+readonly record struct Bump(Vector2 Center, float Radius, float Amount)
+{
+    public static float Sum(List<Bump> bumps, Vector2 point)
+    {
+        var sum = 0f;
+        foreach (var (center, radius, amount) in bumps)
+        {
+            sum += amount * Noise.Smoothstep(radius, 0, Vector2.Distance(point, center));
+        }
+        return sum;
+    }
+}
+
+/// <summary>The statements of a layout that shape the ground.</summary>
+sealed class TerrainFeatures
+{
+    /// <summary>The side of a chunk of ground, in metres.</summary>
+    public const int ChunkSize = 16;
+
+    public Rect Extent { get; private set; }
+
+    /// <summary>How far the ground rises outside the boundaries.</summary>
+    public float BankHeight { get; private set; }
+
+    /// <summary>A boundary inside another one encloses an area that cannot be entered.</summary>
+    public List<Course> Boundaries { get; } = [];
+
+    public List<Course> Paths { get; } = [];
+
+    public List<Course> Waters { get; } = [];
+
+    /// <summary>Level areas that scatter rules leave empty.</summary>
+    public List<Course> Clearings { get; } = [];
+
+    public List<Bump> Hills { get; } = [];
+
+    /// <summary>Where the grass is deeper or thinner than elsewhere.</summary>
+    public List<Bump> Washes { get; } = [];
+
+    /// <summary>Returns false if the statement is not about the terrain.</summary>
+    public bool Read(Statement statement)
+    {
+        switch (statement.Keyword)
+        {
+            case "ground": ReadGround(statement.Arguments()); break;
+            case "boundary": Boundaries.Add(Course.Parse(statement, closed: true)); break;
+            case "path": Paths.Add(Course.Parse(statement)); break;
+            case "water": Waters.Add(Course.Parse(statement)); break;
+            case "clearing": Clearings.Add(Course.Parse(statement)); break;
+            case "hills": Hills.AddRange(statement.Children.Select(ReadBump)); break;
+            case "washes": Washes.AddRange(statement.Children.Select(ReadBump)); break;
+            default: return false;
+        }
+        return true;
+    }
+
+    static Bump ReadBump(Statement row)
+    {
+        var words = row.Words();
+        var bump = new Bump(words.Vector2(), words.Number(), words.Number());
+        words.ExpectEnd();
+        return bump.Radius > 0 ? bump : throw row.Error("The radius must be positive.");
+    }
+
+    void ReadGround(WordReader words)
+    {
+        Extent = Rect.Between(words.Vector2(), words.Vector2());
+        if (Extent.Width <= 0 || Extent.Height <= 0 || Extent.Width % ChunkSize != 0 || Extent.Height % ChunkSize != 0)
+        {
+            throw words.Error($"The ground's width and depth must be positive multiples of {ChunkSize}.");
+        }
+        if (words.Accept("bank")) BankHeight = words.Number();
+        words.ExpectEnd();
+    }
+}
