@@ -16,6 +16,8 @@ public sealed class AssetTypes
         Add("font", static input => Font.Read(input.Read()));
         Add("data", static input => new DataFile(input.Read()));
         Add("template", TemplateFormat.Read);
+        Add("clip", static input => ClipFormat.Read(input.Read()));
+        Add("controller", AnimatorController.Read);
     }
 
     public void Add<T>(string name, Func<AssetInput, T?> read) where T : EngineObject => types.Add(name, (typeof(T), read));
