@@ -12,6 +12,7 @@ public static class GameAssets
     {
         types.AddRecord<AnimatorAndDependRes>();
         types.AddRecord<CopyConfig>();
+        types.AddRecord<EntityVO>();
         types.AddRecord<MatAndDependRes>();
         types.AddRecord<OCTree>();
         types.AddRecord<PartAsset>();
