@@ -65,7 +65,7 @@ public sealed class PlayTests : IDisposable
         {
             Assert.Equal((0.9f, 0), (GameSetting.GetBGMVolume(), GameSetting.GetShowTitle()));
             Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
-            game.StepUntil(() => GameWindow.Read("login_view", "server").EndsWith("观潮"));
+            game.StepUntil(() => GameWindow.Read("login_view", "server").EndsWith("Tidewatch"));
         }
     }
 
@@ -152,13 +152,13 @@ public sealed class PlayTests : IDisposable
     {
         game.Click("home_view", "chat");
         game.WaitForPanel("chat_view");
-        Assert.Contains("#青锋剑#1001]", GameWindow.Read("chat_view", "lines/1/words"));
+        Assert.Contains("#Azure Edge#1001]", GameWindow.Read("chat_view", "lines/1/words"));
         game.Click("chat_view", "lines/1/words", fromLeft: 120);
         game.WaitForPanel("item_view");
         game.Click("item_view", "close");
         game.TypeInto("chat_view", "input", "大家好");
         game.Click("chat_view", "emoji_1");
-        Assert.Equal("大家好[微笑]", GameWindow.Read("chat_view", "input"));
+        Assert.Equal("大家好[smile]", GameWindow.Read("chat_view", "input"));
         game.Click("chat_view", "say");
         game.StepUntil(() => GameWindow.Read("chat_view", "lines/2/words").StartsWith("大家好"));
         game.SaveScreenshot("chat");

@@ -16,6 +16,7 @@ sealed class ContentTree
 
     readonly string root;
     readonly Dictionary<string, Table> tables = [];
+    TextCatalog texts = new();
 
     ContentTree(string root) => this.root = root;
 
@@ -33,6 +34,7 @@ sealed class ContentTree
             .Where(static path => !Ignored.Contains(Path.GetExtension(path)) && !$"/{path}".Contains("/."))
             .Order(StringComparer.Ordinal);
         var sources = new SourceSet(paths.Select(tree.Open).OfType<Source>());
+        tree.texts = sources.Texts;
         foreach (var group in sources.Compile(SourceCompilers.Create()).GroupBy(static source => FindGroupFolder(source.Path)))
         {
             tree.Plan(group.Key, [.. group]);
@@ -73,7 +75,7 @@ sealed class ContentTree
 
     void PlanSingleFile(Source source)
     {
-        if (source.Kind == Table.Kind) Outputs.Add(tables[source.Name] = new Table(source, tables));
+        if (source.Kind == Table.Kind) Outputs.Add(tables[source.Name] = new Table(source, tables, texts));
         else if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
         else PlanBundle(source.Id, [source], static source => source.Name);
     }

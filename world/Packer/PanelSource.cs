@@ -86,11 +86,11 @@ sealed class PanelElement
 
     public string Color { get; init; } = "#ffffff";
 
-    /// <summary>The image's material. CopyComponentData a material, <see cref="Image"/> is optional.</summary>
+    /// <summary>The image's material. With a material, <see cref="Image"/> is optional.</summary>
     public string? Material { get; init; }
 
-    /// <summary>An id in the text table.</summary>
-    public int? Text { get; init; }
+    /// <summary>The key of a text: a name or an id.</summary>
+    public JsonValue? Text { get; init; }
 
     public int Font { get; init; } = 22;
 
@@ -168,21 +168,24 @@ sealed class PanelElement
         {
             element["feedBackType"] = (int)UIFeedBack.FeedBackType.darken;
             element["presetDataList"] = new JsonArray(
-                new JsonObject { ["presetId"] = 0, ["textId"] = Text ?? 0, ["spriteName"] = Image },
+                new JsonObject { ["presetId"] = 0, ["textId"] = TextId ?? 0, ["spriteName"] = Image },
                 new JsonObject { ["presetId"] = 1, ["spriteName"] = Chosen ?? Image });
         }
         else if (Type.StartsWith("inputfield", StringComparison.Ordinal))
         {
             element["inputFieldCompData"] = ComponentData(
-                ("preTextId", Text), ("preFontSize", Font), ("preAlignment", Alignment), ("preFontColor", Ink));
+                ("preTextId", TextId), ("preFontSize", Font), ("preAlignment", Alignment), ("preFontColor", Ink));
         }
         else if (Type.StartsWith("text", StringComparison.Ordinal))
         {
             element["textCompData"] = ComponentData(
-                ("textId", Text), ("fontName", "fnt_main"), ("fontSize", Font), ("fontColor", Ink), ("fontStyle", Bold ? 1 : 0),
-                ("lineSpacing", 1.2f), ("alignment", Alignment), ("overflow", 2), ("supportEmoji", Rich));
+                ("textId", TextId), ("fontName", "fnt_main"), ("fontSize", Font), ("fontColor", Ink),
+                ("fontStyle", Bold ? 1 : 0), ("lineSpacing", 1.2f), ("alignment", Alignment), ("overflow", 2),
+                ("supportEmoji", Rich));
         }
     }
+
+    int? TextId => Text == null ? null : TextCatalog.IdOf(Text.ToString());
 
     int Alignment => Array.IndexOf(Alignments, Align) is var known and >= 0
         ? known

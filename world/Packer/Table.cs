@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using System.Reflection;
 using System.Text.Json;
 using System.Text.RegularExpressions;
@@ -9,28 +10,33 @@ namespace Vorn.Packing;
 
 /// <summary>
 /// A configuration table, in a file named after its row class in lower case. The file is an array of rows; the first row
-/// names the columns and the first column is the key. A column named "model -> modelinfoecont" holds keys of that table.
+/// names the columns and the first column is the key. A column named "model -> modelinfoecont" holds keys of that table,
+/// and one named "nameid -> texts" the keys of texts.
 /// </summary>
 sealed partial class Table : Output
 {
     public const string Kind = "table.json";
 
-    const string Arrow = " -> ";
+    const string Arrow = " -> ", TextsTarget = "texts";
 
     readonly Source source;
     readonly IReadOnlyDictionary<string, Table> tables;
+    readonly TextCatalog texts;
     readonly Lazy<Outline> outline;
 
     /// <param name="tables">All tables by name. Must be complete before the first table is built.</param>
-    public Table(Source source, IReadOnlyDictionary<string, Table> tables) : base($"{source.Id}.bytes", [source])
+    public Table(Source source, IReadOnlyDictionary<string, Table> tables, TextCatalog texts)
+        : base($"{source.Id}.bytes", [source])
     {
         this.source = source;
         this.tables = tables;
+        this.texts = texts;
         outline = new Lazy<Outline>(() => Outline.Read(source));
     }
 
     public override IEnumerable<Source> Dependencies =>
-        outline.Value.Targets.Select(name => tables.GetValueOrDefault(name)?.source).OfType<Source>();
+        outline.Value.Targets.Select(name => tables.GetValueOrDefault(name)?.source).OfType<Source>()
+            .Concat(outline.Value.Targets.Contains(TextsTarget) ? texts.Sources : []);
 
     public override byte[] Build(PackContext context)
     {
@@ -71,15 +77,20 @@ sealed partial class Table : Output
         var parts = text.Split(Arrow);
         var member = type.GetProperty(parts[0]) ?? throw new SourceException($"A {type.Name} has no '{parts[0]}'.");
         if (parts.Length == 1) return new Column(member, null);
+        if (parts[1] == TextsTarget) return new Column(member, null, IsText: true);
         var target = tables.GetValueOrDefault(parts[1]) ?? throw new SourceException($"There is no table '{parts[1]}'.");
         return new Column(member, target);
     }
 
-    static void ReadCell(AssetInput input, JsonElement cell, object row, Column? column)
+    void ReadCell(AssetInput input, JsonElement cell, object row, Column? column)
     {
         if (column == null) throw new SourceException("There is no column for it.");
         if (cell.ValueKind == JsonValueKind.Null) return;
-        column.Member.SetValue(row, input.Get(cell, column.Member.PropertyType));
+        var type = column.Member.PropertyType;
+        var value = column.IsText
+            ? Convert.ChangeType(texts.Require(cell.ToString()), type, CultureInfo.InvariantCulture)
+            : input.Get(cell, type);
+        column.Member.SetValue(row, value);
         column.Target?.CheckKeysExist(cell.ToString());
     }
 
@@ -94,7 +105,7 @@ sealed partial class Table : Output
     }
 
     /// <param name="Target">The table that the column references, if any.</param>
-    sealed record Column(PropertyInfo Member, Table? Target);
+    sealed record Column(PropertyInfo Member, Table? Target, bool IsText = false);
 
     /// <summary>The parts of a table needed to check references between tables.</summary>
     /// <param name="Targets">The names of the tables that this table references.</param>

@@ -2,7 +2,8 @@ namespace Vorn.Engine;
 
 /// <summary>
 /// Images, fonts and text files that ship in the package as plain files, so they are available before any bundle is.
-/// They are addressed by path without extension, such as "Loading/hot_tip".
+/// They are addressed by path without extension, such as "Loading/hot_tip". A file in the folder of the device's
+/// language, such as "Chinese/Loading/hot_tip", takes precedence.
 /// </summary>
 public sealed class BuiltInAssets
 {
@@ -10,11 +11,16 @@ public sealed class BuiltInAssets
 
     internal BuiltInAssets(App app) => this.app = app;
 
+    DeviceLanguage LanguageFolder => app.Device.Language is DeviceLanguage.ChineseSimplified or DeviceLanguage.ChineseTraditional
+        ? DeviceLanguage.Chinese
+        : app.Device.Language;
+
     /// <summary>Loads a new instance, which the caller must destroy. Returns null if the package has no such file.</summary>
     /// <typeparam name="T">Texture2D, Font or DataFile.</typeparam>
     public T? Find<T>(string path) where T : Asset
     {
-        if (app.Files.ReadBuiltIn(path) is not { } file) return null;
+        var file = app.Files.ReadBuiltIn($"{LanguageFolder}/{path}") ?? app.Files.ReadBuiltIn(path);
+        if (file == null) return null;
         var asset = Read(typeof(T), file, path);
         if (asset != null) asset.Name = Path.GetFileName(path);
         return (T?)asset;

@@ -1,6 +1,7 @@
 -- The inventory.
 
 local screen = require("screen")
+local tr = require("tr")
 local server = require("server")
 local items = require("items")
 local chat = require("chat")
@@ -59,9 +60,9 @@ local function open_item(id, item)
   if not item_type then return end
   screen.open("item_view", function(self)
     self:set_image("picture", item_type.sprite)
-    self:set_text("name", item_type.name)
-    self:set_text("about", item_type.about)
-    self:set_text("count", item and "数量 " .. item.itemNum or "")
+    self:set_text("name", tr(item_type.name))
+    self:set_text("about", tr(item_type.about))
+    self:set_text("count", item and tr("bag.count", item.itemNum) or "")
     local function add_action(button, action)
       self:set_visible(button, item ~= nil)
       self:on_tap(button, function()
@@ -71,7 +72,7 @@ local function open_item(id, item)
     end
     add_action("use", function() server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end)
     add_action("sell", function() server.send("SellItemReq", { itemUid = item.uid, itemNum = item.itemNum }) end)
-    add_action("boast", function() chat.send("看看我的" .. chat.link(item_type.name, id)) end)
+    add_action("boast", function() chat.send(tr("bag.boast", chat.link(tr(item_type.name), id))) end)
     self:on_tap("close", function() self:close() end)
   end)
 end

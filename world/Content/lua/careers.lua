@@ -1,7 +1,5 @@
--- Character classes by server id: the glyph shown on the class seal, and the display name.
+-- Character classes by server id: the text keys of the glyph on the class seal and of the name.
 return {
-  { glyph = "剑", name = "剑客" },
-  { glyph = "术", name = "术士" },
-  { glyph = "弓", name = "游侠" },
-  { glyph = "医", name = "医师" },
+  { glyph = "career.swordsman_seal", name = "career.swordsman" },
+  { glyph = "career.caster_seal", name = "career.caster" },
 }

@@ -1,6 +1,8 @@
 -- World chat.
 
 local screen = require("screen")
+local tr = require("tr")
+local language = require("language")
 local server = require("server")
 local emoji = require("emoji")
 
@@ -18,11 +20,11 @@ local history = {}
 
 local page, append_entry
 
--- Replaces names such as "[微笑]" with emoji markup.
+-- Replaces names such as "[smile]" with emoji markup.
 local function expand_emoji(text)
   return (text:gsub("%[([^%[%]#]+)%]", function(word)
     for _, entry in ipairs(emoji) do
-      if entry.word == word then return string.format("[%03d#01#%s]", 7 + #entry.tag, entry.tag) end
+      if language.matches(entry.word, word) then return string.format("[%03d#01#%s]", 7 + #entry.tag, entry.tag) end
     end
   end))
 end
@@ -64,7 +66,7 @@ function chat.open()
     self.panel:GetInputfieldViewByID("input"):SetMaxLength(60)
     for i, entry in ipairs(emoji) do
       self:set_image("emoji_" .. i, entry.sprite)
-      self:on_tap("emoji_" .. i, function() self:set_text("input", self:get_input("input") .. "[" .. entry.word .. "]") end)
+      self:on_tap("emoji_" .. i, function() self:set_text("input", self:get_input("input") .. "[" .. tr(entry.word) .. "]") end)
     end
     self:on_tap("say", send_input)
     self:on_tap("close", function() self:close() end)

@@ -1,6 +1,7 @@
 -- The home screen, a placeholder for the game world: shows the player's character and the menu buttons.
 
 local screen = require("screen")
+local tr = require("tr")
 local server = require("server")
 local careers = require("careers")
 
@@ -8,12 +9,12 @@ local home = {}
 
 local player
 
-local function open()
+function home.open()
   screen.replace_all("home_view", function(self)
     self:fit_landscape()
-    self:set_text("sign", (careers[player.roleType] or careers[1]).glyph)
+    self:set_text("sign", tr((careers[player.roleType] or careers[1]).glyph))
     self:set_text("nick", player.nick)
-    self:set_text("level", player.level .. "级")
+    self:set_text("level", tr("role.level", player.level))
     for _, name in ipairs({ "bag", "ranking", "chat", "settings" }) do
       self:on_tap(name, function() require(name).open() end)
     end
@@ -24,7 +25,7 @@ end
 function home.register_handlers()
   server.on("RoleInitRsp", function(role)
     player = role
-    open()
+    home.open()
   end)
 end
 

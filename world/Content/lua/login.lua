@@ -1,6 +1,8 @@
 -- The login flow: sign-in, server selection, and creating or selecting a role (character).
 
 local screen = require("screen")
+local tr = require("tr")
+local language = require("language")
 local server = require("server")
 local careers = require("careers")
 
@@ -10,20 +12,20 @@ local login = {}
 local last_server_key = "picked_server"
 
 local account_errors = {
-  wrong_password = "账号或密码不正确",
-  wrong_name = "账号需为2到32个字符",
-  wrong_password_length = "密码至少需要6个字符",
-  name_taken = "这个账号已经被注册了",
-  too_many_guesses = "尝试次数过多，请稍后再试",
+  wrong_password = "error.wrong_password",
+  wrong_name = "error.wrong_name",
+  wrong_password_length = "error.short_password",
+  name_taken = "error.account_taken",
+  too_many_guesses = "error.too_many_guesses",
 }
 
 -- Messages by game server error code.
 local server_errors = {
-  [10] = "名字太长了",
-  [11] = "这个名字已经有人用了",
-  [12] = "角色数量已达上限",
-  [13] = "名字里有不能使用的字符",
-  [15] = "角色不存在",
+  [10] = "error.long_name",
+  [11] = "error.name_taken",
+  [12] = "error.too_many_roles",
+  [13] = "error.illegal_name",
+  [15] = "error.no_role",
 }
 
 -- The server list, the selected server, the current screen, and the account's roles.
@@ -35,16 +37,18 @@ end
 
 -- Returns true if the error code means success; otherwise shows the error to the player.
 local function check_result(code)
-  show_notice(code == 0 and "" or server_errors[code] or "服务器拒绝了请求（" .. code .. "）")
+  show_notice(code == 0 and "" or tr(server_errors[code] or "error.refused", code))
   return code == 0
 end
 
 -- Server selection
 
+local function realm_name(entry) return language.find("realm." .. entry.name) or entry.name end
+
 local function select_server(entry)
   selected_server = entry
   StaticModuleFunc.SetPlayerPrefs(last_server_key, entry.name)
-  page:set_text("server", "服务器 · " .. entry.name)
+  page:set_text("server", tr("login.server", realm_name(entry)))
 end
 
 local function open_servers()
@@ -53,7 +57,7 @@ local function open_servers()
       local entry = servers[i]
       self:set_visible("server_" .. i, entry ~= nil)
       if entry then
-        self:set_text("server_" .. i, entry.name)
+        self:set_text("server_" .. i, realm_name(entry))
         self:on_tap("server_" .. i, function()
           self:close()
           select_server(entry)
@@ -80,34 +84,45 @@ end
 -- Sign-in
 
 local function connect(token)
-  show_notice("正在连接服务器…")
+  show_notice(tr("login.connecting"))
   StaticModuleFunc.Connect(selected_server.host, selected_server.port, true, function(connected)
-    if not connected then return show_notice("无法连接服务器，请稍后再试") end
+    if not connected then return show_notice(tr("error.no_server")) end
     StaticModuleFunc.SetNeedReconnectState(true)
     server.send("AuthReq", { token = token, entryId = selected_server.id, platformId = 1 })
   end)
 end
 
+local function read_credentials()
+  return page:get_input("account"), page.panel:GetInputfieldViewByID("password"):GetInputTextContent()
+end
+
 local function sign_in(method)
-  local account, password = page:get_input("account"), page.panel:GetInputfieldViewByID("password"):GetInputTextContent()
-  if account == "" or password == "" then return show_notice("请输入账号和密码") end
+  local account, password = read_credentials()
+  if account == "" or password == "" then return show_notice(tr("login.need_account")) end
   if not selected_server then
     load_servers()
-    return show_notice("正在寻找服务器，请稍后再试")
+    return show_notice(tr("login.finding_server"))
   end
-  show_notice("正在验证账号…")
+  show_notice(tr("login.verifying"))
   StaticModuleFunc.SetPlayerPrefs("account", account)
   server.web_request(method, { account = account, password = password }, function(response)
     if response.state == "success" then connect(response.data.token)
-    else show_notice(account_errors[response.info] or "账号服务器出错了，请稍后再试") end
+    else show_notice(tr(account_errors[response.info] or "error.account_server")) end
   end)
 end
 
-function login.open()
+-- `account` and `password` are optional: they keep what the player has typed when the screen is reopened.
+function login.open(account, password)
   page = screen.replace_all("login_view", function(self)
     self:fit_landscape()
-    self:set_text("account", StaticModuleFunc.GetPlayerPrefs("account"))
+    self:set_text("account", account or StaticModuleFunc.GetPlayerPrefs("account"))
     self.panel:GetInputfieldViewByID("password"):SetAsPassword(true)
+    self:set_text("password", password or "")
+    self:set_text("language", language.other_name())
+    self:on_tap("language", function()
+      language.switch()
+      login.open(read_credentials())
+    end)
     self:on_tap("sign_in", function() sign_in("User.login") end)
     self:on_tap("register", function() sign_in("User.register") end)
     self:on_tap("server", function() if #servers > 0 then open_servers() else load_servers() end end)
@@ -118,6 +133,8 @@ function login.open()
 end
 
 -- Role creation and selection
+
+local sexes = { "role.male", "role.female" }
 
 local open_roles
 
@@ -130,25 +147,27 @@ local function open_creation()
       self:select_button("sex", sex, 2)
     end
     for i, entry in ipairs(careers) do
-      self:set_text("sign_" .. i, entry.glyph)
-      self:set_text("career_" .. i, entry.name)
+      self:set_text("sign_" .. i, tr(entry.glyph))
+      self:set_text("career_" .. i, tr(entry.name))
       self:on_tap("career_" .. i, function()
         career = i
         refresh_selection()
       end)
     end
-    for i, name in ipairs({ "男", "女" }) do
-      self:set_text("sex_" .. i, name)
+    for i, name in ipairs(sexes) do
+      self:set_text("sex_" .. i, tr(name))
       self:on_tap("sex_" .. i, function()
         sex = i
         refresh_selection()
       end)
     end
     refresh_selection()
-    self:on_tap("dice", function() server.send("CreateNickReq", { roleType = career, sex = sex }) end)
+    self:on_tap("dice", function()
+      server.send("CreateNickReq", { roleType = career, sex = sex, languageType = language.id() })
+    end)
     self:on_tap("create", function()
       local nick = self:get_input("nick")
-      if nick == "" then return show_notice("请为角色取一个名字") end
+      if nick == "" then return show_notice(tr("error.no_name")) end
       server.send("CreateRoleReq", { nick = nick, roleType = career, sex = sex })
     end)
     self:on_tap("back", function() if #roles > 0 then open_roles() else StaticModuleFunc.ReEnterLoginScene() end end)
@@ -158,8 +177,8 @@ end
 local function confirm_delete(role)
   local request = ShowMsgBoxReq()
   request.buttonCount = 2
-  request.title = "删除角色"
-  request.content = "确定要删除“" .. role.nick .. "”吗？\n删除后无法恢复。"
+  request.title = tr("role.delete_title")
+  request.content = tr("role.delete_confirm", role.nick)
   request.clickCallback = function(button)
     if button == 1 then server.send("DelRoleReq", { roleId = role.id }) end
   end
@@ -171,13 +190,13 @@ local function show_role(self, i, role)
   self:set_visible("free_" .. i, role == nil)
   if not role then return self:on_tap("slot_" .. i, open_creation) end
   local career = careers[role.career] or careers[1]
-  self:set_text("sign_" .. i, career.glyph)
+  self:set_text("sign_" .. i, tr(career.glyph))
   self:set_text("nick_" .. i, role.nick)
-  self:set_text("about_" .. i, role.level .. "级 · " .. career.name .. " · " .. (role.sex == 2 and "女" or "男"))
+  self:set_text("about_" .. i, tr("role.level", role.level) .. " · " .. tr(career.name))
   self:on_tap("delete_" .. i, function() confirm_delete(role) end)
   self:on_tap("enter_" .. i, function()
-    show_notice("正在进入游戏…")
-    server.send("SelectRoleReq", { id = role.id, language = 1 })
+    show_notice(tr("login.entering"))
+    server.send("SelectRoleReq", { id = role.id, language = language.id() })
   end)
 end
 

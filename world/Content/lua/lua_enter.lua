@@ -1,11 +1,11 @@
 -- The entry point. The framework calls the global functions defined here.
 
-local texts = require("texts")
+local language = require("language")
 local items = require("items")
 
 -- Returns a row of a script-side config table. Table 1 contains texts, table 4 images.
 function CommonGetExlData(index, key)
-  if index == 1 then return texts[key] or "" end
+  if index == 1 then return language.find(key) or "" end
   if index ~= 4 or not items[key] then return {} end
   local id, sprite = StaticModuleFunc.CreateTableDataReq(), StaticModuleFunc.CreateTableDataReq()
   id:SetUIntData("id", key)

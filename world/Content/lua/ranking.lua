@@ -1,6 +1,7 @@
 -- The leaderboards.
 
 local screen = require("screen")
+local tr = require("tr")
 local server = require("server")
 local careers = require("careers")
 
@@ -8,8 +9,8 @@ local ranking = {}
 
 -- Indexed by the server's rankType.
 local rank_types = {
-  { name = "等级", value = function(member) return member.level .. "级" end },
-  { name = "战力", value = function(member) return tostring(member.ce) end },
+  { name = "ranking.level", value = function(member) return tr("role.level", member.level) end },
+  { name = "ranking.power", value = function(member) return tostring(member.ce) end },
 }
 
 local page, set_entries, rank_type
@@ -20,7 +21,7 @@ local function cell_entry(index, member)
     medal = top_three,
     rank = top_three and "<color=#f4ecdb>" .. index .. "</color>" or index,
     nick = member.nick,
-    about = (careers[member.roleType] or careers[1]).name,
+    about = tr((careers[member.roleType] or careers[1]).name),
     value = rank_types[rank_type].value(member),
   }
 end
@@ -36,7 +37,7 @@ function ranking.open()
     page = self
     set_entries = self:list("rows", "ranking_cell")
     for i, entry in ipairs(rank_types) do
-      self:set_text("kind_" .. i, entry.name)
+      self:set_text("kind_" .. i, tr(entry.name))
       self:on_tap("kind_" .. i, function() select_rank_type(i) end)
     end
     self:on_tap("close", function() self:close() end)

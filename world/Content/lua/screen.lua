@@ -3,7 +3,7 @@
 --   local screen = require("screen")
 --
 --   screen.open("bag_view", function(self)
---     self:set_text("title", "背包")
+--     self:set_text("title", tr("bag.title"))
 --     self:on_tap("close", function() self:close() end)
 --   end)
 --
@@ -87,7 +87,7 @@ end
 
 -- Converts a list entry to update requests for its cell. Keys are element ids. A boolean sets visibility, a table sets
 -- item properties, and any other value sets the text or sprite:
---   { nick = "云清歌", medal = false, item = { 1001, 3 } }
+--   { nick = "Mira", medal = false, item = { 1001, 3 } }
 local function update_requests(entry)
   local list = {}
   local function add(setter, id, value)

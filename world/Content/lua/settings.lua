@@ -1,25 +1,29 @@
 -- The settings screen. GameSetting saves changes automatically.
 
 local screen = require("screen")
+local tr = require("tr")
+local language = require("language")
 
 local settings = {}
 
 local function percent(value) return math.floor(value * 100 + 0.5) .. "%" end
 
-local levels = { "流畅", "标准", "精细", "高清", "极致" }
+local qualities = { "quality.low", "quality.medium", "quality.high", "quality.very_high", "quality.ultra" }
+
+local function quality(level) return tr(qualities[level]) end
 
 -- Numeric settings: label, getter, setter, minimum, maximum, step, formatter.
 local ranges = {
-  { "音乐", GameSetting.GetBGMVolume, GameSetting.SetBGMVolume, 0, 1, 0.1, percent },
-  { "音效", GameSetting.GetSFXVolume, GameSetting.SetSFXVolume, 0, 1, 0.1, percent },
-  { "画质", GameSetting.GetDisplayLevel, GameSetting.SetDisplayLevel, 1, #levels, 1, function(level) return levels[level] end },
+  { "settings.music", GameSetting.GetBGMVolume, GameSetting.SetBGMVolume, 0, 1, 0.1, percent },
+  { "settings.sound", GameSetting.GetSFXVolume, GameSetting.SetSFXVolume, 0, 1, 0.1, percent },
+  { "settings.graphics", GameSetting.GetDisplayLevel, GameSetting.SetDisplayLevel, 1, #qualities, 1, quality },
 }
 
 -- Toggles (1 is on, 0 is off): label, getter, setter.
 local toggles = {
-  { "显示自己的特效", GameSetting.GetShowOwnFX, GameSetting.SetShowOwnFX },
-  { "显示他人的特效", GameSetting.GetShowFX, GameSetting.SetShowFX },
-  { "显示称号", GameSetting.GetShowTitle, GameSetting.SetShowTitle },
+  { "settings.own_effects", GameSetting.GetShowOwnFX, GameSetting.SetShowOwnFX },
+  { "settings.other_effects", GameSetting.GetShowFX, GameSetting.SetShowFX },
+  { "settings.titles", GameSetting.GetShowTitle, GameSetting.SetShowTitle },
 }
 
 local function setup_range(self, i, label, get, set, min, max, step, format)
@@ -28,7 +32,7 @@ local function setup_range(self, i, label, get, set, min, max, step, format)
     set(math.max(min, math.min(max, get() + delta)))
     refresh()
   end
-  self:set_text("label_" .. i, label)
+  self:set_text("label_" .. i, tr(label))
   self:on_tap("less_" .. i, function() change(-step) end)
   self:on_tap("more_" .. i, function() change(step) end)
   refresh()
@@ -36,7 +40,7 @@ end
 
 local function setup_toggle(self, i, label, get, set)
   local function refresh() self.panel:GetButtonViewByID("check_" .. i):SetButtonStatus(get()) end
-  self:set_text("name_" .. i, label)
+  self:set_text("name_" .. i, tr(label))
   self:on_tap("check_" .. i, function()
     set(1 - get())
     refresh()
@@ -48,6 +52,12 @@ function settings.open()
   screen.open("settings_view", function(self)
     for i, range in ipairs(ranges) do setup_range(self, i, table.unpack(range)) end
     for i, toggle in ipairs(toggles) do setup_toggle(self, i, table.unpack(toggle)) end
+    self:set_text("language", language.other_name())
+    self:on_tap("language", function()
+      language.switch()
+      require("home").open()
+      settings.open()
+    end)
     self:on_tap("leave", StaticModuleFunc.ReEnterLoginScene)
     self:on_tap("close", function() self:close() end)
   end)

@@ -5,6 +5,7 @@ static class SourceCompilers
     /// <summary>Creates the compilers for one pack, in the order in which they run.</summary>
     public static ISourceCompiler[] Create() =>
     [
+        new TextCompiler(),
         new SceneCompiler(),
     ];
 }

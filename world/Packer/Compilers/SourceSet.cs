@@ -20,6 +20,9 @@ sealed class SourceSet
 
     public Palette Palette { get; }
 
+    /// <summary>Filled by <see cref="TextCompiler"/>, which runs first.</summary>
+    public TextCatalog Texts { get; } = new();
+
     public List<Problem> Problems { get; } = [];
 
     public List<Source> OfKind(string kind) => all.FindAll(source => source.Kind == kind);

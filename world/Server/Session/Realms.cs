@@ -5,11 +5,12 @@ static class Realms
 {
     public const int First = 1;
 
-    static readonly string[] names = ["听雪", "观潮", "问山", "归云"];
+    // The client shows the text "realm.NAME".
+    static readonly string[] names = ["snow", "tide", "mountain", "cloud"];
 
     public static bool Has(int realm) => realm >= First && realm <= names.Length;
 
-    /// <summary>Returns the server list for clients: id, display name, host and port.</summary>
+    /// <summary>Returns the server list for clients: id, name, host and port.</summary>
     public static IEnumerable<object> List(string host, int port) =>
         names.Select((name, i) => new { id = First + i, name, host, port });
 }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using CusProtobuf;
 using Vorn.Engine;
+using Vorn.Script;
 using Vorn.UI;
 
 namespace Vorn.Core;
@@ -36,9 +37,11 @@ public sealed class MultiLanguageManager
     /// <summary>For each file name, the languages that have a localised version.</summary>
     readonly Dictionary<string, HashSet<MultiLanguage>> diffDic = [];
 
+    [ForScripts]
     public static MultiLanguageManager Instance => Shared.Of<MultiLanguageManager>();
 
     /// <summary>0 until a language is selected.</summary>
+    [ForScripts]
     public MultiLanguage curLanguage { get; private set; }
 
     /// <summary>Preference keys; they differ per platform id.</summary>
@@ -72,6 +75,7 @@ public sealed class MultiLanguageManager
     /// <returns>-1 when none was saved.</returns>
     public int GetPrefUsingLanguage() => App.Current.Preferences.GetInt(CurLanguageString, NotSaved);
 
+    [ForScripts]
     public void SetUsingLanguage(int language) => App.Current.Preferences.SetInt(CurLanguageString, language);
 
     public string GetPrefUsingLanguageShortName() => App.Current.Preferences.GetString(CurLanguageShortName);
