@@ -153,7 +153,7 @@ public sealed class PlayTests : IDisposable
         game.Click("home_view", "chat");
         game.WaitForPanel("chat_view");
         Assert.Contains("#Azure Edge#1001]", GameWindow.Read("chat_view", "lines/1/words"));
-        game.Click("chat_view", "lines/1/words", fromLeft: 120);
+        game.Click("chat_view", "lines/1/words", fromLeft: 210);
         game.WaitForPanel("item_view");
         game.Click("item_view", "close");
         game.TypeInto("chat_view", "input", "大家好");
