@@ -40,10 +40,13 @@ sealed partial class TextCompiler : ISourceCompiler
     static string ToScript(TextCatalog catalog)
     {
         var lines = catalog.All.Select(static text =>
-            $"add({TextCatalog.IdOf(text.Key)}, {Quote(text.Key)}, {{ zh = {Quote(text.Chinese)}, en = {Quote(text.English)} }})");
+            $"add({TextCatalog.IdOf(text.Key)}, {Quote(text.Key)}, {Quote(text.Chinese)}, {Quote(text.English)})");
         return $$"""
             local texts = {}
-            local function add(id, name, text) texts[id], texts[name] = text, text end
+            local function add(id, name, zh, en)
+              texts[id] = { zh = zh, en = en }
+              texts[name] = texts[id]
+            end
             {{string.Join('\n', lines)}}
             return texts
             """;
@@ -52,7 +55,7 @@ sealed partial class TextCompiler : ISourceCompiler
         static string Quote(string text) => $"\"{text.Replace(@"\", @"\\").Replace(@"\\n", @"\n").Replace("\"", "\\\"")}\"";
     }
 
-    /// <summary>A literal is a key if it is passed to tr, or if it looks like "group.name" and texts of that group exist.</summary>
+    /// <summary>A literal is a key if it is passed to tr, or if it reads "group.name" and that group has texts.</summary>
     static void CheckScript(Source source, TextCatalog catalog, HashSet<string> groups)
     {
         foreach (var (line, match) in FindAll(source, LuaLiteral()))
