@@ -17,7 +17,7 @@ sealed class Stage : IDisposable
 
     public App App { get; }
     public HeadlessWindow Window { get; }
-    public TestServer World => App.World;
+    public World World => App.World;
 
     /// <summary>Everything logged so far.</summary>
     public List<LogEntry> Lines { get; } = [];

@@ -51,7 +51,7 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
             var view = ViewOf(camera, target);
             if (target != destination && (view.ClearColor == null || !camera.FillsTarget)) pipeline.Copy(destination, target);
             device.Begin(view);
-            pipeline.Meshes.Draw(camera, view.Values, device);
+            pipeline.Queue.Cull(camera, view.Values).Flush(device);
             DrawCanvases(camera, target);
             if (last != null) RunImagePasses(camera.Object, target, destination, last);
         }
@@ -110,7 +110,7 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
             WorldToClip = toCamera * toClip,
             WorldToCamera = toCamera,
             CameraPosition = new Vector4(cameraPosition, app.Clock.Time),
-            LightDirection = new Vector4(light?.Transform.Forward ?? -Vector3.UnitY, 0),
+            LightDirection = light == null ? -Vector4.UnitY : new Vector4(light.Transform.Forward, 1),
             LightColor = light == null ? default : light.Color.ToVector() * light.Intensity,
             Ambient = pipeline.Ambient.ToVector(),
             TargetSize = new Vector4(target.Width, target.Height, 1f / target.Width, 1f / target.Height),

@@ -14,7 +14,7 @@ public interface IGraphicsDevice : IDisposable
 
     internal void Draw(in MeshDraw draw);
 
-    /// <summary>Draws batched 2D geometry whose vertices are already transformed.</summary>
+    /// <summary>Draws streamed geometry, such as 2D batches and particles, whose vertices are already transformed.</summary>
     /// <param name="triangles">Three vertex indices per triangle.</param>
     internal void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> draws);
 
@@ -48,6 +48,8 @@ readonly record struct ViewConstants
 
     /// <summary>W holds the game time in seconds.</summary>
     public Vector4 CameraPosition { get; init; }
+
+    /// <summary>W is 1 if there is a light, else 0.</summary>
     public Vector4 LightDirection { get; init; }
     public Vector4 LightColor { get; init; }
     public Vector4 Ambient { get; init; }
@@ -60,8 +62,12 @@ readonly record struct ViewConstants
 /// <param name="MainTexture">If not null, overrides the material's main texture.</param>
 readonly record struct Surface(ShaderPass Pass, MaterialValues Values, Texture? MainTexture = null);
 
-/// <param name="Lit">True if the directional light affects the mesh.</param>
-readonly record struct MeshDraw(Mesh Mesh, int Submesh, Matrix4x4 ToWorld, Surface Surface, Layers Layer, bool Lit);
+/// <param name="Lit">True if the directional light affects the draw.</param>
+readonly record struct Lighting(bool Lit, Lightmap Lightmap, Vector4 LightmapScaleOffset);
+
+/// <param name="Bones">Null for a mesh that is not skinned.</param>
+readonly record struct MeshDraw(
+    Mesh Mesh, int Submesh, Matrix4x4 ToWorld, Surface Surface, Layers Layer, Lighting Lighting, BonePalette? Bones);
 
 /// <param name="Start">The offset of the draw's first index.</param>
 readonly record struct BatchDraw(Surface Surface, int Start, int Length);

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 
 namespace Vorn.Engine;
@@ -87,6 +88,8 @@ public sealed class Mesh : Asset
         (arrays, loading) = (new MeshArrays(), null);
         MarkChanged();
     }
+
+    internal static bool CanDraw([NotNullWhen(true)] Mesh? mesh) => mesh.Exists() && mesh.Ready;
 
     internal static Mesh FromTask(Task<MeshArrays> loading) =>
         new() { loading = loading, AllowsDeferredUpload = true, Version = 1 };

@@ -16,7 +16,7 @@ public sealed class RenderPipeline
         (this.app, this.device) = (app, device);
         ScreenTarget = new RenderTexture(app.Screen.Width, app.Screen.Height) { Name = "picture" };
         overlay = new Batcher(this);
-        Meshes = new MeshQueue(this);
+        Queue = new RenderQueue(this, app.Clock);
         Cameras = new CameraQueue(app, this, device);
     }
 
@@ -31,6 +31,11 @@ public sealed class RenderPipeline
     public Camera? MainCamera => Cameras.FindMain();
 
     public Color Ambient { get; set; } = new(0.5f, 0.5f, 0.5f);
+
+    /// <summary>The slots that <see cref="Renderer.LightmapIndex"/> selects from; a scene replaces them as a set.</summary>
+    public Lightmap[] Lightmaps { get; set; } = [];
+
+    public LightmapMode LightmapMode { get; set; }
 
     /// <summary>The shader level of detail, 100 to 500. Each shader uses its highest variant at or below this level.</summary>
     public int MaximumDetail { get; set; } = 500;
@@ -47,7 +52,7 @@ public sealed class RenderPipeline
 
     internal DirectionalLight? Light => Lights.Count > 0 ? Lights[^1] : null;
 
-    internal MeshQueue Meshes { get; }
+    internal RenderQueue Queue { get; }
 
     internal CameraQueue Cameras { get; }
 
@@ -64,7 +69,7 @@ public sealed class RenderPipeline
     public void DrawMesh(
         Mesh mesh, in Matrix4x4 toWorld, Material material, Layers layer = Layers.Default, Camera? camera = null,
         int submesh = 0) =>
-        Meshes.AddForFrame(mesh, submesh, toWorld, material, layer, camera);
+        Queue.AddForFrame(mesh, submesh, toWorld, material, layer, camera);
 
     /// <summary>Rents a render texture with undefined contents. Release it with <see cref="Return"/>.</summary>
     public RenderTexture Rent(int width, int height, int depthBits = 0) => pool.Rent(width, height, depthBits);
@@ -104,7 +109,7 @@ public sealed class RenderPipeline
     internal void DrawCameras()
     {
         Cameras.Draw();
-        Meshes.EndFrame();
+        Queue.EndFrame();
     }
 
     /// <summary>Draws everything queued on <see cref="Overlay"/> into the frame; called after the immediate GUI.</summary>
@@ -127,6 +132,12 @@ public sealed class RenderPipeline
     {
         pool.Trim(app.Clock.Frame);
         device.Present(ScreenTarget);
+    }
+
+    internal Lightmap LightmapAt(int index)
+    {
+        if ((uint)index >= Lightmaps.Length) return default;
+        return LightmapMode == LightmapMode.Directional ? Lightmaps[index] : new Lightmap(Lightmaps[index].Color);
     }
 
     internal ShaderPass[] PassesOf(Shader shader)

@@ -50,6 +50,9 @@ public sealed class Shader : Asset
     /// <summary>The values that the shader reads from <see cref="RenderPipeline.Globals"/>.</summary>
     internal Dictionary<string, GlobalKind> Globals { get; init; } = [];
 
+    /// <summary>The included GLSL files, which precede the code of every stage.</summary>
+    internal IReadOnlyList<ShaderInclude> Includes { get; init; } = [];
+
     /// <summary>Sorted by ascending level of detail.</summary>
     internal IReadOnlyList<ShaderVariant> Variants { get; init; } = [];
 
@@ -91,6 +94,8 @@ public sealed class Shader : Asset
 readonly record struct PropertySlot(int Value, int Texture);
 
 readonly record struct LayoutEntry(string Name, ShaderProperty Property, int Texture);
+
+readonly record struct ShaderInclude(string Name, string Text);
 
 enum GlobalKind
 {

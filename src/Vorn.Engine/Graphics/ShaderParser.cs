@@ -21,6 +21,8 @@ sealed class ShaderParser
     readonly Dictionary<string, ShaderProperty> properties = [];
     readonly Dictionary<string, GlobalKind> globals = [];
     readonly List<string> keywords = [];
+    readonly List<string> wantedIncludes = [];
+    readonly List<ShaderInclude> includes = [];
     readonly List<(int Detail, ShaderPass Pass)> passes = [];
 
     // Holds the code before the first pass, which applies to all passes.
@@ -54,6 +56,7 @@ sealed class ShaderParser
             Properties = read?.properties ?? [],
             Globals = read?.globals ?? [],
             Keywords = read?.keywords ?? [],
+            Includes = read?.includes ?? [],
             Variants = variants,
             Problem = problem,
         };
@@ -106,11 +109,17 @@ sealed class ShaderParser
             case "like":
                 Inherit(Word(header, 1));
                 break;
+            case "include":
+                wantedIncludes.Add(Word(header, 1));
+                break;
+            case "included":
+                ReadInclude(Word(header, 1));
+                break;
             case "properties":
                 ReadLines(ReadProperty);
                 break;
             case "globals":
-                ReadLines(words => globals[words[0]] = ParseEnum<GlobalKind>(Word(words, 1)));
+                ReadLines(ReadGlobal);
                 break;
             case "keywords":
                 keywords.AddRange(header.AsSpan(1));
@@ -124,7 +133,7 @@ sealed class ShaderParser
                 ReadLines(ReadState);
                 break;
             case "shared" or "vertex" or "fragment":
-                ReadCode(header[0], passes.Count > 0 ? passes[^1].Pass : common);
+                ReadStage(header[0], passes.Count > 0 ? passes[^1].Pass : common);
                 break;
             default:
                 throw new FormatException($"there is no section '{header[0]}'");
@@ -151,6 +160,19 @@ sealed class ShaderParser
             lineIndex++;
             if (!IsEmpty(lines[lineIndex])) read(Words(lines[lineIndex]));
         }
+    }
+
+    void ReadGlobal(string[] words) => globals[Word(words, 0)] = ParseEnum<GlobalKind>(Word(words, 1));
+
+    /// <summary>Reads a file that the packer has appended. It declares its globals as "#pragma global NAME KIND".</summary>
+    void ReadInclude(string name)
+    {
+        var text = ReadCode().Text;
+        foreach (var line in text.Split('\n'))
+        {
+            if (Words(line) is ["#pragma", "global", .. var words]) ReadGlobal(words);
+        }
+        includes.Add(new ShaderInclude(name, text));
     }
 
     void ReadProperty(string[] words)
@@ -199,14 +221,19 @@ sealed class ShaderParser
         };
     }
 
-    void ReadCode(string stage, ShaderPass pass)
+    ShaderCode ReadCode()
     {
         var first = lineIndex + 1;
         while (lineIndex + 1 < lines.Length && (lines[lineIndex + 1].Length == 0 || char.IsWhiteSpace(lines[lineIndex + 1][0])))
         {
             lineIndex++;
         }
-        var code = new ShaderCode(string.Join('\n', lines[first..(lineIndex + 1)]), first + 1);
+        return new ShaderCode(string.Join('\n', lines[first..(lineIndex + 1)]), first + 1);
+    }
+
+    void ReadStage(string stage, ShaderPass pass)
+    {
+        var code = ReadCode();
         if (stage == "shared") pass.Shared = code;
         else if (stage == "vertex") pass.Vertex = code;
         else pass.Fragment = code;
@@ -218,6 +245,10 @@ sealed class ShaderParser
     Shader Finish(string name)
     {
         if (passes.Count == 0) throw new FormatException("it has no pass");
+        if (wantedIncludes.Except(includes.Select(static include => include.Name)).FirstOrDefault() is { } missing)
+        {
+            throw new FormatException($"the include '{missing}' was not packed with it");
+        }
         foreach (var (_, pass) in passes)
         {
             if (pass.Fragment.Text == null) throw new FormatException("a pass has no fragment program");

@@ -34,8 +34,11 @@ enum Comparison
 
 enum DrawQueue
 {
-    /// <summary>Drawn front to back, before all transparent geometry.</summary>
+    /// <summary>Grouped by material and roughly front to back, before all transparent geometry.</summary>
     Opaque,
+
+    /// <summary>Opaque, but after the rest: for large surfaces with costly pixels that other things cover.</summary>
+    Ground,
 
     /// <summary>By sorting order, then back to front.</summary>
     Transparent,

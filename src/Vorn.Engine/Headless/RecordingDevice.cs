@@ -29,7 +29,10 @@ public sealed class RecordingDevice : IGraphicsDevice
     {
         var record = Add(draw.Surface, view.Target, view.Camera);
         (record.Mesh, record.Submesh, record.ToWorld) = (draw.Mesh, draw.Submesh, draw.ToWorld);
-        (record.Layer, record.Lit) = (draw.Layer, draw.Lit);
+        record.Layer = draw.Layer;
+        (record.Lit, record.Lightmap, record.LightmapScaleOffset) = draw.Lighting;
+        if (draw.Bones == null) return;
+        foreach (ref readonly var bone in draw.Bones.Matrices) record.Bones.Add(bone.ToMatrix());
     }
 
     void IGraphicsDevice.Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> batches)
@@ -103,7 +106,13 @@ public sealed class RecordedDraw
     /// <summary>True if the directional light affects the mesh.</summary>
     public bool Lit { get; internal set; }
 
-    /// <summary>For a 2D batch: three transformed vertices per triangle.</summary>
+    public Lightmap Lightmap { get; internal set; }
+    public Vector4 LightmapScaleOffset { get; internal set; }
+
+    /// <summary>For a skinned mesh: each bone's matrix, which applies before <see cref="ToWorld"/>.</summary>
+    public List<Matrix4x4> Bones { get; } = [];
+
+    /// <summary>For a 2D batch or streamed quads: three transformed vertices per triangle.</summary>
     public List<Vertex> Vertices { get; } = [];
 
     /// <summary>True for a blit of the main texture over the whole target.</summary>
@@ -131,6 +140,8 @@ public sealed class RecordedDraw
         (Camera, Target, mainTexture) = (camera, target, surface.MainTexture);
         (Pass, State) = (surface.Pass.Index, surface.Pass.StateFor(surface.Values));
         (Mesh, Submesh, ToWorld, Layer, Lit, IsImagePass) = (null, 0, Matrix4x4.Identity, Layers.None, false, false);
+        (Lightmap, LightmapScaleOffset) = (default, default);
+        Bones.Clear();
         Vertices.Clear();
     }
 }

@@ -28,7 +28,7 @@ public sealed class App : IDisposable
         pacer = new FramePacer(setup.Time);
         mainThread = new MainThreadQueue(this);
         Routines = new Routines(this);
-        World = new TestServer(this);
+        World = new World(this);
         Screen = new Screen(setup.Window);
         Input = new Input(this);
         Fonts = new Fonts(this, setup.Typefaces);
@@ -50,7 +50,7 @@ public sealed class App : IDisposable
 
     public Log Log { get; }
     public Clock Clock { get; }
-    public TestServer World { get; }
+    public World World { get; }
     public Screen Screen { get; }
     public Input Input { get; }
     public RenderPipeline RenderPipeline { get; }

@@ -73,10 +73,20 @@ sealed class CopyMap
     {
         null => null,
         EngineObject or Transform => copies.GetValueOrDefault(value, value),
-        // Lists are not shared: the copy gets its own.
-        System.Collections.IList and not Array => CopyList((System.Collections.IList)value),
+        // Arrays and lists are not shared: the copy gets its own.
+        Array array => CopyArray(array),
+        System.Collections.IList list => CopyList(list),
         _ => value,
     };
+
+    Array CopyArray(Array original)
+    {
+        if (original.Length == 0) return original;
+        var copy = (Array)original.Clone();
+        if (copy is not object?[] references) return copy;
+        for (var i = 0; i < references.Length; i++) references[i] = Remap(references[i]);
+        return copy;
+    }
 
     System.Collections.IList CopyList(System.Collections.IList original)
     {

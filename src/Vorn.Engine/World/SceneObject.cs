@@ -6,7 +6,7 @@ public sealed class SceneObject : EngineObject
     readonly List<Component> components = [];
     bool active = true;
 
-    internal SceneObject(TestServer world, string name, bool dormant = false)
+    internal SceneObject(World world, string name, bool dormant = false)
     {
         World = world;
         Name = name;
@@ -22,7 +22,7 @@ public sealed class SceneObject : EngineObject
 
     public string Tag { get; set; } = "";
 
-    public TestServer World { get; }
+    public World World { get; }
 
     public App App => World.App;
 

@@ -26,6 +26,9 @@ public sealed class Transform
 
     public IReadOnlyList<Transform> Children => children;
 
+    /// <summary>The same list, for loops that must not allocate an enumerator.</summary>
+    internal List<Transform> ChildList => children;
+
     /// <summary>Null unless this is a UI node.</summary>
     public RectNode? Rect { get; private set; }
 
@@ -200,13 +203,13 @@ public sealed class Transform
         return Rect;
     }
 
-    internal Transform? Find(string path, bool alsoInactive)
+    internal Transform? Find(ReadOnlySpan<char> path, bool alsoInactive)
     {
         var slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
         foreach (var child in children)
         {
-            if (child.Object.Name != name || !(alsoInactive || child.Object.ActiveInHierarchy)) continue;
+            if (!name.SequenceEqual(child.Object.Name) || !(alsoInactive || child.Object.ActiveInHierarchy)) continue;
             var found = slash < 0 ? child : child.Find(path[(slash + 1)..], alsoInactive);
             if (found != null) return found;
         }

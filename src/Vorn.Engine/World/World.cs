@@ -1,7 +1,7 @@
 namespace Vorn.Engine;
 
 /// <summary>Holds all scene objects and runs their components' frame hooks.</summary>
-public sealed class TestServer
+public sealed class World
 {
     readonly HookList[] hooks = [.. Enumerable.Range(0, (int)Hook.FrameHooks).Select(hook => new HookList((Hook)hook))];
     readonly List<Component> unstarted = [];
@@ -9,7 +9,7 @@ public sealed class TestServer
     readonly HashSet<SceneObject> kept = [];
     int serial;
 
-    internal TestServer(App app) => App = app;
+    internal World(App app) => App = app;
 
     public App App { get; }
 
@@ -34,19 +34,11 @@ public sealed class TestServer
     public SceneObject? Find(string path)
     {
         var slash = path.IndexOf('/');
-        var name = slash < 0 ? path : path[..slash];
-        foreach (var start in ActiveObjects(RootList))
-        {
-            if (start.Name != name) continue;
-            var found = slash < 0 ? start.Transform : start.Transform.Find(path[(slash + 1)..], alsoInactive: false);
-            if (found != null) return found.Object;
-        }
-        return null;
+        return FindFrom(RootList, slash < 0 ? path : path.AsSpan(0, slash), path)?.Object;
     }
 
     /// <summary>Returns the first component of a type on any active object.</summary>
-    public T? FindComponent<T>() where T : class =>
-        ActiveObjects(RootList).Select(found => found.Get<T>()).FirstOrDefault(found => found != null);
+    public T? FindComponent<T>() where T : class => FindComponent<T>(RootList);
 
     /// <summary>Destroys all objects for a scene change, except those with <see cref="SceneObject.KeepAcrossScenes"/>.</summary>
     public void Clear()
@@ -104,13 +96,27 @@ public sealed class TestServer
         FlushDestroyQueue();
     }
 
-    static IEnumerable<SceneObject> ActiveObjects(IReadOnlyList<Transform> nodes)
+    static Transform? FindFrom(List<Transform> nodes, ReadOnlySpan<char> firstName, string path)
     {
         foreach (var node in nodes)
         {
             if (!node.Object.ActiveInHierarchy) continue;
-            yield return node.Object;
-            foreach (var descendant in ActiveObjects(node.Children)) yield return descendant;
+            Transform? found = null;
+            if (firstName.SequenceEqual(node.Object.Name))
+            {
+                found = firstName.Length == path.Length ? node : node.Find(path.AsSpan(firstName.Length + 1), alsoInactive: false);
+            }
+            if ((found ?? FindFrom(node.ChildList, firstName, path)) is { } match) return match;
         }
+        return null;
+    }
+
+    static T? FindComponent<T>(List<Transform> nodes) where T : class
+    {
+        foreach (var node in nodes)
+        {
+            if (node.Object.ActiveInHierarchy && (node.Object.Get<T>() ?? FindComponent<T>(node.ChildList)) is { } found) return found;
+        }
+        return null;
     }
 }

@@ -13,7 +13,7 @@ sealed class RenderStage : IDisposable
     }
 
     public Stage Stage { get; }
-    public TestServer World => Stage.World;
+    public World World => Stage.World;
     public RenderPipeline Renderer => Stage.App.RenderPipeline;
     public Camera Camera { get; }
 

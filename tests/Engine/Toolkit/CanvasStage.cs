@@ -15,7 +15,7 @@ sealed class CanvasStage : IDisposable
     }
 
     public Stage Stage { get; }
-    public TestServer World => Stage.World;
+    public World World => Stage.World;
     public Camera Camera { get; }
     public Canvas Canvas { get; }
 

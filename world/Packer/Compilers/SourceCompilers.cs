@@ -6,6 +6,7 @@ static class SourceCompilers
     public static ISourceCompiler[] Create() =>
     [
         new TextCompiler(),
+        new ShaderIncludes(),
         new SceneCompiler(),
     ];
 }

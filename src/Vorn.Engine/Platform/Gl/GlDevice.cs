@@ -20,6 +20,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
     };
 
     GlSpriteStream? spriteStream;
+    GlBoneStream? boneStream;
     ShaderGlobals globals = new();
     Material? copyMaterial;
 
@@ -87,9 +88,13 @@ sealed unsafe class GlDevice : IGraphicsDevice
     {
         BindView();
         var state = draw.Surface.Pass.StateFor(draw.Surface.Values);
-        var program = BindSurface(draw.Surface, state, isMirrored: draw.ToWorld.GetDeterminant() < 0);
-        program.SetModelUniforms(draw.ToWorld, draw.Lit);
-        ResourceOf(draw.Mesh).Draw(draw.Submesh);
+        var mesh = ResourceOf(draw.Mesh);
+        var isMirrored = draw.ToWorld.GetDeterminant() < 0;
+        var program = BindSurface(draw.Surface, state, isMirrored, draw.Bones == null ? 0 : mesh.Influences);
+        program.SetModelUniforms(draw.ToWorld, draw.Lighting.Lit);
+        if (program.UsesLightmap) BindLightmap(program, draw.Lighting);
+        if (draw.Bones != null) (boneStream ??= new GlBoneStream(Gl)).Bind(draw.Bones);
+        mesh.Draw(draw.Submesh);
         DrawCalls++;
     }
 
@@ -203,11 +208,11 @@ sealed unsafe class GlDevice : IGraphicsDevice
             | (depth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : 0));
     }
 
-    GlProgram BindSurface(in Surface surface, in PassState state, bool isMirrored = false)
+    GlProgram BindSurface(in Surface surface, in PassState state, bool isMirrored = false, int influences = 0)
     {
         var (pass, values) = (surface.Pass, surface.Values);
         var glShader = (GlShader)(pass.Shader.GpuResource ??= new GlShader(this));
-        var program = glShader.ProgramOf(pass, values.Keywords);
+        var program = glShader.ProgramOf(pass, new ProgramOptions(values.Keywords, influences));
         State.UseProgram(program.Name);
         program.SetValues(values, globals);
         State.Set(state, isMirrored);
@@ -224,6 +229,13 @@ sealed unsafe class GlDevice : IGraphicsDevice
             if (kind == GlobalKind.Texture) State.BindTexture(unit++, TextureHandle(globals.GetTexture(name), Vector4.Zero));
         }
         return program;
+    }
+
+    void BindLightmap(GlProgram program, in Lighting lighting)
+    {
+        program.SetLightmapScaleOffset(lighting.LightmapScaleOffset);
+        State.BindTexture(GlProgram.LightmapUnit, TextureHandle(lighting.Lightmap.Color, Vector4.One));
+        State.BindTexture(GlProgram.LightmapDirectionUnit, TextureHandle(lighting.Lightmap.Direction, new Vector4(0.5f)));
     }
 
     GlMesh ResourceOf(Mesh mesh) => (GlMesh)(mesh.GpuResource ??= new GlMesh(this, mesh));

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using Silk.NET.OpenGL;
 
@@ -11,6 +12,8 @@ enum Attribute : uint
     Uv,
     Uv2,
     Color,
+    Bones,
+    Weights,
 }
 
 /// <summary>A mesh on the GPU: one buffer with the attribute arrays back to back, and one with all submeshes' indices.</summary>
@@ -19,7 +22,7 @@ sealed unsafe class GlMesh : GlResource
     readonly Mesh source;
     readonly uint vertexBuffer, indexBuffer;
     readonly List<(int Start, int Length)> submeshes = [];
-    int uploadedVersion = -1;
+    int uploadedVersion = -1, influencesVersion = -1;
 
     public GlMesh(GlDevice device, Mesh source) : base(device)
     {
@@ -30,6 +33,16 @@ sealed unsafe class GlMesh : GlResource
     }
 
     public uint VertexArray { get; }
+
+    /// <summary>The most bones that any vertex has. Under llvmpipe, each one less saves twelve gathered loads a vertex.</summary>
+    public int Influences
+    {
+        get
+        {
+            if (influencesVersion != source.Version) (field, influencesVersion) = (CountInfluences(), source.Version);
+            return field;
+        }
+    }
 
     /// <summary>Draws with the current program. A loaded mesh is skipped until a frame has upload time left for it.</summary>
     public void Draw(int submesh)
@@ -49,13 +62,22 @@ sealed unsafe class GlMesh : GlResource
         Gl.DeleteBuffer(indexBuffer);
     }
 
+    int CountInfluences()
+    {
+        var most = Vector4.Zero;
+        foreach (var weight in source.Weights) most = Vector4.Max(most, weight.Weights);
+        return most.W > 0 || most.Z > 0 ? 4 : most.Y > 0 ? 2 : 1;
+    }
+
     void Upload()
     {
         uploadedVersion = source.Version;
         var usage = source.Dynamic ? BufferUsageARB.DynamicDraw : BufferUsageARB.StaticDraw;
         Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
+        var bones = Array.ConvertAll(source.Weights, PackBones);
+        var weights = Array.ConvertAll(source.Weights, static weight => weight.Weights);
         var size = ByteSize(source.Vertices) + ByteSize(source.Normals) + ByteSize(source.Uv) + ByteSize(source.Uv2)
-            + ByteSize(source.Colors);
+            + ByteSize(source.Colors) + ByteSize(bones) + ByteSize(weights);
         Gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)size, null, usage);
         var offset = 0;
         UploadAttribute(Attribute.Position, source.Vertices, 3, VertexAttribPointerType.Float, ref offset);
@@ -63,6 +85,8 @@ sealed unsafe class GlMesh : GlResource
         UploadAttribute(Attribute.Uv, source.Uv, 2, VertexAttribPointerType.Float, ref offset);
         UploadAttribute(Attribute.Uv2, source.Uv2, 2, VertexAttribPointerType.Float, ref offset);
         UploadAttribute(Attribute.Color, source.Colors, 4, VertexAttribPointerType.UnsignedByte, ref offset);
+        UploadAttribute(Attribute.Bones, bones, 4, VertexAttribPointerType.UnsignedByte, ref offset);
+        UploadAttribute(Attribute.Weights, weights, 4, VertexAttribPointerType.Float, ref offset);
 
         UploadIndices(usage);
     }
@@ -89,6 +113,9 @@ sealed unsafe class GlMesh : GlResource
         }
     }
 
+    static uint PackBones(BoneWeight weight) =>
+        BitConverter.ToUInt32([(byte)weight.Bone0, (byte)weight.Bone1, (byte)weight.Bone2, (byte)weight.Bone3]);
+
     static int ByteSize<T>(T[] values) where T : unmanaged => values.Length * Unsafe.SizeOf<T>();
 
     /// <summary>An attribute that is missing or has the wrong length is disabled, so all vertices get its default.</summary>
@@ -102,8 +129,7 @@ sealed unsafe class GlMesh : GlResource
         }
         fixed (T* first = values) Gl.BufferSubData(BufferTargetARB.ArrayBuffer, offset, (nuint)ByteSize(values), first);
         Gl.EnableVertexAttribArray((uint)attribute);
-        var isColor = type == VertexAttribPointerType.UnsignedByte;
-        Gl.VertexAttribPointer((uint)attribute, count, type, isColor, (uint)sizeof(T), (void*)offset);
+        Gl.VertexAttribPointer((uint)attribute, count, type, attribute == Attribute.Color, (uint)sizeof(T), (void*)offset);
         offset += ByteSize(values);
     }
 }

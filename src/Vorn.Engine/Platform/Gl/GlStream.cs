@@ -13,19 +13,23 @@ sealed unsafe class GlStream(GL gl, int size)
     public uint Name { get; } = Allocate(gl, gl.GenBuffer(), size);
 
     /// <summary>Appends data and returns its offset, in elements of <typeparamref name="T"/>.</summary>
-    public int Add<T>(ReadOnlySpan<T> data) where T : unmanaged
+    public int Add<T>(ReadOnlySpan<T> data) where T : unmanaged => Add(data, sizeof(T), data.Length * sizeof(T)) / sizeof(T);
+
+    /// <summary>Appends data and returns its offset in bytes, a multiple of <paramref name="alignment"/>.</summary>
+    /// <param name="room">The number of bytes that the buffer must have from that offset on.</param>
+    public int Add<T>(ReadOnlySpan<T> data, int alignment, int room) where T : unmanaged
     {
         var length = data.Length * sizeof(T);
-        var start = (used + sizeof(T) - 1) / sizeof(T);
-        if ((start * sizeof(T)) + length > size)
+        var start = (used + alignment - 1) / alignment * alignment;
+        if (start + room > size)
         {
-            size = Math.Max(size, length);
+            size = Math.Max(size, room);
             Allocate(gl, Name, size);
             start = 0;
         }
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Name);
-        fixed (T* first = data) gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, start * sizeof(T), (nuint)length, first);
-        used = (start * sizeof(T)) + length;
+        fixed (T* first = data) gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, start, (nuint)length, first);
+        used = start + length;
         return start;
     }
 

@@ -13,24 +13,29 @@ static class GlslText
             vec4 viewPlace, viewLight, viewLightColor, viewAmbient, targetSize;
         };
         uniform float lit;
+        uniform sampler2D lightmap, lightmapDirection;
         #define cameraPosition viewPlace.xyz
         #define time viewPlace.w
         #define lightDirection viewLight.xyz
+        #define hasLight (viewLight.w > 0)
         #define lightColor (viewLightColor.rgb * lit)
         #define ambientColor viewAmbient.rgb
         varying vec3 worldPosition, worldNormal;
         varying vec2 uv;
-        varying vec4 tint;
+        centroid varying vec4 tint;
 
         """;
 
     const string VertexHeader = """
-        layout(location = 0) in vec3 vertexPosition;
-        layout(location = 1) in vec3 vertexNormal;
+        layout(location = 0) in vec3 restPosition;
+        layout(location = 1) in vec3 restNormal;
         layout(location = 2) in vec2 vertexUv;
         layout(location = 3) in vec2 vertexUv2;
         layout(location = 4) in vec4 vertexColor;
         uniform mat4 localToWorld;
+        uniform vec4 lightmapPlacing;
+        #define lightmapUv (vertexUv2 * lightmapPlacing.xy + lightmapPlacing.zw)
+        vec3 vertexPosition, vertexNormal;
         void standardVertex()
         {
             vec4 place = localToWorld * vec4(vertexPosition, 1);
@@ -43,27 +48,51 @@ static class GlslText
 
         """;
 
-    public static string Vertex(ShaderPass pass, int keywords)
+    // The shader's own main is renamed, and runs once one of these two has set the position and normal.
+    const string RigidMain = """
+        #undef main
+        void main()
+        {
+            vertexPosition = restPosition;
+            vertexNormal = restNormal;
+            shaderMain();
+        }
+        """;
+
+    static readonly string SkinnedMain = $$"""
+        #undef main
+        layout(location = 5) in vec4 vertexBones;
+        layout(location = 6) in vec4 vertexWeights;
+        layout(std140) uniform Bones { mat3x4 bones[{{Skeleton.MaxBones}}]; };
+        void main()
+        {
+            mat3x4 skin = bones[int(vertexBones.x)] * vertexWeights.x;
+            for (int i = 1; i < INFLUENCES; i++) skin += bones[int(vertexBones[i])] * vertexWeights[i];
+            vertexPosition = vec4(restPosition, 1) * skin;
+            vertexNormal = vec4(restNormal, 0) * skin;
+            shaderMain();
+        }
+        """;
+
+    public static string Vertex(ShaderPass pass, ProgramOptions options)
     {
-        var text = Start(pass.Shader, keywords, "out").Append(VertexHeader);
-        Append(text, pass.Shared);
-        if (pass.Vertex.Text == null) text.AppendLine("void main() { standardVertex(); }");
-        else Append(text, pass.Vertex);
+        var defines = $"#define VERTEX\n#define varying out\n#define INFLUENCES {options.Influences}\n#define main shaderMain\n";
+        var text = Start(pass.Shader, options.Keywords, defines).Append(VertexHeader);
+        AppendCode(text, pass, pass.Vertex.Text == null ? new ShaderCode("void main() { standardVertex(); }", 1) : pass.Vertex);
+        return text.Append(options.Influences > 0 ? SkinnedMain : RigidMain).ToString();
+    }
+
+    public static string Fragment(ShaderPass pass, ProgramOptions options)
+    {
+        var text = Start(pass.Shader, options.Keywords, "#define FRAGMENT\n#define varying in\n").AppendLine("out vec4 result;");
+        AppendCode(text, pass, pass.Fragment);
         return text.ToString();
     }
 
-    public static string Fragment(ShaderPass pass, int keywords)
-    {
-        var text = Start(pass.Shader, keywords, "in").AppendLine("out vec4 result;");
-        Append(text, pass.Shared);
-        Append(text, pass.Fragment);
-        return text.ToString();
-    }
-
-    static StringBuilder Start(Shader shader, int keywords, string varying)
+    static StringBuilder Start(Shader shader, int keywords, string defines)
     {
         var text = new StringBuilder(Header);
-        text.Insert(Header.IndexOf('\n') + 1, $"#define varying {varying}\n");
+        text.Insert(Header.IndexOf('\n') + 1, defines);
         for (var i = 0; i < shader.Keywords.Count; i++)
         {
             if ((keywords & (1 << i)) != 0) text.AppendLine($"#define {shader.Keywords[i]}");
@@ -107,8 +136,19 @@ static class GlslText
         }
     }
 
-    static void Append(StringBuilder text, ShaderCode code)
+    /// <summary>Drivers report errors by source number and line: 0 is the shader file, and its includes count from 1.</summary>
+    static void AppendCode(StringBuilder text, ShaderPass pass, ShaderCode stage)
     {
-        if (code.Text != null) text.AppendLine($"#line {code.Line}").AppendLine(code.Text);
+        var includes = pass.Shader.Includes;
+        for (var i = 0; i < includes.Count; i++) text.AppendLine($"#line 1 {i + 1}").AppendLine(includes[i].Text);
+        foreach (var code in (ReadOnlySpan<ShaderCode>)[pass.Shared, stage])
+        {
+            if (code.Text != null) text.AppendLine($"#line {code.Line} 0").AppendLine(code.Text);
+        }
     }
 }
+
+/// <summary>What distinguishes the programs of one pass.</summary>
+/// <param name="Keywords">One bit per shader keyword.</param>
+/// <param name="Influences">The number of bones per vertex; 0 for a mesh that is not skinned.</param>
+readonly record struct ProgramOptions(int Keywords, int Influences);

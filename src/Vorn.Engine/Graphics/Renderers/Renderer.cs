@@ -2,23 +2,16 @@ using System.Numerics;
 
 namespace Vorn.Engine;
 
-/// <summary>Renders a mesh at its object's transform. Each submesh uses the material with the same index.</summary>
-public sealed class MeshRenderer : Component
+/// <summary>A component that the cameras cull by its bounds and then ask for its draws.</summary>
+public abstract class Renderer : Component
 {
     const string InstanceSuffix = " (Instance)";
 
     Material?[] materials = [];
     bool ownMaterials;
-    Mesh? mesh;
-    (Vector3 Min, Vector3 Max) bounds;
-    (int Transform, int Mesh) boundsVersion;
+    int visibleUntilFrame = -1;
 
-    [Saved]
-    public Mesh? Mesh
-    {
-        get => mesh;
-        set => (mesh, boundsVersion) = (value, default);
-    }
+    private protected Renderer() { }
 
     /// <summary>The materials, possibly shared with other renderers. Assign the array again to replace an element.</summary>
     [Saved]
@@ -47,8 +40,14 @@ public sealed class MeshRenderer : Component
 
     public Material? Material => materials.Length > 0 ? Materials[0] : null;
 
-    /// <summary>Transparent meshes with a higher value are drawn on top.</summary>
+    /// <summary>Transparent draws with a higher value are drawn on top.</summary>
     [Saved] public int SortingOrder { get; set; }
+
+    /// <summary>The slot in <see cref="RenderPipeline.Lightmaps"/>; -1 or a missing slot reads as white.</summary>
+    [Saved] public int LightmapIndex { get; set; } = -1;
+
+    /// <summary>Maps the mesh's second UV set into the lightmap: scale (x, y) and offset (z, w).</summary>
+    [Saved] public Vector4 LightmapScaleOffset { get; set; } = new(1, 1, 0, 0);
 
     // The next four settings are stored only; rendering ignores them.
     [Saved] public bool CastsShadow { get; set; } = true;
@@ -57,22 +56,25 @@ public sealed class MeshRenderer : Component
     [Saved] public bool WritesMotion { get; set; }
 
     /// <summary>The axis-aligned bounds in world space.</summary>
-    public (Vector3 Min, Vector3 Max) Bounds
-    {
-        get
-        {
-            if (!mesh.Exists()) return (Transform.Position, Transform.Position);
-            // Read the matrix first: a transform's version advances only when it changes after being read.
-            var toWorld = Transform.LocalToWorld;
-            var version = (Transform.Version + 1, mesh.Version);
-            if (version != boundsVersion) (bounds, boundsVersion) = (Aabb.Transform(mesh.Bounds, toWorld), version);
-            return bounds;
-        }
-    }
+    public abstract (Vector3 Min, Vector3 Max) Bounds { get; }
 
-    protected internal override void OnEnabled() => App.RenderPipeline.Meshes.Add(this);
+    /// <summary>True if the bounds were in view of any camera, previews included, in this frame or the previous one.</summary>
+    public bool IsVisible => App.Clock.Frame <= visibleUntilFrame;
 
-    protected internal override void OnDisabled() => App.RenderPipeline.Meshes.Remove(this);
+    /// <summary>The index in the <see cref="RenderQueue"/> while enabled.</summary>
+    internal int QueueIndex { get; set; }
+
+    /// <summary>False while there is nothing to draw; <see cref="Bounds"/> is then not read.</summary>
+    internal virtual bool HasContent => true;
+
+    /// <summary>Adds the draws for one camera. Called once for each camera that has the bounds in view.</summary>
+    internal abstract void Submit(DrawList draws);
+
+    internal void MarkVisible(int frame) => visibleUntilFrame = frame + 1;
+
+    protected internal override void OnEnabled() => App.RenderPipeline.Queue.Add(this);
+
+    protected internal override void OnDisabled() => App.RenderPipeline.Queue.Remove(this);
 
     static Material? Instantiate(Material? shared)
     {
