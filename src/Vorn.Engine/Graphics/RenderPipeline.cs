@@ -137,7 +137,7 @@ public sealed class RenderPipeline
     internal Lightmap LightmapAt(int index)
     {
         if ((uint)index >= Lightmaps.Length) return default;
-        return LightmapMode == LightmapMode.Directional ? Lightmaps[index] : new Lightmap(Lightmaps[index].Color);
+        return LightmapMode == LightmapMode.CombinedDirectional ? Lightmaps[index] : new Lightmap(Lightmaps[index].Color);
     }
 
     internal ShaderPass[] PassesOf(Shader shader)
