@@ -104,7 +104,8 @@ public sealed class World
             Transform? found = null;
             if (firstName.SequenceEqual(node.Object.Name))
             {
-                found = firstName.Length == path.Length ? node : node.Find(path.AsSpan(firstName.Length + 1), alsoInactive: false);
+                if (firstName.Length == path.Length) return node;
+                found = node.Find(path.AsSpan(firstName.Length + 1), alsoInactive: false);
             }
             if ((found ?? FindFrom(node.ChildList, firstName, path)) is { } match) return match;
         }
@@ -115,7 +116,8 @@ public sealed class World
     {
         foreach (var node in nodes)
         {
-            if (node.Object.ActiveInHierarchy && (node.Object.Get<T>() ?? FindComponent<T>(node.ChildList)) is { } found) return found;
+            if (!node.Object.ActiveInHierarchy) continue;
+            if ((node.Object.Get<T>() ?? FindComponent<T>(node.ChildList)) is { } found) return found;
         }
         return null;
     }

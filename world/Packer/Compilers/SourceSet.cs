@@ -76,7 +76,8 @@ sealed class SourceSet
     }
 
     /// <summary>Replaces a file's content. Errors are still reported at the file's own lines, so those must not move.</summary>
-    public void Rewrite(Source source, byte[] content) => all[all.IndexOf(source)] = source.Part(source.Name, source.Kind, content);
+    public void Rewrite(Source source, byte[] content) =>
+        all[all.IndexOf(source)] = source.Part(source.Name, source.Kind, content);
 
     /// <summary>Adds a template, material or other JSON source.</summary>
     public void EmitJson(string path, Source origin, JsonNode json) =>

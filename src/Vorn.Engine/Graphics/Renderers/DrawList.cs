@@ -31,7 +31,8 @@ sealed class DrawList(RenderPipeline pipeline)
     {
         var depth = Vector3.Transform((bounds.Min + bounds.Max) / 2, worldToCamera).Z;
         var lightmap = pipeline.LightmapAt(renderer?.LightmapIndex ?? -1);
-        var lighting = new Lighting(((pipeline.Light?.Layers ?? 0) & layer) != 0, lightmap, renderer?.LightmapScaleOffset ?? default);
+        var isLit = ((pipeline.Light?.Layers ?? 0) & layer) != 0;
+        var lighting = new Lighting(isLit, lightmap, renderer?.LightmapScaleOffset ?? default);
         owner = new Owner(layer, depth, renderer?.SortingOrder ?? 0, lighting);
     }
 

@@ -53,7 +53,7 @@ public sealed class Skeleton : Component
         return palette;
     }
 
-    /// <summary>A world-space cube around the first bone that holds the mesh however the bones turn; null without bones.</summary>
+    /// <summary>A world-space cube around the first bone that holds the mesh in any pose; null without bones.</summary>
     internal (Vector3 Min, Vector3 Max)? BoundsOfAnyPose((Vector3 Min, Vector3 Max) meshBounds)
     {
         if (bones.Length == 0) return null;
