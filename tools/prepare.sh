@@ -32,7 +32,10 @@ if command -v apt-get >/dev/null; then
     libraries=/usr/lib/$(uname -m)-linux-gnu
     need "$libraries/libGLX_mesa.so.0" libglx-mesa0 "$libraries/libGL.so.1" libgl1 "$libraries/dri" libgl1-mesa-dri \
         "$libraries/libfontconfig.so.1" libfontconfig1
-    # The game's text is Chinese; any font with Chinese glyphs will do.
+    # The packer bundles these fonts, which world/Content/ui/fnt names.
+    dejavu=/usr/share/fonts/truetype/dejavu
+    need "$dejavu/DejaVuSans.ttf" fonts-dejavu-core "$dejavu/DejaVuSerif-Bold.ttf" fonts-dejavu-core
+    # For the Chinese texts; any font with Chinese glyphs will do.
     if [ -z "$(fc-list :lang=zh 2>/dev/null | head -1)" ]; then
         need /usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc fonts-noto-cjk
     fi

@@ -38,6 +38,32 @@ public sealed class HostileInputTests
     }
 
     [Fact]
+    public async Task Idle_sockets_do_not_lock_others_out_of_the_back_end()
+    {
+        await using var world = await TestServer.Start(settings => settings with { MaxWebConnections = 20 });
+        var idle = Enumerable.Range(0, 120).Select(_ => new TcpClient("127.0.0.1", world.WebPort)).ToList();
+        // Wait until the server has closed the surplus, which makes those sockets readable.
+        while (idle.Count(socket => socket.Client.Poll(0, SelectMode.SelectRead)) < 100)
+        {
+            await Task.Delay(10, TestContext.Current.CancellationToken);
+        }
+        Assert.Equal("success", (await world.Web.Post("Server.list")).GetProperty("state").GetString());
+        idle.ForEach(socket => socket.Dispose());
+    }
+
+    [Fact]
+    public async Task Chat_on_unknown_channels_is_dropped()
+    {
+        await using var world = await TestServer.Start();
+        var mira = await world.Play("Mira", "Mira");
+        foreach (var channel in new[] { -1, 0, 1000, 2 })
+        {
+            mira.Send(new ChannelChatReq { channelType = channel, content = new PChatContent { text = $"{channel}" } });
+        }
+        Assert.Equal("2", Assert.Single((await mira.Receive<ChannelChatMsgRsp>()).msgList).content!.text);
+    }
+
+    [Fact]
     public async Task Unauthorized_messages_are_ignored()
     {
         await using var world = await TestServer.Start();

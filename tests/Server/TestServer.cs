@@ -22,6 +22,8 @@ sealed class TestServer : IAsyncDisposable
 
     public ConcurrentQueue<string> Log { get; } = [];
 
+    public int WebPort => server.WebPort;
+
     public WebClient Web { get; private set; } = null!;
 
     public static async Task<TestServer> Start(Func<Settings, Settings>? change = null)

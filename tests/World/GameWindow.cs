@@ -112,13 +112,27 @@ sealed class GameWindow : IDisposable
         return found.Object.Get<InputField>()?.Content ?? found.Object.GetAll<Text>().First().Content;
     }
 
-    /// <summary>Saves a screenshot to out/pictures.</summary>
+    /// <summary>Saves a screenshot to out/pictures, and checks that every visible text fits its element.</summary>
     public void SaveScreenshot(string name)
     {
         // Textures and glyphs may take a few frames to load.
         Step(5);
         var frame = App.RenderPipeline.ReadPixels(App.RenderPipeline.ScreenTarget);
-        File.WriteAllBytes(Path.Combine(pictures, name + ".png"), App.Images.EncodePng(frame));
+        File.WriteAllBytes(Path.Combine(pictures, $"{name}-{App.Device.Language}.png"), App.Images.EncodePng(frame));
+        Assert.Empty(ShowingPanels().SelectMany(static panel => panel.GameObj!.GetAll<Text>()).Where(Overflows)
+            .Select(static text => text.Content));
+    }
+
+    static IEnumerable<UICompInstance> ShowingPanels() =>
+        Directory.EnumerateFiles(Path.Combine(Root, "world", "Content", "ui", "groupconfig"))
+            .Select(static file => UICompInstanceManager.Instance.GetUsingUIPanel(Path.GetFileName(file).Split('.')[0]))
+            .OfType<UICompInstance>().Where(static panel => panel is { IsPanelShowing: true, GameObj: not null });
+
+    static bool Overflows(Text text)
+    {
+        if (!text.Enabled || !text.Object.ActiveInHierarchy) return false;
+        var size = text.Transform.Rect!.Size;
+        return text.Wrap ? text.PreferredLines > 1 && text.PreferredHeight > size.Y : text.PreferredWidth > size.X;
     }
 
     /// <param name="path">An element id, or "rows/2/nick" for element "nick" in the second cell of list "rows".</param>

@@ -1,5 +1,6 @@
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Engine.Headless;
 using Vorn.Net;
 using Vorn.UI;
 
@@ -13,12 +14,14 @@ public sealed class PlayTests : IDisposable
 
     public void Dispose() => folder.Delete(recursive: true);
 
-    [Fact]
-    public void User_signs_in_and_plays()
+    [Theory]
+    [InlineData(DeviceLanguage.English, "Tidewatch")]
+    [InlineData(DeviceLanguage.ChineseSimplified, "观潮")]
+    public void User_signs_in_and_plays(DeviceLanguage language, string secondServer)
     {
         using var input = new InputDriver();
         using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
-        using (var game = Start(input, server))
+        using (var game = Start(input, server, language))
         {
             game.SaveScreenshot("login");
             game.Click("login_view", "server");
@@ -34,6 +37,7 @@ public sealed class PlayTests : IDisposable
             game.Click("create_view", "sex_2");
             game.Click("create_view", "dice");
             game.StepUntil(() => GameWindow.Read("create_view", "nick") != "");
+            Assert.Equal(language == DeviceLanguage.English, GameWindow.Read("create_view", "nick").All(char.IsAscii));
             game.SaveScreenshot("role-creation");
             game.Click("create_view", "create");
             game.WaitForPanel("role_view");
@@ -61,12 +65,68 @@ public sealed class PlayTests : IDisposable
             Check(game, server);
         }
         // The next start remembers everything.
-        using (var game = Start(input, server))
+        using (var game = Start(input, server, language))
         {
             Assert.Equal((0.9f, 0), (GameSetting.GetBGMVolume(), GameSetting.GetShowTitle()));
             Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
-            game.StepUntil(() => GameWindow.Read("login_view", "server").EndsWith("Tidewatch"));
+            game.StepUntil(() => GameWindow.Read("login_view", "server").EndsWith(secondServer));
         }
+    }
+
+    [Fact]
+    public void Language_can_be_changed_and_is_remembered()
+    {
+        using var input = new InputDriver();
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using (var game = Start(input, server, DeviceLanguage.Korean))
+        {
+            Assert.Equal(("Sign In", "Notice"), (GameWindow.Read("login_view", "sign_in"), GameTips.Tip_Title));
+            game.TypeInto("login_view", "account", "Mira");
+            game.Click("login_view", "language_2");
+            game.WaitForPanel("login_view");
+            var hint = UICompInstanceManager.Instance.GetUIElement("login_view", "password")!.Object.GetAll<Text>()[0];
+            Assert.Equal(("登录", "密码"), (GameWindow.Read("login_view", "sign_in"), hint.Content));
+            game.SaveScreenshot("login-switched");
+            game.TypeInto("login_view", "password", "open sesame");
+            game.Click("login_view", "register");
+            CreateRoleAndEnter(game, input);
+            game.Click("home_view", "settings");
+            game.WaitForPanel("settings_view");
+            game.Click("settings_view", "language_1");
+            game.WaitForPanel("settings_view");
+            game.SaveScreenshot("settings-switched");
+            Assert.Equal(("Music", "Bag"), (GameWindow.Read("settings_view", "label_1"), GameWindow.Read("home_view", "bag")));
+            Check(game, server);
+        }
+        using (Start(input, server, DeviceLanguage.ChineseTraditional))
+        {
+            Assert.Equal(("Sign In", "提示"), (GameWindow.Read("login_view", "sign_in"), GameTips.Tip_Title));
+        }
+    }
+
+    [Fact]
+    public void Tab_moves_to_the_password_and_Enter_submits()
+    {
+        using var input = new InputDriver();
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var game = Start(input, server);
+        game.TypeInto("login_view", "account", "Mira");
+        // All keys arrive within one frame.
+        input.Press("Tab");
+        input.Type("open sesame");
+        input.Press("Return");
+        game.StepUntil(() => GameWindow.Read("login_view", "notice").StartsWith("Wrong account"));
+        Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
+        Assert.Equal("open sesame", GameWindow.Read("login_view", "password"));
+        game.SaveScreenshot("login-refused");
+        game.Click("login_view", "register");
+        CreateRoleAndEnter(game, input);
+        game.Click("home_view", "chat");
+        game.WaitForPanel("chat_view");
+        game.TypeInto("chat_view", "input", "one");
+        input.Press("Return", "t", "w", "o", "Return");
+        game.StepUntil(() => GameWindow.Read("chat_view", "lines/2/words") == "two");
+        Check(game, server);
     }
 
     [Theory]
@@ -112,6 +172,17 @@ public sealed class PlayTests : IDisposable
         static bool IsIn(Rect screen, Rect area) => screen.Contains(area.Min) && screen.Contains(area.Max);
     }
 
+    static void CreateRoleAndEnter(GameWindow game, InputDriver input)
+    {
+        game.WaitForPanel("create_view");
+        game.TypeInto("create_view", "nick", "Willowweaver");
+        input.Press("Return");
+        game.WaitForPanel("role_view");
+        game.SaveScreenshot("roles-long-name");
+        game.Click("role_view", "enter_1");
+        game.WaitForPanel("home_view");
+    }
+
     static void ExerciseBag(GameWindow game)
     {
         game.Click("home_view", "bag");
@@ -152,13 +223,14 @@ public sealed class PlayTests : IDisposable
     {
         game.Click("home_view", "chat");
         game.WaitForPanel("chat_view");
-        Assert.Contains("#Azure Edge#1001]", GameWindow.Read("chat_view", "lines/1/words"));
-        game.Click("chat_view", "lines/1/words", fromLeft: 210);
+        var (item, linkX, emoji) = MultiLanguageManager.Instance.IsChinese() ? ("青锋剑", 120, "微笑") : ("Azure Edge", 210, "smile");
+        Assert.Contains($"#{item}#1001]", GameWindow.Read("chat_view", "lines/1/words"));
+        game.Click("chat_view", "lines/1/words", fromLeft: linkX);
         game.WaitForPanel("item_view");
         game.Click("item_view", "close");
         game.TypeInto("chat_view", "input", "大家好");
         game.Click("chat_view", "emoji_1");
-        Assert.Equal("大家好[smile]", GameWindow.Read("chat_view", "input"));
+        Assert.Equal($"大家好[{emoji}]", GameWindow.Read("chat_view", "input"));
         game.Click("chat_view", "say");
         game.StepUntil(() => GameWindow.Read("chat_view", "lines/2/words").StartsWith("大家好"));
         game.SaveScreenshot("chat");
@@ -180,9 +252,11 @@ public sealed class PlayTests : IDisposable
         Assert.DoesNotContain(game.Lines, line => line.Kind is LogKind.Error or LogKind.Exception);
     }
 
-    GameWindow Start(InputDriver input, GameServer server)
+    GameWindow Start(InputDriver input, GameServer server, DeviceLanguage language = DeviceLanguage.English)
     {
-        var game = new GameWindow(Path.Combine(folder.FullName, "home"), world, server, input);
+        var home = Path.Combine(folder.FullName, "home");
+        var device = new FakeDevice(language: language);
+        var game = new GameWindow(home, world, server, input, setup => setup with { Device = device });
         game.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
         input.Focus("Vorn");
         game.WaitForPanel("login_view");

@@ -21,6 +21,7 @@ sealed record Settings
     public string? Content { get; init; }
 
     public int MaxConnections { get; init; } = 1000;
+    public int MaxWebConnections { get; init; } = 256;
     public int PacketsPerSecond { get; init; } = 100;
     public int PacketBurst { get; init; } = 400;
 

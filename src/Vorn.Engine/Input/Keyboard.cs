@@ -90,7 +90,8 @@ sealed class Keyboard(IWindow window)
             _ => "",
         };
         if (text != "" && !Type(text)) return false;
-        typingClosed |= exclusive;
+        // Tab and Enter may move the focus, so the characters after them wait for the next frame.
+        typingClosed |= exclusive || text is "\t" or "\r";
         return true;
     }
 

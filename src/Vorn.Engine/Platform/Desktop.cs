@@ -45,7 +45,7 @@ public static class Desktop
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FixedDelta = options.FixedDelta,
-            Echo = Print,
+            Echo = new DesktopLog(Path.Combine(options.Home, "game.log"), Console.Error).Write,
         });
     }
 
@@ -58,12 +58,5 @@ public static class Desktop
         GlDevice.WarmUp();
         using var app = new App(new AppSetup());
         app.Step();
-    }
-
-    /// <summary>Prints stack traces only for exceptions; the log viewer and error reports also have them for errors.</summary>
-    static void Print(LogEntry entry)
-    {
-        var stack = entry.Kind == LogKind.Exception ? $"\n{entry.Stack}" : "";
-        Console.Error.WriteLine($"{entry.Kind}: {entry.Text}{stack}".TrimEnd());
     }
 }

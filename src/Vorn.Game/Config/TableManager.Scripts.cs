@@ -48,7 +48,7 @@ public sealed partial class TableManager
         var rowLength = GetTableFieldNum(mapId);
         for (var i = 0; i < fields.Length; i++)
         {
-            CacheField(fields[i], mapId, rowLength > 0 ? beginKeyId + (i / rowLength) : beginKeyId);
+            CacheField(fields[i], mapId, rowLength != 0 ? beginKeyId + (i / rowLength) : beginKeyId);
         }
         return true;
     }

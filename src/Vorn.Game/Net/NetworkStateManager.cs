@@ -58,6 +58,7 @@ public sealed class NetworkStateManager
     public void StopCheckIsNetWorkOffline()
     {
         currentNetworkCheckState = ENetworkStateCheckType.None;
+        if (resume.IsAwaitingResponse) NetworkManager.Instance.HideReconnectTip();
         // Otherwise a pending resume request would time out the next connection, which may be a fresh login.
         resume.Reset();
     }

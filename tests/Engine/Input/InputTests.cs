@@ -31,7 +31,7 @@ public sealed class InputTests : IDisposable
     [InlineData("+W +D | leave -W", "W down held, D down held | W up, D up | ")]
     // Typed text, which needs an active text input.
     [InlineData("'ab' +Enter", "Enter down held")]
-    [InlineData("enter 'ab' '你' +Enter +Tab", "Enter down held, typed ab你\\r\\t | Enter held")]
+    [InlineData("enter 'ab' '你' +Enter +Tab", "Enter down held, typed ab你\\r | Enter held, typed \\t")]
     [InlineData("enter +Backspace | *Backspace *Backspace | | -Backspace",
         "Backspace down held, typed \\b | Backspace down held, typed \\b | Backspace held | Backspace up")]
     [InlineData("enter 'ab' +Backspace 'c'", "typed ab | Backspace down held, typed \\b | Backspace held, typed c")]

@@ -57,6 +57,14 @@ public sealed class ScriptTableTests : IDisposable
     }
 
     [Fact]
+    public void Negative_field_count_still_gives_each_row_its_own_key()
+    {
+        Tables.SetTableFieldNum(5, -3);
+        Assert.True(Tables.GetExlListData(5, 10));
+        Assert.Equal([10, 9, 8], Tables.GetTableDic_int()![5].Keys);
+    }
+
+    [Fact]
     public void Pooled_records_are_cleared_before_reuse()
     {
         var record = Tables.GetTableDataReq();

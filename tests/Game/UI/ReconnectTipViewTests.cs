@@ -27,6 +27,16 @@ public class ReconnectTipViewTests
     }
 
     [Fact]
+    public void Regional_font_is_read_only_once()
+    {
+        using var stage = new ScreenStage();
+        stage.Shell.Results["getPlatformId"] = "52";
+        var font = LoadingResources.FindFont();
+        Assert.NotNull(font);
+        Assert.Same(font, LoadingResources.FindFont());
+    }
+
+    [Fact]
     public void Spinner_rotates_about_its_centre()
     {
         using var stage = new ScreenStage(1080, 1920);

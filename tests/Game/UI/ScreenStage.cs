@@ -27,6 +27,7 @@ sealed class ScreenStage : IDisposable
         var package = new MemoryFiles("/package");
         var png = new SkiaImageCodec().EncodePng(new ImageData(1, 1, [255, 255, 255, 255]));
         foreach (var name in Names) package.Put($"assets/Resources/Loading/{name}.png", png);
+        package.Put("assets/Resources/Loading/font_vn.ttf", [0]);
         if (tips != null) package.Put("assets/Resources/Loading/hot_tip.txt", Encoding.UTF8.GetBytes(tips));
         stage = new GameStage(setup => setup with
         {

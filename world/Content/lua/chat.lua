@@ -33,7 +33,7 @@ local function cell_type_for(text)
   local width = 0
   -- Only the label of a link is visible.
   local visible = text:gsub("%[%d+#%-%d+#([^#%]]*)#[^%]]*%]", "%1")
-  for _, code in utf8.codes(visible) do width = width + (code < 0x2000 and 0.6 or 1) end
+  for _, code in utf8.codes(visible) do width = width + (code < 0x2000 and 0.65 or 1) end
   return width <= line_width and 1 or width <= 2 * line_width and 2 or 3
 end
 
@@ -69,6 +69,10 @@ function chat.open()
       self:on_tap("emoji_" .. i, function() self:set_text("input", self:get_input("input") .. "[" .. tr(entry.word) .. "]") end)
     end
     self:on_tap("say", send_input)
+    self:on_enter("input", function()
+      send_input()
+      self:focus("input")
+    end)
     self:on_tap("close", function() self:close() end)
   end)
 end

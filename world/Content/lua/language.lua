@@ -20,17 +20,26 @@ end
 -- True if `word` is the text in any language: other players may use another one.
 function language.matches(key, word) return texts[key].zh == word or texts[key].en == word end
 
--- The name of the language that `switch` changes to, written in that language.
-function language.other_name()
-  local names = texts["language.own_name"]
-  return language.id() == chinese and names.en or names.zh
-end
-
--- Changes to the other language and saves the choice. Texts that scripts have set are lost, so reopen the screens.
-function language.switch()
-  local id = language.id() == chinese and english or chinese
+-- Saves the choice, then makes the game reload its texts.
+local function change_to(id)
   MultiLanguageManager.Instance:SetUsingLanguage(id)
   NotificationManager.Instance:PostMessage(change_language_notification, id)
+end
+
+-- Sets up a screen's buttons "language_1" and "language_2". A change clears the texts that scripts have set, so `reopen`
+-- must open all visible screens again.
+function language.setup_buttons(page, reopen)
+  local names = texts["language.own_name"]
+  for i, choice in ipairs({ { id = english, name = names.en }, { id = chinese, name = names.zh } }) do
+    local is_current = choice.id == language.id()
+    if is_current then page:select_button("language", i, 2) end
+    page:set_text("language_" .. i, choice.name)
+    page:on_tap("language_" .. i, function()
+      if is_current then return end
+      change_to(choice.id)
+      reopen()
+    end)
+  end
 end
 
 return language

@@ -62,6 +62,19 @@ function screen:on_tap(id, callback)
   self.panel:RegistButtonTrigger(id, touch_level(self.depth), nil, nil, function() callback() end)
 end
 
+-- Calls `callback` when Enter is pressed in an input field.
+function screen:on_enter(id, callback) self.panel:GetInputfieldViewByID(id):SetOnSubmit(callback) end
+
+function screen:focus(id) self.panel:GetInputfieldViewByID(id):SetInputActive(true) end
+
+-- Makes Tab cycle through the input fields with these ids.
+function screen:set_tab_order(...)
+  local ids = { ... }
+  for i, id in ipairs(ids) do
+    self.panel:GetInputfieldViewByID(id):SetOnTab(function() self:focus(ids[i % #ids + 1]) end)
+  end
+end
+
 -- Works for text elements, buttons and input fields.
 function screen:set_text(id, text)
   local panel = self.panel

@@ -52,9 +52,7 @@ function settings.open()
   screen.open("settings_view", function(self)
     for i, range in ipairs(ranges) do setup_range(self, i, table.unpack(range)) end
     for i, toggle in ipairs(toggles) do setup_toggle(self, i, table.unpack(toggle)) end
-    self:set_text("language", language.other_name())
-    self:on_tap("language", function()
-      language.switch()
+    language.setup_buttons(self, function()
       require("home").open()
       settings.open()
     end)

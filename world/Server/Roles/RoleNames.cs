@@ -23,6 +23,19 @@ static class RoleNames
         "清歌", "如雪", "若兰", "晚晴", "素月", "霓裳", "紫烟", "初夏", "采薇", "灵犀", "凝霜", "飞燕", "流萤", "千寻", "瑶", "音",
     ];
 
+    // English names are compounds, because a name can't contain a space. Two parts are at most MaxLength letters.
+    static readonly string[] englishStarts =
+    [
+        "Ash", "Autumn", "Cloud", "Crane", "Dawn", "Dusk", "Ember", "Frost", "Ink", "Iron", "Jade", "Lotus",
+        "Mist", "Moon", "Pine", "Rain", "Raven", "Reed", "River", "Silver", "Snow", "Star", "Storm", "Willow",
+    ];
+
+    static readonly string[] englishMaleEndings =
+        ["blade", "brand", "fang", "hawk", "heart", "ridge", "rider", "spear", "stone", "strike", "walker", "wolf"];
+
+    static readonly string[] englishFemaleEndings =
+        ["bloom", "brook", "dancer", "fern", "gleam", "lark", "leaf", "petal", "song", "veil", "weaver", "wing"];
+
     public static EProtoErrorCode Check(string name)
     {
         if (name.EnumerateRunes().Count() > MaxLength) return EProtoErrorCode.NickLenUpLimit;
@@ -30,14 +43,19 @@ static class RoleNames
     }
 
     /// <param name="sex">1 for male, 2 for female, anything else for either.</param>
-    public static string Suggest(Random random, int sex, Func<string, bool> isTaken)
+    public static string Suggest(Random random, int sex, Language language, Func<string, bool> isTaken)
     {
-        string[] given = sex switch { 1 => maleNames, 2 => femaleNames, _ => [.. maleNames, .. femaleNames] };
+        var (starts, male, female) = language == Language.English
+            ? (englishStarts, englishMaleEndings, englishFemaleEndings)
+            : (familyNames, maleNames, femaleNames);
+        string[] endings = sex switch { 1 => male, 2 => female, _ => [.. male, .. female] };
         var name = Pick();
         // After ten collisions, append a number so that a free name is found.
-        for (var tries = 0; isTaken(name); tries++) name = Pick() + (tries < 10 ? "" : random.Next(100, 10_000));
+        for (var tries = 0; isTaken(name); tries++) name = tries < 10 ? Pick() : WithNumber(Pick());
         return name;
 
-        string Pick() => random.GetItems(familyNames, 1)[0] + random.GetItems(given, 1)[0];
+        string Pick() => random.GetItems(starts, 1)[0] + random.GetItems(endings, 1)[0];
+
+        string WithNumber(string stem) => stem[..Math.Min(stem.Length, MaxLength - 4)] + random.Next(100, 10_000);
     }
 }

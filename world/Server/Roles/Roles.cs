@@ -72,8 +72,11 @@ sealed class Roles
         session.Send(response);
     }
 
-    void Suggest(Session session, CreateNickReq message) =>
-        session.Send(new CreateNickRsp { nick = RoleNames.Suggest(random, message.sex, IsTaken) });
+    void Suggest(Session session, CreateNickReq message)
+    {
+        var nick = RoleNames.Suggest(random, message.sex, (Language)message.languageType, IsTaken);
+        session.Send(new CreateNickRsp { nick = nick });
+    }
 
     bool IsTaken(string name) => roles.All.Any(role => Names.Same(role.Name, name));
 

@@ -36,7 +36,7 @@ sealed class Entrance
             session.Send(new SelectRoleRsp { errCode = (int)EProtoErrorCode.RoleNotExist, id = message.id });
             return;
         }
-        var player = session.Player = new GameRun(session, role, ++lastUid, now);
+        var player = session.Player = new GameRun(session, role, ++lastUid, now) { Language = (Language)message.language };
         player.Send(new SelectRoleRsp { id = role.Id });
         player.Send(new EnterGameRsp { playerId = role.Id, serverId = role.Realm });
         player.Send(new SyncServerTimeRsp { serverTime = now.ToUnixTimeMilliseconds() });

@@ -14,5 +14,8 @@ sealed class GameRun(Session session, Role role, uint uid, DateTimeOffset entere
 
     public Role Role => role;
 
+    /// <summary>The client's language when it entered.</summary>
+    public Language Language { get; init; }
+
     public void Send(Message message) => session.Send(message);
 }

@@ -5,10 +5,14 @@ namespace Vorn.Server;
 /// <summary>Broadcasts chat to the sender's realm, and sends recent history to players who enter the game.</summary>
 sealed class Chat
 {
+    /// <summary>The only channel. The history sent on entry must stay bounded, so clients can't create others.</summary>
+    const int WorldChannel = 2;
+
     const int MaxTextLength = 200;
     const int HistoryLength = 50;
 
-    readonly Dictionary<(int Realm, int Channel), Queue<PChatMsg>> history = [];
+    // By realm.
+    readonly Dictionary<int, Queue<PChatMsg>> history = [];
     readonly Sessions sessions;
     readonly TimeProvider time;
 
@@ -23,7 +27,7 @@ sealed class Chat
     void Broadcast(GameRun player, ChannelChatReq message)
     {
         var text = message.content?.text?.Trim() ?? "";
-        if (text == "" || text.Length > MaxTextLength) return;
+        if (message.channelType != WorldChannel || text == "" || text.Length > MaxTextLength) return;
         var role = player.Role;
         var line = new PChatMsg
         {
@@ -32,23 +36,20 @@ sealed class Chat
             // Copy only the text: the other fields from the client aren't validated.
             content = new PChatContent { text = text },
         };
-        var channel = (player.Session.Realm, message.channelType);
-        if (!history.TryGetValue(channel, out var recent)) history[channel] = recent = [];
+        var realm = player.Session.Realm;
+        if (!history.TryGetValue(realm, out var recent)) history[realm] = recent = [];
         recent.Enqueue(line);
         if (recent.Count > HistoryLength) recent.Dequeue();
-        var broadcast = new ChannelChatMsgRsp { channelType = message.channelType };
+        var broadcast = new ChannelChatMsgRsp { channelType = WorldChannel };
         broadcast.msgList.Add(line);
-        foreach (var other in sessions.Players.Where(other => other.Session.Realm == player.Session.Realm)) other.Send(broadcast);
+        foreach (var other in sessions.Players.Where(other => other.Session.Realm == realm)) other.Send(broadcast);
     }
 
     void SendHistory(GameRun player)
     {
-        foreach (var ((realm, channel), recent) in history)
-        {
-            if (realm != player.Session.Realm) continue;
-            var response = new ChannelChatMsgRsp { channelType = channel };
-            response.msgList.AddRange(recent);
-            player.Send(response);
-        }
+        if (!history.TryGetValue(player.Session.Realm, out var recent)) return;
+        var response = new ChannelChatMsgRsp { channelType = WorldChannel };
+        response.msgList.AddRange(recent);
+        player.Send(response);
     }
 }

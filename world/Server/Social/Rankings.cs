@@ -10,16 +10,11 @@ sealed class Rankings
     const int BotCount = 120;
 
     readonly Roles roles;
-    readonly List<RankMember> bots;
+    readonly List<RankMember> chineseBots = CreateBots(Language.Chinese), englishBots = CreateBots(Language.English);
 
     public Rankings(Routes routes, Roles roles)
     {
         this.roles = roles;
-        // A fixed seed keeps the generated entries the same across restarts.
-        var random = new Random(1);
-        var names = new HashSet<string>();
-        while (names.Count < BotCount) names.Add(RoleNames.Suggest(random, 0, names.Contains));
-        bots = [.. names.Select(name => Describe(-1, name, random.Next(1, 5), random.Next(1, 100)))];
         routes.On<GetRankReq>(SendRanking);
     }
 
@@ -27,7 +22,7 @@ sealed class Rankings
     {
         var response = new GetRankRsp { rankType = message.rankType };
         var players = roles.InRealm(player.Session.Realm).Select(role => Describe(role.Id, role.Name, role.Career, role.Level));
-        var all = bots.Concat(players);
+        var all = (player.Language == Language.English ? englishBots : chineseBots).Concat(players);
         var ordered = message.rankType switch
         {
             ByLevel => all.OrderByDescending(member => member.level).ThenByDescending(member => member.ce),
@@ -36,6 +31,15 @@ sealed class Rankings
         };
         response.mList.AddRange(ordered.Take(MaxEntries));
         player.Send(response);
+    }
+
+    static List<RankMember> CreateBots(Language language)
+    {
+        // A fixed seed keeps the generated entries the same across restarts.
+        var random = new Random(1);
+        var names = new HashSet<string>();
+        while (names.Count < BotCount) names.Add(RoleNames.Suggest(random, 0, language, names.Contains));
+        return [.. names.Select(name => Describe(-1, name, random.Next(1, 5), random.Next(1, 100)))];
     }
 
     static RankMember Describe(long id, string name, int career, int level) => new()

@@ -1,5 +1,6 @@
 using System.Net;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.Extensions.FileProviders;
 
@@ -11,13 +12,14 @@ static class WebServer
     public static async Task<WebApplication> Start(BackEnd backEnd, Settings settings)
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        var connections = new WebConnections(settings.MaxWebConnections);
         builder.WebHost.UseKestrelCore().ConfigureKestrel(options =>
         {
-            options.Listen(IPAddress.Loopback, settings.WebPort);
-            options.Limits.MaxConcurrentConnections = 100;
+            options.Listen(IPAddress.Loopback, settings.WebPort, listen => listen.Use(connections.TrackConnection));
             options.Limits.MaxRequestBodySize = 64 * 1024;
         });
         var app = builder.Build();
+        app.Use(connections.TrackRequest);
         if (settings.Content != null)
         {
             var files = new PhysicalFileProvider(settings.Content);

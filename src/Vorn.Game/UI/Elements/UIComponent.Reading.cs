@@ -107,9 +107,13 @@ public partial class UIComponent
         return true;
     }
 
-    /// <summary>Reloads the text from the text table after a language change.</summary>
+    /// <summary>Reloads the text, or an input field's placeholder, from the text table after a language change.</summary>
     public bool RereadTextCompText()
     {
+        if (inputFieldComp is { Placeholder: Text placeholder } && Data.inputFieldCompData is { preTextId: > 0 } field)
+        {
+            placeholder.Content = TextOf(field.preTextId);
+        }
         if (!HasTextCompData || !GetComponentTextComp()) return false;
         textComp!.Content = TextOf(Data.textCompData!.textId);
         return true;

@@ -40,6 +40,8 @@ sealed record CellRule(
             static (p, id, color) => p.SetColor(id, color)),
         Of(18, Queues, No, static r => r.intValue, static (p, id, count) => p.SetInTextCharNumInLine(id, count)),
         Of(15, Both, No, static r => r.itemIconProp, static (p, id, dot) => p.SetPoint(id, dot)),
+        // Cells don't blink, but the request creates the element's record, and with it the reset of its selection mark.
+        Of<object?>(17, Lists, No, static _ => null, static (_, _, _) => { }),
         Of(19, Both, IfNotNull, static r => r.sprite, static (p, id, sprite) => p.SetImageSprite(id, sprite)),
         Of(21, Both, Always, static r => r.intValue, static (p, id, state) => p.SetChangeState(id, state)),
         Of(22, Both, IfEmpty, static r => r.compContent, static (p, id, text) => p.SetButtonRTopText(id, text)),

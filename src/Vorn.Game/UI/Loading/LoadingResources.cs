@@ -13,8 +13,8 @@ static class LoadingResources
     /// <summary>Returns the Thai or Vietnamese font; for other languages null, which selects the engine's default font.</summary>
     public static Font? FindFont() => MultiLanguageManager.Instance.getLanguageShortName() switch
     {
-        "_th" => App.Current.BuiltIn.Find<Font>(ResourcesPath.fontTh),
-        "_vn" => App.Current.BuiltIn.Find<Font>(ResourcesPath.fontVn),
+        "_th" => Shared.Of<FontCache>().Get(ResourcesPath.fontTh),
+        "_vn" => Shared.Of<FontCache>().Get(ResourcesPath.fontVn),
         _ => null,
     };
 
@@ -35,6 +35,15 @@ static class LoadingResources
         var text = response as string ?? "";
         if (Records.Read<VisibilityResponse>(text) is { state: "success" } read) shown = read.data == 1;
         else CustomDebug.LogError($"{handler}:content={text}");
+    }
+
+    /// <summary>All loading screens share one instance of a font for the whole run.</summary>
+    sealed class FontCache
+    {
+        readonly Dictionary<string, Font?> fonts = [];
+
+        public Font? Get(string path) =>
+            fonts.TryGetValue(path, out var font) ? font : fonts[path] = App.Current.BuiltIn.Find<Font>(path);
     }
 
     sealed class VisibilityResponse

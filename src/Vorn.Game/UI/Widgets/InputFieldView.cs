@@ -4,7 +4,7 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>A text input element. Hiding it removes the focus; recycling it also clears the text.</summary>
+/// <summary>A text input element. Hiding it removes the focus; recycling it also clears its text and key callbacks.</summary>
 public sealed class InputFieldView : UIComponent
 {
     /// <summary>Stored only; used by scripts.</summary>
@@ -36,6 +36,8 @@ public sealed class InputFieldView : UIComponent
         base.Recycle();
         SetInputActive(false);
         ClearText();
+        SetOnSubmit(null);
+        SetOnTab(null);
     }
 
     public override void Hide()
@@ -120,6 +122,14 @@ public sealed class InputFieldView : UIComponent
     {
         if (callback != null && m_OverrideInputField is { } field) field.EndEdit += callback.Invoke;
     }
+
+    /// <summary>Sets the callback for Enter in a single-line field, replacing the previous one.</summary>
+    [ForScripts]
+    internal void SetOnSubmit(BaseDelegate? callback) => m_OverrideInputField?.Submitted = callback;
+
+    /// <summary>Sets the callback for Tab in a single-line field, replacing the previous one.</summary>
+    [ForScripts]
+    internal void SetOnTab(BaseDelegate? callback) => m_OverrideInputField?.Tabbed = callback;
 
     [ForScripts]
     public void SetPlaceHolderText(string? text) => m_OverrideInputField?.SetPlaceHolderText(text);

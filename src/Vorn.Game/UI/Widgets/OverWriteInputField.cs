@@ -41,6 +41,11 @@ public sealed partial class OverWriteInputField : InputField
 
     public bool isPassowrd => InputType == InputType.Password; // sic
 
+    /// <summary>Called after Enter has ended the edit. EndEdit alone can't tell Enter from a tap elsewhere.</summary>
+    internal BaseDelegate? Submitted { get; set; }
+
+    internal BaseDelegate? Tabbed { get; set; }
+
     static string FontPath => PathManager.UIFontPath("fnt_main");
 
     Text? PlaceHolder => m_PlaceHolderText ??= Placeholder as Text ?? Object.GetAll<Text>().FirstOrDefault();
@@ -183,12 +188,19 @@ public sealed partial class OverWriteInputField : InputField
             var isEnter = character.Value is '\r' or EndOfText;
             if (!MultiLine && (isEnter || character.Value is '\t' or '\n'))
             {
-                if (isEnter) Deselect();
+                if (isEnter) Submit();
+                else if (character.Value == '\t') Tabbed?.Invoke();
                 return;
             }
             var toAppend = isEnter ? new Rune('\n') : character;
             if (IsValidChar(toAppend)) Append(toAppend);
         }
+    }
+
+    void Submit()
+    {
+        Deselect();
+        Submitted?.Invoke();
     }
 
     bool IsValidChar(Rune character) =>

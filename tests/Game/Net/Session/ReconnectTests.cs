@@ -41,6 +41,22 @@ public class ReconnectTests
         Assert.Equal(isReconnectAllowed ? 1 : 0, game.TimesOf(EProtocol.ReconnectReq).Count());
     }
 
+    [Fact]
+    public void Returning_to_the_login_clears_the_reconnect_overlay()
+    {
+        using var game = new ConnectedGame();
+        var overlay = MainUpdate.Instance.AddComponent<UI.ReconnectTipView>();
+        game.SetResponse(EProtocol.ReconnectReq, static () => null);
+        NetworkStateManager.Instance.TryReconnect();
+        game.Step(1);
+        Assert.NotNull(overlay.Shown);
+        MainUpdate.Instance.ResetAccount(true);
+        MainUpdate.Instance.HideConnectTip();
+        MainUpdate.Instance.ShowConnecting("connecting", 0);
+        game.Step();
+        Assert.Equal("connecting", overlay.Shown);
+    }
+
     // Response codes, request times (seconds since the first request), and the outcome.
     [Theory]
     [InlineData("", "0", "RECONNECT_SUCCEED")]

@@ -27,7 +27,7 @@ public sealed class CellRuleTests
     {
         static string Codes(CellUsers user) =>
             string.Join(' ', Enumerable.Range(-1, 60).Where(code => CellRule.Find(code, user) != null));
-        Assert.Equal("1 2 3 4 5 6 7 9 10 11 12 13 14 15 19 20 21 22 23 30 36 38 39 40 42 43", Codes(CellUsers.Lists));
+        Assert.Equal("1 2 3 4 5 6 7 9 10 11 12 13 14 15 17 19 20 21 22 23 30 36 38 39 40 42 43", Codes(CellUsers.Lists));
         Assert.Equal("1 2 3 4 5 9 11 13 14 15 16 18 19 20 21 22 23 30 36 38 39 40 41 42 43", Codes(CellUsers.Queues));
     }
 }

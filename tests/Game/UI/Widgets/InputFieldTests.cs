@@ -127,6 +127,21 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void Only_Enter_submits_and_recycling_drops_the_key_callbacks()
+    {
+        var keys = new List<string>();
+        view.SetOnSubmit(() => keys.Add("enter"));
+        view.SetOnTab(() => keys.Add("tab"));
+        Hit(Key.Tab);
+        Hit(Key.Enter);
+        Focus();
+        stage.Tap(10, 10);
+        view.Recycle();
+        Assert.Equal(["tab", "enter"], keys);
+        Assert.True(view.inputFieldCom is { Submitted: null, Tabbed: null });
+    }
+
+    [Fact]
     public void Hidden_field_loses_focus_and_recycled_field_clears_its_text()
     {
         view.SetMaxLength(2);

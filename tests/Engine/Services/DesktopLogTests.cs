@@ -1,0 +1,20 @@
+using Vorn.Engine.Platform;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class DesktopLogTests
+{
+    [Fact]
+    public void Terminal_gets_only_problems_and_the_file_gets_the_whole_run()
+    {
+        var path = Path.GetTempFileName();
+        File.WriteAllText(path, "an earlier run");
+        using var terminal = new StringWriter();
+        var log = new Log(new DesktopLog(path, terminal).Write);
+        log.Info("started");
+        log.Warning("slow");
+        Assert.Equal("Warning: slow", terminal.ToString().Trim());
+        Assert.Equal(["Info: started", "Warning: slow"], File.ReadAllLines(path));
+        File.Delete(path);
+    }
+}
