@@ -38,6 +38,9 @@ sealed class SheetBrowser : Component
         new("gate", "门", "月门", "masks in masks", static () => new MaskSheet()),
         new("writing", "文", "桃源", "texts, wrapped and measured", static () => new TextSheet()),
         new("letter", "信", "书信", "click a field, and type", static () => new InputFieldSheet()),
+        new("figures", "人", "群像", "every figure playing every clip", static () => new FigureSheet()),
+        new("poses", "舞", "身法", "one clip as a strip of poses", static () => new PoseStripSheet()),
+        new("portrait", "像", "肖像", "one figure, as close as at the login", static () => new PortraitSheet()),
         new("abacus", "算", "算盘", "2,000 texts that change in every frame", static () => new TextStressSheet()),
     ];
 

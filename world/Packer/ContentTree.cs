@@ -35,15 +35,20 @@ sealed class ContentTree
             .Order(StringComparer.Ordinal);
         var sources = new SourceSet(paths.Select(tree.Open).OfType<Source>());
         tree.texts = sources.Texts;
-        foreach (var group in sources.Compile(SourceCompilers.Create()).GroupBy(static source => FindGroupFolder(source.Path)))
-        {
-            tree.Plan(group.Key, [.. group]);
-        }
+        foreach (var group in GroupByFolder(sources.Compile(SourceCompilers.Create()))) tree.Plan(group.Key, [.. group]);
         tree.Problems.AddRange(sources.Problems.Distinct());
         tree.HasCompileErrors = sources.Problems.Count > 0;
         tree.Outputs.Sort(static (a, b) => string.CompareOrdinal(a.Path, b.Path));
         tree.RemoveDuplicates();
         return tree;
+    }
+
+    /// <summary>A file "x.kind" beside a folder "x.bundle" joins that bundle, as its first asset.</summary>
+    static IEnumerable<IGrouping<string?, Source>> GroupByFolder(List<Source> sources)
+    {
+        var folders = sources.Select(static source => FindGroupFolder(source.Path)).ToHashSet();
+        return sources.OrderBy(static source => FindGroupFolder(source.Path) != null).GroupBy(source =>
+            FindGroupFolder(source.Path) ?? (folders.Contains(source.Id + BundleExt) ? source.Id + BundleExt : null));
     }
 
     /// <summary>Returns the enclosing .atlas, .bundle or .patch folder, or null for a standalone file.</summary>
@@ -70,8 +75,11 @@ sealed class ContentTree
         if (folder == null) sources.ForEach(PlanSingleFile);
         else if (folder.EndsWith(AtlasExt, StringComparison.Ordinal)) Outputs.Add(new Atlas(folder[..^AtlasExt.Length], sources));
         else if (folder.EndsWith(PatchExt, StringComparison.Ordinal)) Outputs.Add(new PatchCode(folder, sources));
-        else PlanBundle(folder[..^BundleExt.Length], sources, source => source.Path[(folder.Length + 1)..]);
+        else PlanBundle(folder[..^BundleExt.Length], sources, source => NameInBundle(folder, source));
     }
+
+    static string NameInBundle(string folder, Source source) =>
+        source.Id + BundleExt == folder ? source.Name : source.Path[(folder.Length + 1)..];
 
     void PlanSingleFile(Source source)
     {

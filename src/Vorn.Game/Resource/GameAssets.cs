@@ -16,6 +16,7 @@ public static class GameAssets
         types.AddRecord<MatAndDependRes>();
         types.AddRecord<OCTree>();
         types.AddRecord<PartAsset>();
+        types.AddRecord<PropAsset>();
         types.AddRecord<SceneInfo>();
         types.Add(nameof(SceneLightmap), SceneLightmap.Read);
         types.AddRecord<ScenePrefabInfo>();

@@ -1,0 +1,67 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Gallery.Sheets;
+
+/// <summary>A figure put together from the same assets, and in the same way, as the game builds an actor.</summary>
+sealed class Figure : Component
+{
+    static readonly string[] HandBones = ["Bone002", "Bone004"];
+
+    Mesh? skin;
+
+    public Animator Animator => Object.Get<Animator>()!;
+
+    /// <summary>The name of each figure that has a body part, such as "person_sword".</summary>
+    public static IEnumerable<string> AllNames() =>
+        Directory.EnumerateFiles(Path.Combine(Art.Folder, "world", "actor", "part"), "part_*0.bndl")
+            .Select(static file => Path.GetFileName(file)["part_".Length..^"0.bndl".Length]).Order(StringComparer.Ordinal);
+
+    /// <param name="look">
+    /// A figure's name, then optionally another figure's head and weapons: "person_sword+person_elder1+sword_1".
+    /// </param>
+    public static Figure Create(string look, Transform parent)
+    {
+        var words = look.Split('+');
+        var (name, skeleton) = (words[0], words[0].Split('_')[0]);
+        var extras = words.Skip(1).ToLookup(word => word.StartsWith(skeleton, StringComparison.Ordinal));
+        var figure = Instantiate($"actor/go/bone_{skeleton}", parent).Add<Figure>();
+        figure.Animator.Controller = Art.Find<AnimatorController>($"actor/animator/atrl_charactor_{skeleton}");
+        figure.Wear([name + "0", extras[true].FirstOrDefault(name + "1")]);
+        foreach (var (weapon, hand) in extras[false].Zip(HandBones))
+        {
+            Instantiate($"actor/go/{weapon}", FindBone(figure.Transform, hand)!);
+        }
+        return figure;
+    }
+
+    /// <summary>Stops at a moment of a clip.</summary>
+    public void Freeze(string state, float normalizedTime)
+    {
+        Animator.Play(state, normalizedTime);
+        Animator.Update(0);
+        Animator.Enabled = false;
+    }
+
+    protected override void OnDestroyed() => skin?.Destroy();
+
+    static SceneObject Instantiate(string template, Transform parent)
+    {
+        var copy = App.Current.World.Instantiate(Art.Find<SceneObject>(template));
+        copy.Transform.SetParent(parent, keepWorld: false);
+        return copy;
+    }
+
+    static Transform? FindBone(Transform node, string name) => node.Object.Name == name
+        ? node
+        : node.Children.Select(child => FindBone(child, name)).FirstOrDefault(static found => found != null);
+
+    void Wear(string[] partNames)
+    {
+        var parts = partNames.Where(static name => File.Exists(Path.Combine(Art.Folder, $"world/actor/part/part_{name}.bndl")))
+            .Select(static name => Art.Find<PartAsset>($"actor/part/part_{name}")).ToList();
+        var renderer = Object.Add<SkinnedMeshRenderer>();
+        renderer.Mesh = skin = Mesh.Combine(parts.ConvertAll(static part => Art.Find<Mesh>($"actor/mesh/{part.meshName}")), false);
+        renderer.SharedMaterials = [.. parts.Select(static part => Art.Find<Material>($"actor/mat/{part.matName}"))];
+    }
+}

@@ -1,0 +1,69 @@
+namespace Vorn.Packing;
+
+/// <summary>Reads the ".clips" sources of one skeleton. The syntax is described in world/Content/actor/README.md.</summary>
+sealed class ClipSyntax(Rig rig)
+{
+    const float MaxLength = 60;
+
+    readonly Dictionary<string, Pose> poses = new() { ["rest"] = Pose.Rest(rig) };
+
+    /// <summary>Returns the clips by state. All poses are read first, so that a clip can use those of any file.</summary>
+    public OrderedDictionary<string, Clip> Read(IEnumerable<Source> sources)
+    {
+        var clips = new OrderedDictionary<string, Clip>();
+        foreach (var statement in sources.SelectMany(Statement.Parse).OrderBy(static statement => statement.Keyword != "pose"))
+        {
+            var words = statement.Arguments();
+            var isNew = statement.Keyword switch
+            {
+                "pose" => poses.TryAdd(words.Word(), ReadPose(statement, words, poses["rest"])),
+                "clip" => clips.TryAdd(words.Word(), ReadClip(statement, words)),
+                _ => throw statement.UnknownKeyword(),
+            };
+            if (!isNew) throw statement.Error($"There already is a {statement.Keyword} of this name.");
+        }
+        return clips;
+    }
+
+    Clip ReadClip(Statement statement, WordReader words)
+    {
+        var clip = new Clip(rig, words.Number(), words.Accept("loop"));
+        if (clip.Length is <= 0 or > MaxLength) throw words.Error($"A clip lasts up to {MaxLength} seconds.");
+        if (words.Accept("speed")) clip.Speed = words.Number();
+        words.ExpectEnd();
+        var pose = poses["rest"];
+        foreach (var child in statement.Children)
+        {
+            if (child.Keyword == "key") pose = ReadKey(clip, child, pose);
+            else if (child.Keyword == "step") clip.Steps.Add(Step.Read(rig, child.Arguments()));
+            else throw child.UnknownKeyword();
+        }
+        if (clip.Keys is not [{ Time: 0 } first, ..]) throw statement.Error("A clip needs a key at 0.");
+        if (clip.Loops && clip.Keys[^1].Time < clip.Length) clip.Keys.Add(first with { Time = clip.Length });
+        return clip;
+    }
+
+    Pose ReadKey(Clip clip, Statement statement, Pose previous)
+    {
+        var words = statement.Arguments();
+        var time = words.Number();
+        if (time > clip.Length) throw words.Error("This key is after the end of the clip.");
+        if (clip.Keys is [.., var last] && time <= last.Time) throw words.Error("Keys must be in order of time.");
+        var ease = words.Peek is "in" or "out" or "linear" ? words.Choice<Ease>() : Ease.Smooth;
+        var pose = ReadPose(statement, words, previous);
+        clip.Keys.Add(new PoseKey(time, ease, Posture.Of(rig, pose)));
+        return pose;
+    }
+
+    /// <summary>Reads "[POSE] [mirror]" and the changes below the statement.</summary>
+    Pose ReadPose(Statement statement, WordReader words, Pose start)
+    {
+        if (words.Peek is { } name and not "mirror")
+        {
+            start = poses.GetValueOrDefault(words.Word()) ?? throw words.Error($"Unknown pose '{name}'.");
+        }
+        if (words.Accept("mirror")) start = start.Mirrored(rig);
+        words.ExpectEnd();
+        return statement.Children.Aggregate(start, (pose, change) => pose.With(rig, change));
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Vorn.Engine;
+
+namespace Vorn.Packing;
+
+/// <summary>
+/// Compiles each skeleton, with the figures and clips in its folder, to what the game loads for an actor: the bone template,
+/// the animator with its clips, and a mesh and material for each part.
+/// </summary>
+sealed class FigureCompiler : ISourceCompiler
+{
+    const string SkeletonKind = "skeleton", FigureKind = "figure", ClipsKind = "clips";
+    const string DefaultState = "idle";
+
+    public IReadOnlyList<string> Kinds => [SkeletonKind, FigureKind, ClipsKind];
+
+    public void Compile(SourceSet sources)
+    {
+        var skeletons = sources.OfKind(SkeletonKind).ToLookup(FolderOf);
+        foreach (var source in Kinds.SelectMany(sources.OfKind).Where(source => skeletons[FolderOf(source)].Count() != 1))
+        {
+            sources.Problems.Add(source.ProblemAt(0, 0, "This folder needs exactly one skeleton."));
+        }
+        sources.ForEach(SkeletonKind, skeleton =>
+        {
+            var rig = RigSyntax.Read(skeleton);
+            EmitBoneTemplate(sources, rig);
+            EmitAnimator(sources, rig, Beside(ClipsKind));
+            EmitParts(sources, rig, Beside(FigureKind));
+
+            List<Source> Beside(string kind) => sources.OfKind(kind).FindAll(source => FolderOf(source) == FolderOf(skeleton));
+        });
+    }
+
+    static string? FolderOf(Source source) => Path.GetDirectoryName(source.Path);
+
+    static void EmitBoneTemplate(SourceSet sources, Rig rig)
+    {
+        var id = ActorAssets.BoneTemplateId(rig.Name);
+        var children = new JsonArray(Node(0));
+        if (rig.ShadowRadius is { } radius) children.Add(InkBlot.Emit(sources, rig.Source, id, radius));
+        var paths = Enumerable.Range(0, rig.Bones.Count).Select(bone => (JsonNode)rig.PathOf(bone));
+        sources.EmitJson($"{id}.template.json", rig.Source, new JsonObject
+        {
+            ["Skeleton"] = new JsonObject { ["bones"] = new JsonArray([.. paths]) },
+            ["Animator"] = new JsonObject(),
+            ["children"] = children,
+        });
+
+        JsonObject Node(int bone) => new()
+        {
+            ["name"] = rig.Bones[bone].ObjectName,
+            ["position"] = ToJson(rig.Offset(bone)),
+            ["children"] = new JsonArray(
+                [.. Enumerable.Range(0, rig.Bones.Count).Where(child => rig.Bones[child].Parent == bone).Select(Node)]),
+        };
+
+        static JsonArray ToJson(Vector3 vector) => [vector.X, vector.Y, vector.Z];
+    }
+
+    static void EmitAnimator(SourceSet sources, Rig rig, List<Source> files)
+    {
+        var clips = new ClipSyntax(rig).Read(files);
+        if (!clips.ContainsKey(DefaultState)) throw new SourceException($"This skeleton needs a clip '{DefaultState}'.");
+        foreach (var (state, clip) in clips)
+        {
+            var path = $"{ActorAssets.ClipId(rig.Name, state)}.clip";
+            sources.Bake(path, [.. files, rig.Source], () => ClipFormat.Write(ClipBaker.Bake(clip)));
+        }
+        ActorAssets.EmitAnimator(sources, rig.Source, rig.Name, clips.Keys, DefaultState);
+    }
+
+    static void EmitParts(SourceSet sources, Rig rig, List<Source> files)
+    {
+        foreach (var part in new ModelSyntax(sources, rig).Read(files))
+        {
+            part.Emit(sources, [.. files, rig.Source]);
+            ActorAssets.EmitPart(sources, part.Source, part.Name);
+        }
+    }
+}
