@@ -25,12 +25,12 @@ sealed class Figure : Component
         var words = look.Split('+');
         var (name, skeleton) = (words[0], words[0].Split('_')[0]);
         var extras = words.Skip(1).ToLookup(word => word.StartsWith(skeleton, StringComparison.Ordinal));
-        var figure = Instantiate($"actor/go/bone_{skeleton}", parent).Add<Figure>();
+        var figure = Art.Find<SceneObject>($"actor/go/bone_{skeleton}").Copy(parent).Add<Figure>();
         figure.Animator.Controller = Art.Find<AnimatorController>($"actor/animator/atrl_charactor_{skeleton}");
         figure.Wear([name + "0", extras[true].FirstOrDefault(name + "1")]);
         foreach (var (weapon, hand) in extras[false].Zip(HandBones))
         {
-            Instantiate($"actor/go/{weapon}", FindBone(figure.Transform, hand)!);
+            Art.Find<SceneObject>($"actor/go/{weapon}").Copy(FindBone(figure.Transform, hand));
         }
         return figure;
     }
@@ -44,13 +44,6 @@ sealed class Figure : Component
     }
 
     protected override void OnDestroyed() => skin?.Destroy();
-
-    static SceneObject Instantiate(string template, Transform parent)
-    {
-        var copy = App.Current.World.Instantiate(Art.Find<SceneObject>(template));
-        copy.Transform.SetParent(parent, keepWorld: false);
-        return copy;
-    }
 
     static Transform? FindBone(Transform node, string name) => node.Object.Name == name
         ? node

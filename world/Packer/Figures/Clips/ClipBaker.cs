@@ -22,7 +22,7 @@ static class ClipBaker
             Positions = bone == 0 ? Keys(static posture => posture.Joints[0]) : [],
             Rotations = Keys(posture => posture.LocalRotation(bone)),
         }).ToList();
-        if (rig.ShadowRadius != null)
+        if (rig.ShadowRadius.HasValue)
         {
             tracks.Add(new TransformTrack(InkBlot.ObjectName)
             {

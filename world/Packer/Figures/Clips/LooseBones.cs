@@ -84,7 +84,7 @@ sealed class LooseBones(Clip clip)
         tips[index] = (position, velocity);
 
         var direction = Limit(posed, (position - joint).Normalized(), bone.MaxSwing);
-        if (bone.Outward != null) direction = rig.Skirt!.ClearLegs(rig, index, direction, outward, posture.Joints);
+        if (bone.Outward.HasValue) direction = rig.Skirt!.ClearLegs(rig, index, direction, outward, posture.Joints);
         return AboveGround(direction, (GroundHeight - joint.Y) / length, outward);
     }
 
