@@ -54,7 +54,8 @@ sealed class Figure : Component
         var parts = partNames.Where(static name => File.Exists(Path.Combine(Art.Folder, $"world/actor/part/part_{name}.bndl")))
             .Select(static name => Art.Find<PartAsset>($"actor/part/part_{name}")).ToList();
         var renderer = Object.Add<SkinnedMeshRenderer>();
-        renderer.Mesh = skin = Mesh.Combine(parts.ConvertAll(static part => Art.Find<Mesh>($"actor/mesh/{part.meshName}")), false);
+        var meshes = parts.ConvertAll(static part => Art.Find<Mesh>($"actor/mesh/{part.meshName}"));
+        renderer.Mesh = skin = Mesh.Combine(meshes, merge: false);
         renderer.SharedMaterials = [.. parts.Select(static part => Art.Find<Material>($"actor/mat/{part.matName}"))];
     }
 }

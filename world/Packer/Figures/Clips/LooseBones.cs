@@ -45,7 +45,8 @@ sealed class LooseBones(Clip clip)
         {
             if (bone.Parent < 0)
             {
-                (result.Rotations[index], result.Joints[index]) = (spin * posed.Rotations[index], spin.Rotate(posed.Joints[index]));
+                result.Rotations[index] = spin * posed.Rotations[index];
+                result.Joints[index] = spin.Rotate(posed.Joints[index]);
                 continue;
             }
             result.UpdateJoint(index);

@@ -23,7 +23,8 @@ enum TurnKind
 /// <param name="Twist">Degrees around the direction.</param>
 readonly record struct BoneTurn(TurnKind Kind, Vector3 Value, float Twist)
 {
-    public BoneTurn Mirrored => new(Kind, Kind is TurnKind.Turn or TurnKind.Bend ? -Rig.Mirror(Value) : Rig.Mirror(Value), -Twist);
+    public BoneTurn Mirrored =>
+        new(Kind, Kind is TurnKind.Turn or TurnKind.Bend ? -Rig.Mirror(Value) : Rig.Mirror(Value), -Twist);
 
     /// <summary>Returns the bone's rotation in the figure's space.</summary>
     public Quaternion Resolve(Bone bone, Quaternion parent) => Kind switch
@@ -91,7 +92,8 @@ sealed record Pose(FigureState Figure, ImmutableDictionary<int, BoneTurn> Rotati
     {
         var limb = rig.ReadLimb(words);
         words.Accept("at");
-        return this with { Reaches = Reaches.SetItem(limb.End, new Reach(words.Vector3(), words.AtEnd ? null : words.Vector3())) };
+        var reach = new Reach(words.Vector3(), words.AtEnd ? null : words.Vector3());
+        return this with { Reaches = Reaches.SetItem(limb.End, reach) };
     }
 
     Pose WithTurn(Rig rig, WordReader words)

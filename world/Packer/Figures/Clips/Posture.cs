@@ -61,8 +61,9 @@ sealed class Posture(Rig rig, FigureState figure)
         if (limb == null)
         {
             var isPlanted = rig.LimbEndingAt(bone) is { IsLeg: true } && pose.Reaches.ContainsKey(bone);
-            Rotations[bone] = pose.Rotations.TryGetValue(bone, out var turn) ? turn.Resolve(rig.Bones[bone], ParentRotation(bone)) :
-                isPlanted ? Quaternion.Identity : ParentRotation(bone);
+            var parent = ParentRotation(bone);
+            if (pose.Rotations.TryGetValue(bone, out var turn)) Rotations[bone] = turn.Resolve(rig.Bones[bone], parent);
+            else Rotations[bone] = isPlanted ? Quaternion.Identity : parent;
         }
         else if (bone == limb.Upper)
         {

@@ -49,7 +49,8 @@ sealed record FigureTube(Tube Tube, Rig? Rig)
         Rect Region(WordReader words) => (painting ?? throw words.Error("Name a texture first.")).ReadRegion(words);
     }
 
-    public FigureTube WithRings(Func<Ring, Ring> change) => this with { Tube = Tube with { Rings = [.. Tube.Rings.Select(change)] } };
+    public FigureTube WithRings(Func<Ring, Ring> change) =>
+        this with { Tube = Tube with { Rings = [.. Tube.Rings.Select(change)] } };
 
     public MeshBuilder Build()
     {

@@ -10,6 +10,8 @@ sealed class ModelSyntax(SourceSet sources, Rig? rig)
     readonly Dictionary<string, Statement> shapes = [];
     readonly Dictionary<Source, Painting> paintings = [];
 
+    Palette Palette => sources.Palette;
+
     /// <summary>The models of all files. A model can use the shapes of any of them.</summary>
     public List<Model> Read(IEnumerable<Source> files)
     {
@@ -49,7 +51,7 @@ sealed class ModelSyntax(SourceSet sources, Rig? rig)
         var tubes = new List<PlacedTube>();
         foreach (var child in owner.Children)
         {
-            if (child.Keyword == "tube") tubes.Add(new(FigureTube.Read(child, sources.Palette, rig, painting), Matrix4x4.Identity));
+            if (child.Keyword == "tube") tubes.Add(new(FigureTube.Read(child, Palette, rig, painting), Matrix4x4.Identity));
             else if (child.Keyword == "use") tubes.AddRange(ReadUse(child.Arguments(), painting, [.. users, owner]));
             else if (child.Keyword != "effect" || rig != null) throw child.UnknownKeyword();
         }
@@ -66,7 +68,7 @@ sealed class ModelSyntax(SourceSet sources, Rig? rig)
         {
             switch (words.Word())
             {
-                case "dye": dyes[words.Color(sources.Palette)] = words.Color(sources.Palette); break;
+                case "dye": dyes[words.Color(Palette)] = words.Color(Palette); break;
                 case "move": transform *= Matrix4x4.CreateTranslation(words.Vector3()); break;
                 case "turn": transform *= Matrix4x4.CreateFromQuaternion(Rotation.FromEuler(words.Vector3())); break;
                 case "scale": transform *= Matrix4x4.CreateScale(words.Number(), words.Vector3()); break;

@@ -33,7 +33,12 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
             void Add(string name, int above, Vector2 from, Vector2 to, float lag, float wind) =>
                 rig.Bones.Add(new Bone(name, above, At(from))
                 {
-                    Span = At(to) - At(from), Outward = outward, Lag = lag, WindResponse = wind, Hang = 0.65f, MaxSwing = 35,
+                    Span = At(to) - At(from),
+                    Outward = outward,
+                    Lag = lag,
+                    WindResponse = wind,
+                    Hang = 0.65f,
+                    MaxSwing = 35,
                 });
 
             Vector3 At(Vector2 ring) => (Vector3.UnitY * ring.X) + (outward * ring.Y);
