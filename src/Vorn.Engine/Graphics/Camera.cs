@@ -35,7 +35,7 @@ public sealed class Camera : Component
     /// <summary>The area of the target to render to, from 0 to 1, with the origin at the lower left.</summary>
     [Saved] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
 
-    // The next four settings are stored only; rendering ignores them.
+    // The next four settings are stored only; rendering ignores them. AntiAliaser decides on anti-aliasing.
     [Saved] public bool DepthTexture { get; set; }
     [Saved] public bool Hdr { get; set; }
     [Saved] public bool Msaa { get; set; }

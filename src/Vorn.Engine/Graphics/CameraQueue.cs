@@ -6,6 +6,7 @@ namespace Vorn.Engine;
 sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice device)
 {
     readonly List<Camera> cameras = [], sorted = [];
+    readonly AntiAliaser antiAliaser = new(pipeline, device);
     readonly Batcher canvases = new(pipeline);
 
     public void Add(Camera camera) => cameras.Add(camera);
@@ -51,7 +52,7 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
             var view = ViewOf(camera, target);
             if (target != destination && (view.ClearColor == null || !camera.FillsTarget)) pipeline.Copy(destination, target);
             device.Begin(view);
-            pipeline.Queue.Cull(camera, view.Values).Flush(device);
+            antiAliaser.Draw(pipeline.Queue.Cull(camera, view.Values), view);
             DrawCanvases(camera, target);
             if (last != null) RunImagePasses(camera.Object, target, destination, last);
         }

@@ -9,6 +9,9 @@ namespace Vorn.Engine;
 /// </summary>
 public interface IGraphicsDevice : IDisposable
 {
+    /// <summary>The method that the device can afford for the whole screen.</summary>
+    AntiAliasing AntiAliasing { get; }
+
     /// <summary>Sets the view for all draws until the next call.</summary>
     internal void Begin(in View view);
 
@@ -20,6 +23,9 @@ public interface IGraphicsDevice : IDisposable
 
     /// <summary>Draws a quad over the whole destination, with the surface's main texture as the source.</summary>
     internal void Blit(RenderTexture destination, in Surface surface);
+
+    /// <summary>Averages the samples of a multisampled texture into a plain one of the same size.</summary>
+    internal void Resolve(RenderTexture source, RenderTexture destination);
 
     /// <summary>Reads back RGBA pixels, bottom row first.</summary>
     internal void ReadPixels(RenderTexture source, in PixelArea area, Span<byte> pixels);

@@ -5,9 +5,11 @@ namespace Vorn.Engine;
 /// <summary>Draws the frame: the cameras, the UI and full-screen passes. See docs/frame.md for the order.</summary>
 public sealed class RenderPipeline
 {
+    /// <summary>The <see cref="MaximumDetail"/> of the lowest display level, which also turns anti-aliasing off.</summary>
+    public const int LowestDetail = 100;
+
     readonly App app;
     readonly IGraphicsDevice device;
-    readonly RenderTexturePool pool = new();
     readonly Batcher overlay;
     Material? copyMaterial;
 
@@ -52,6 +54,8 @@ public sealed class RenderPipeline
 
     internal DirectionalLight? Light => Lights.Count > 0 ? Lights[^1] : null;
 
+    internal RenderTexturePool Pool { get; } = new();
+
     internal RenderQueue Queue { get; }
 
     internal CameraQueue Cameras { get; }
@@ -72,9 +76,9 @@ public sealed class RenderPipeline
         Queue.AddForFrame(mesh, submesh, toWorld, material, layer, camera);
 
     /// <summary>Rents a render texture with undefined contents. Release it with <see cref="Return"/>.</summary>
-    public RenderTexture Rent(int width, int height, int depthBits = 0) => pool.Rent(width, height, depthBits);
+    public RenderTexture Rent(int width, int height, int depthBits = 0) => Pool.Rent(width, height, depthBits);
 
-    public void Return(RenderTexture texture) => pool.Return(texture, app.Clock.Frame);
+    public void Return(RenderTexture texture) => Pool.Return(texture, app.Clock.Frame);
 
     /// <summary>Copies the source unchanged, stretched over the whole destination.</summary>
     public void Copy(Texture source, RenderTexture destination) =>
@@ -130,7 +134,7 @@ public sealed class RenderPipeline
     /// <summary>Draws the finished frame into the window, scaled to fit.</summary>
     internal void Present()
     {
-        pool.Trim(app.Clock.Frame);
+        Pool.Trim(app.Clock.Frame);
         device.Present(ScreenTarget);
     }
 

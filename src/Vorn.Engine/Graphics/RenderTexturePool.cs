@@ -1,24 +1,24 @@
 namespace Vorn.Engine;
 
-/// <summary>Pools temporary render textures by size and depth format.</summary>
+/// <summary>Pools temporary render textures by size, depth format and sample count.</summary>
 sealed class RenderTexturePool
 {
     const int MaxIdleFrames = 60;
 
     readonly List<(RenderTexture Texture, int Frame)> free = [];
 
-    public RenderTexture Rent(int width, int height, int depthBits)
+    public RenderTexture Rent(int width, int height, int depthBits, int samples = 1)
     {
         for (var i = free.Count - 1; i >= 0; i--)
         {
             var texture = free[i].Texture;
-            if (texture.Width != width || texture.Height != height || texture.DepthBits != depthBits) continue;
+            if ((texture.Width, texture.Height, texture.DepthBits, texture.Samples) != (width, height, depthBits, samples)) continue;
             free.RemoveAt(i);
             if (!texture.Exists()) continue;
             (texture.Filter, texture.Wrap) = (TextureFilter.Linear, TextureWrap.Clamp);
             return texture;
         }
-        return new RenderTexture(width, height, depthBits) { Name = "borrowed" };
+        return new RenderTexture(width, height, depthBits) { Name = "borrowed", Samples = samples };
     }
 
     public void Return(RenderTexture texture, int frame)

@@ -4,6 +4,7 @@ namespace Vorn.Engine;
 public sealed class ShaderLibrary
 {
     public const string Interface = "Interface", Diffuse = "Diffuse", Transparent = "Transparent", Copy = "Copy";
+    public const string Fxaa = "Fxaa";
 
     readonly Dictionary<string, Shader> byName = [];
 
@@ -22,7 +23,9 @@ public sealed class ShaderLibrary
 
     internal static string? BuiltInText(string name)
     {
-        using var text = typeof(ShaderLibrary).Assembly.GetManifestResourceStream(name + ".shader");
+        // The build names a resource in a subfolder with the platform's separator.
+        var resource = name.Replace('/', Path.DirectorySeparatorChar) + ".shader";
+        using var text = typeof(ShaderLibrary).Assembly.GetManifestResourceStream(resource);
         if (text == null) return null;
         using var reader = new StreamReader(text);
         return reader.ReadToEnd();

@@ -108,4 +108,7 @@ public sealed class RenderTexture : Texture
     public RenderTexture(int width, int height, int depthBits = 24) => (Width, Height, DepthBits) = (width, height, depthBits);
 
     public int DepthBits { get; }
+
+    /// <summary>With more than one sample a pixel (MSAA), the texture cannot be read, only resolved.</summary>
+    internal int Samples { get; init; } = 1;
 }

@@ -16,6 +16,8 @@ public sealed class RecordingDevice : IGraphicsDevice
     /// </summary>
     public IReadOnlyList<RecordedDraw> Draws => draws;
 
+    public AntiAliasing AntiAliasing { get; set; }
+
     public void Dispose() { }
 
     void IGraphicsDevice.Begin(in View view)
@@ -49,6 +51,9 @@ public sealed class RecordingDevice : IGraphicsDevice
         StartFrame();
         Add(surface, destination, camera: null).IsImagePass = true;
     }
+
+    void IGraphicsDevice.Resolve(RenderTexture source, RenderTexture destination) =>
+        FakeTarget.Of(destination).Color = FakeTarget.Of(source).Color;
 
     void IGraphicsDevice.ReadPixels(RenderTexture source, in PixelArea area, Span<byte> pixels)
     {

@@ -36,7 +36,8 @@ public sealed class CamManager
 
 public static class GlobalLOD
 {
-    public static void ChangeLODLevel(int lodLv) { }
+    public static void ChangeLODLevel(int lodLv) =>
+        App.Current.RenderPipeline.MaximumDetail = lodLv * RenderPipeline.LowestDetail;
 }
 
 public sealed class SceneResManager

@@ -9,8 +9,12 @@ sealed unsafe class GlDevice : IGraphicsDevice
     // Blits use this state instead of the shader's own; only the blend mode is kept.
     static readonly PassState BlitState = new() { Cull = Cull.Off, DepthTest = Comparison.Always, DepthWrite = false };
 
+    static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "Software Renderer", "Basic Render"];
+
     readonly IGlSurface window;
     readonly uint viewBuffer;
+    readonly bool isSoftware;
+    readonly GlPendingClears pendingClears = new();
     readonly Dictionary<Vector4, Texture2D> solidTextures = [];
     readonly Mesh fullScreenQuad = new()
     {
@@ -24,8 +28,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
     ShaderGlobals globals = new();
     Material? copyMaterial;
 
-    // A view is bound and cleared lazily, on its first draw: many views are cleared again before that, and an empty frame
-    // needs no render texture at all.
+    // A view is bound on its first draw.
     View view;
     bool isViewBound = true;
 
@@ -45,6 +48,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
                 $"Vorn can't start: it needs OpenGL 3.3, and the graphics driver has {Gl.GetStringS(StringName.Version)}. " +
                 "A newer driver may help.");
         }
+        var renderer = Gl.GetStringS(StringName.Renderer);
+        isSoftware = SoftwareRenderers.Any(renderer.Contains);
         State = new GlState(Gl);
         UploadBudget = new UploadBudget(time ?? TimeProvider.System);
         viewBuffer = Gl.GenBuffer();
@@ -60,6 +65,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     /// <summary>The anisotropic filtering level for mipmapped textures. Higher levels make little visible difference.</summary>
     public float Anisotropy => field > 0 ? field : field = ChooseAnisotropy();
+
+    public AntiAliasing AntiAliasing => isSoftware ? AntiAliasing.Fxaa : AntiAliasing.Msaa;
 
     public UploadBudget UploadBudget { get; }
 
@@ -78,10 +85,11 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public void Begin(in View next)
     {
-        var isCoveredByNext = next.Target == view.Target && next is { ClearColor: not null, ClearDepth: true } &&
-            CoversTarget(next);
-        if (!isCoveredByNext) BindView();
         (view, isViewBound, globals) = (next, false, next.Globals);
+        var clear = new ClearRequest(next.ClearColor, next.ClearDepth);
+        if (clear == default || !next.Target.Exists()) return;
+        if (next.Area.Width == next.Target.Width && next.Area.Height == next.Target.Height) pendingClears.Add(next.Target, clear);
+        else ClearArea(clear);
     }
 
     public void Draw(in MeshDraw draw)
@@ -116,14 +124,28 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public void Blit(RenderTexture destination, in Surface surface)
     {
-        BindView();
+        var color = pendingClears.TakeColor(destination);
+        State.BindFramebuffer(ResourceOf(destination).Framebuffer);
+        if (surface.Pass.State.Blend != Blend.Off) Clear(new ClearRequest(color, Depth: false));
         Cover(ResourceOf(destination).Framebuffer, new PixelArea(0, 0, destination.Width, destination.Height), surface);
+    }
+
+    public void Resolve(RenderTexture source, RenderTexture destination)
+    {
+        pendingClears.TakeColor(destination);
+        var (from, to) = (ResourceOf(source).Framebuffer, ResourceOf(destination).Framebuffer);
+        var (width, height) = (source.Width, source.Height);
+        BindTarget(source);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
+        Gl.BlitFramebuffer(0, 0, width, height, 0, 0, width, height, ClearBufferMask.ColorBufferBit, GLEnum.Nearest);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, from);
+        isViewBound = false;
     }
 
     public void ReadPixels(RenderTexture source, in PixelArea area, Span<byte> pixels)
     {
-        BindView();
-        State.BindFramebuffer(ResourceOf(source).Framebuffer);
+        BindTarget(source);
+        isViewBound = false;
         Gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, GLEnum.Rgba, GLEnum.UnsignedByte, pixels);
     }
 
@@ -131,16 +153,20 @@ sealed unsafe class GlDevice : IGraphicsDevice
     {
         var (width, height) = window.VisibleSize;
         var fit = new Letterbox(screen.Width, screen.Height, width, height);
-        var emptyColor = !isViewBound && view.Target == screen && CoversTarget(view) ? view.ClearColor : null;
+        var emptyColor = pendingClears.Take(screen).Color;
+        while (pendingClears.Next is { } target)
+        {
+            if (target.Exists()) BindTarget(target);
+            else pendingClears.Take(target);
+        }
         if (emptyColor != null || fit.Width < width || fit.Height < height)
         {
             State.BindFramebuffer(0);
-            Clear(emptyColor ?? Color.Black, depth: false);
+            Clear(new ClearRequest(emptyColor ?? Color.Black, Depth: false));
         }
         // The driver needs several frames' time to build its first program, so an empty frame is shown with just a clear.
         if (emptyColor == null)
         {
-            BindView();
             copyMaterial ??= new Material(ShaderLibrary.ReadBuiltIn(ShaderLibrary.Copy)!);
             var surface = new Surface(copyMaterial.Shader.PassesFor(0)[0], copyMaterial.Values, screen);
             Cover(0, new PixelArea(fit.X, fit.Y, fit.Width, fit.Height), surface);
@@ -152,19 +178,22 @@ sealed unsafe class GlDevice : IGraphicsDevice
     float ChooseAnisotropy()
     {
         // With anisotropy above 1, Mesa's software driver blurs even textures that face the camera.
-        var isSoftware = Gl.GetStringS(StringName.Renderer).StartsWith("llvmpipe", StringComparison.Ordinal);
         return !isSoftware && Gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 4 : 1;
     }
 
-    static bool CoversTarget(in View view) => view.Area.Width == view.Target.Width && view.Area.Height == view.Target.Height;
-
     void BindView()
     {
-        if (isViewBound) return;
+        if (isViewBound || !view.Target.Exists()) return;
         isViewBound = true;
-        if (!view.Target.Exists()) return;
+        BindTarget(view.Target);
         Begin(ResourceOf(view.Target).Framebuffer, view.Area, view.Values);
-        if (view.ClearColor != null || view.ClearDepth) Clear(view);
+    }
+
+    /// <summary>Binds a render texture's framebuffer and carries out its pending clear.</summary>
+    void BindTarget(RenderTexture target)
+    {
+        State.BindFramebuffer(ResourceOf(target).Framebuffer);
+        Clear(pendingClears.Take(target));
     }
 
     void Begin(uint frame, in PixelArea area, ViewConstants values)
@@ -177,6 +206,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     void Cover(uint frame, in PixelArea area, in Surface surface)
     {
+        isViewBound = false;
         Begin(frame, area, new ViewConstants
         {
             WorldToClip = Matrix4x4.Identity,
@@ -188,24 +218,35 @@ sealed unsafe class GlDevice : IGraphicsDevice
         DrawCalls++;
     }
 
-    void Clear(in View view)
+    void ClearArea(ClearRequest clear)
     {
-        var needsScissor = !CoversTarget(view);
-        if (needsScissor)
-        {
-            Gl.Enable(EnableCap.ScissorTest);
-            Gl.Scissor(view.Area.X, view.Area.Y, (uint)view.Area.Width, (uint)view.Area.Height);
-        }
-        Clear(view.ClearColor, view.ClearDepth);
-        if (needsScissor) Gl.Disable(EnableCap.ScissorTest);
+        BindView();
+        Gl.Enable(EnableCap.ScissorTest);
+        Gl.Scissor(view.Area.X, view.Area.Y, (uint)view.Area.Width, (uint)view.Area.Height);
+        Clear(clear);
+        Gl.Disable(EnableCap.ScissorTest);
     }
 
-    void Clear(Color? color, bool depth)
+    void Clear(ClearRequest clear)
     {
+        if (clear == default) return;
         State.Set(new PassState());
-        if (color is var (red, green, blue, alpha)) Gl.ClearColor(red, green, blue, alpha);
-        Gl.Clear((color != null ? ClearBufferMask.ColorBufferBit : 0)
-            | (depth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : 0));
+        if (clear.Color is var (red, green, blue, alpha)) Gl.ClearColor(red, green, blue, alpha);
+        Gl.Clear((clear.Color != null ? ClearBufferMask.ColorBufferBit : 0)
+            | (clear.Depth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : 0));
+    }
+
+    /// <summary>Returns the GL texture for sampling. The bound framebuffer is kept, but not the render state.</summary>
+    uint ReadableHandle(RenderTexture source)
+    {
+        var (bound, resource) = (State.Framebuffer, ResourceOf(source));
+        if (pendingClears.TakeColor(source) is { } color)
+        {
+            State.BindFramebuffer(resource.Framebuffer);
+            Clear(new ClearRequest(color, Depth: false));
+        }
+        State.BindFramebuffer(bound);
+        return resource.Update();
     }
 
     GlProgram BindSurface(in Surface surface, in PassState state, bool isMirrored = false, int influences = 0)
@@ -215,7 +256,6 @@ sealed unsafe class GlDevice : IGraphicsDevice
         var program = glShader.ProgramOf(pass, new ProgramOptions(values.Keywords, influences));
         State.UseProgram(program.Name);
         program.SetValues(values, globals);
-        State.Set(state, isMirrored);
         foreach (ref readonly var property in pass.Shader.Layout.AsSpan())
         {
             if (property.Texture < 0) continue;
@@ -228,6 +268,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         {
             if (kind == GlobalKind.Texture) State.BindTexture(unit++, TextureHandle(globals.GetTexture(name), Vector4.Zero));
         }
+        State.Set(state, isMirrored);
         return program;
     }
 
@@ -246,7 +287,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
     uint TextureHandle(Texture? texture, Vector4 fallbackColor)
     {
         if (!texture.Exists()) return TextureHandle(SolidTexture(fallbackColor), fallbackColor);
-        if (texture is RenderTexture target) return ResourceOf(target).Update();
+        if (texture is RenderTexture target) return ReadableHandle(target);
         var name = ((GlTexture)(texture.GpuResource ??= new GlTexture(this, (Texture2D)texture))).Update();
         return name != 0 ? name : TextureHandle(SolidTexture(Vector4.Zero), fallbackColor);
     }

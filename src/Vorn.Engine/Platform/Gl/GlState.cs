@@ -29,6 +29,8 @@ sealed class GlState(GL gl)
     int unit;
     bool mirrored;
 
+    public uint Framebuffer => target;
+
     public void UseProgram(uint name)
     {
         if (program != name) gl.UseProgram(program = name);
