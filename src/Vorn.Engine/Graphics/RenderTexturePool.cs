@@ -12,7 +12,8 @@ sealed class RenderTexturePool
         for (var i = free.Count - 1; i >= 0; i--)
         {
             var texture = free[i].Texture;
-            if ((texture.Width, texture.Height, texture.DepthBits, texture.Samples) != (width, height, depthBits, samples)) continue;
+            if (texture.Width != width || texture.Height != height) continue;
+            if (texture.DepthBits != depthBits || texture.Samples != samples) continue;
             free.RemoveAt(i);
             if (!texture.Exists()) continue;
             (texture.Filter, texture.Wrap) = (TextureFilter.Linear, TextureWrap.Clamp);
