@@ -34,6 +34,7 @@ sealed class SheetBrowser : Component
     public static readonly SheetEntry[] Sheets =
     [
         new("porcelain", "瓷", "青花", "a lit mesh under two cameras", static () => new MeshSheet()),
+        new("marks", "印", "印记", "preloaded materials and post effects", static () => new MarkSheet()),
         new("patterns", "窗", "花窗", "sliced, tiled and filled", static () => new ImageSheet()),
         new("gate", "门", "月门", "masks in masks", static () => new MaskSheet()),
         new("writing", "文", "桃源", "texts, wrapped and measured", static () => new TextSheet()),

@@ -16,7 +16,7 @@ fragment
       vec4 live = texture(_MainTex, uv), frozen = texture(_OldTex, uv);
       vec2 size = targetSize.xy / length(targetSize.xy), position = (uv - .5) * size * 2;
       // The progress, 0 to 1, at which the wet edge reaches this pixel.
-      float arrival = mix(washNoise(position * 4 + 9), length(position), _Round);
+      float arrival = mix(washNoise(position * 2.2 + 9), length(position), _Round);
       float wet = _Percent * 1.1 - .05 - arrival;
       float edge = smoothstep(-.008, 0, wet) * (1 - smoothstep(0, .05, wet));
       vec3 old = mix(mix(live.rgb, _Cover.rgb, _Cover.a), frozen.rgb, frozen.a);
