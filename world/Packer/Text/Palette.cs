@@ -6,7 +6,7 @@ namespace Vorn.Packing;
 
 /// <summary>
 /// The named colours of palette.gpl. A source writes a colour as a name ("light-jade"), as "#rrggbb" or "#rrggbbaa", or as a
-/// mix of two ("jade:ink:.4" is jade with 40% ink).
+/// mix of two ("jade:ink:.4" is jade with 40% ink), which can be mixed again ("jade:ink:.4:paper:.1").
 /// </summary>
 sealed class Palette
 {
@@ -34,7 +34,7 @@ sealed class Palette
     {
         [var name] when colors.TryGetValue(name, out var named) => named,
         [['#', ..] hex] when HtmlColor.TryParse(hex, out var parsed) => parsed,
-        [var first, var second, var amount] when Find(first) is { } from && Find(second) is { } to &&
+        [.. var first, var second, var amount] when Find(string.Join(':', first)) is { } from && Find(second) is { } to &&
             float.TryParse(amount, CultureInfo.InvariantCulture, out var fraction) => Color.Lerp(from, to, fraction),
         _ => null,
     };

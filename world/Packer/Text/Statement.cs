@@ -47,6 +47,14 @@ sealed partial class Statement(Source source, int line, Token[] tokens)
     /// <summary>Reads all words, for rows that have no keyword.</summary>
     public WordReader Words() => new(this, start: 0);
 
+    /// <summary>Returns a copy with each word replaced. Errors in the copy are reported at the original's positions.</summary>
+    public Statement Rewrite(Func<Statement, Token, string> replace, bool withChildren)
+    {
+        var copy = new Statement(source, line, Array.ConvertAll(tokens, token => token with { Text = replace(this, token) }));
+        if (withChildren) copy.children.AddRange(children.Select(child => child.Rewrite(replace, withChildren)));
+        return copy;
+    }
+
     public SourceException Error(string text) => Error(text, tokens[0]);
 
     public SourceException Error(string text, Token at) => new(text, line, at.Column) { Path = source.Origin };

@@ -1,0 +1,38 @@
+// Painted cards: leaves, grass, paving, mist. The vertex layout is described in the packer's Scenery/CardMesh.cs.
+properties
+  _MainTex  texture  white   // premultiplied
+
+include shader/ink
+
+pass
+  queue  transparent
+  blend  premultiplied
+  cull   off
+  write  off
+
+vertex
+  void main()
+  {
+      vec3 anchor = (localToWorld * vec4(vertexPosition - vec3(vertexUv2, 0), 1)).xyz;
+      vec2 offset = vertexUv2 * length(localToWorld[0].xyz);
+
+      // Gusts travel across the land; each card also flutters by itself.
+      float gust = sin(time * 1.3 - anchor.x * .45 - anchor.z * .2);
+      float flutter = sin(time * 2.9 + dot(anchor, vec3(5.1, 3.7, 4.3)));
+      offset += vec2(offset.y, -offset.x * .4) * vertexNormal.x * (.7 * gust + .3 * flutter);
+
+      worldPosition = anchor + vec3(offset, 0) * mat3(worldToCamera);
+      gl_Position = worldToClip * vec4(worldPosition, 1);
+      uv = vertexUv;
+      tint = vertexColor;
+      inkHaze = inkHazeAt(worldPosition) * vertexNormal.y;
+  }
+
+fragment
+  void main()
+  {
+      // The bias keeps needles and petals crisp.
+      vec4 painted = texture(_MainTex, uv, -.4);
+      if (painted.a < .01) discard;
+      result = vec4(inkFogged(painted.rgb / painted.a * tint.rgb), 1) * painted.a * tint.a;
+  }

@@ -1,0 +1,50 @@
+// Rocks, trunks and buildings: a wash in three steps of light, ink strokes, and an outline.
+// The packer writes the kind of surface and the position on a box's face into uv2 (Scenery/Surface.cs).
+properties
+  _MainTex  texture  white   // tiles, rock, bark, masonry: .75 is neutral, lighter and darker shift the light, 0 is ink
+
+include shader/ink
+
+pass
+
+shared
+  varying vec4 channel;      // selects the texture's channel
+  varying vec4 face;         // xy: -1 to 1 across a box's face; z: 1 on a box; w: 1 on water
+
+vertex
+  void main()
+  {
+      inkVertex();
+      vec2 code = round(vertexUv2 / 4);
+      float water = step(4.5, code.x);
+      channel = max(vec4(0), 1 - abs(mix(code.x, 3, water) - vec4(1, 2, 3, 4)));
+      face = vec4(vertexUv2 - code * 4, code.y, water);
+      uv.y = mix(uv.y, uv.y * .3 - time * .45, water);
+  }
+
+fragment
+  void main()
+  {
+      float painted = .75 + dot(texture(_MainTex, uv) - .75, channel);
+      float stroke = band(.25, -.5, painted);
+
+      // A box's vertex normals point out of its corners, for the outline.
+      vec3 facet = cross(dFdx(worldPosition), dFdy(worldPosition));
+      vec3 normal = normalize(mix(worldNormal, facet * sign(dot(facet, worldNormal)), step(.5, face.z)));
+      float light = dot(normal, inkLight()) + (max(painted, .5) - .75) * 1.6 + face.w;
+      vec3 color = tint.rgb * mix(SHADE, vec3(1), .75 * band(.15, .05, light) + .25 * band(.36, .05, light));
+      color *= .7 + .4 * max(painted, .5);
+
+      vec2 pixelsToEdge = (1 - abs(face.xy)) / (fwidth(face.xy) + 1e-5);
+      float edge = clamp(1.3 - min(pixelsToEdge.x, pixelsToEdge.y), 0, 1);
+      result = inkFinish(mix(color, mix(INK, vec3(1, 1, .98), face.w), max(stroke * mix(.8, 1, face.w), edge * .6)));
+  }
+
+pass
+  cull front
+
+vertex
+  void main() { inkHull(); }
+
+fragment
+  void main() { result = tint; }

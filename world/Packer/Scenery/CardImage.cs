@@ -1,0 +1,45 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Packing;
+
+/// <summary>A painting in the card atlas. Its (0, 0) is a card's anchor, and one unit is the card's size.</summary>
+sealed class CardImage
+{
+    const float MaskPixelsPerUnit = 48;
+
+    readonly Lazy<ImageData> mask;
+
+    public CardImage(Painting painting)
+    {
+        Painting = painting;
+        mask = new(() =>
+        {
+            var size = Vector2.Round((painting.Max - painting.Min) * MaskPixelsPerUnit) + Vector2.One;
+            var origin = -painting.Min * MaskPixelsPerUnit;
+            return Painting.Render((int)size.X, (int)size.Y, canvas => painting.Draw(canvas, origin, MaskPixelsPerUnit));
+        });
+    }
+
+    public Painting Painting { get; }
+
+    public float PixelsPerUnit { get; set; } = 256;
+
+    /// <summary>How far the wind bends a card, in radians.</summary>
+    public float Sway { get; set; }
+
+    /// <summary>The fraction of the scene's fog that a card takes.</summary>
+    public float Fog { get; set; } = 1;
+
+    public bool CastsShadow { get; set; }
+
+    /// <summary>The texture coordinates of the painting's bounds.</summary>
+    public (Vector2 Min, Vector2 Max) Uv { get; set; }
+
+    public float OpacityAt(Vector2 point)
+    {
+        var (pixel, image) = ((point - Painting.Min) * MaskPixelsPerUnit, mask.Value);
+        if (pixel.X < 0 || pixel.Y < 0 || pixel.X >= image.Width || pixel.Y >= image.Height) return 0;
+        return image.Pixels[((((int)pixel.Y * image.Width) + (int)pixel.X) * 4) + 3] / 255f;
+    }
+}

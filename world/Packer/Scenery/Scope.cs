@@ -1,0 +1,63 @@
+using System.Collections.Immutable;
+using System.Globalization;
+using System.Numerics;
+using System.Text.RegularExpressions;
+
+namespace Vorn.Packing;
+
+/// <summary>What a statement of a procedural source inherits from the groups around it.</summary>
+sealed partial record Scope(Random Random)
+{
+    // From the loosest binding to the tightest.
+    const string Operators = "+*~>";
+
+    public Matrix4x4 Transform { get; init; } = Matrix4x4.Identity;
+
+    /// <summary>0 in the first round of the innermost "repeat" and 1 in the last.</summary>
+    public float Progress { get; init; }
+
+    public ImmutableDictionary<string, string> Variables { get; init; } = ImmutableDictionary<string, string>.Empty;
+
+    /// <summary>The random numbers depend only on the name, so that editing one piece leaves the others as they are.</summary>
+    public static Scope For(string name) => new(new Random(name.Aggregate(17, static (hash, c) => unchecked((hash * 31) + c))));
+
+    /// <summary>Returns a copy of the statement in which variables and expressions are replaced by their values.</summary>
+    public Statement Resolve(Statement statement, bool withChildren) => statement.Rewrite(ResolveWord, withChildren);
+
+    [GeneratedRegex(@"\$(\w+)")]
+    private static partial Regex VariablePattern();
+
+    string ResolveWord(Statement statement, Token token)
+    {
+        var word = token.Text;
+        if (word.Contains('$'))
+        {
+            word = VariablePattern().Replace(word, match => Variables.GetValueOrDefault(match.Groups[1].Value) ??
+                throw statement.Error($"Unknown variable '{match.Value}'.", token)).Replace("--", "");
+        }
+        if (word.AsSpan().IndexOfAny(Operators) < 0) return word;
+        // The last part of a mixed colour is a number too.
+        var start = word.LastIndexOf(':') + 1;
+        return Evaluate(word.AsSpan(start)) is { } value
+            ? word[..start] + value.ToString("0.#####", CultureInfo.InvariantCulture)
+            : word;
+    }
+
+    float? Evaluate(ReadOnlySpan<char> text)
+    {
+        foreach (var symbol in Operators)
+        {
+            var at = text.IndexOf(symbol);
+            if (at < 0) continue;
+            if (Evaluate(text[..at]) is not { } left || Evaluate(text[(at + 1)..]) is not { } right) return null;
+            return symbol switch
+            {
+                '+' => left + right,
+                '*' => left * right,
+                '~' => float.Lerp(left, right, Random.NextSingle()),
+                _ => float.Lerp(left, right, Progress),
+            };
+        }
+        return float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : null;
+    }
+}
