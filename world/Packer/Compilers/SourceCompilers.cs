@@ -9,6 +9,7 @@ static class SourceCompilers
         new PropCompiler(),
         new TextCompiler(),
         new ShaderIncludes(),
+        new SceneryCompiler(),
         new SceneCompiler(),
     ];
 }

@@ -35,13 +35,11 @@ sealed partial record Scope(Random Random)
             word = VariablePattern().Replace(word, match => Variables.GetValueOrDefault(match.Groups[1].Value) ??
                 throw statement.Error($"Unknown variable '{match.Value}'.", token)).Replace("--", "");
         }
-        if (word.AsSpan().IndexOfAny(Operators) < 0) return word;
-        // The last part of a mixed colour is a number too.
-        var start = word.LastIndexOf(':') + 1;
-        return Evaluate(word.AsSpan(start)) is { } value
-            ? word[..start] + value.ToString("0.#####", CultureInfo.InvariantCulture)
-            : word;
+        // The amounts in a mixed colour are numbers too.
+        return word.AsSpan().ContainsAny(Operators) ? string.Join(':', word.Split(':').Select(ResolveNumber)) : word;
     }
+
+    string ResolveNumber(string text) => Evaluate(text)?.ToString("0.#####", CultureInfo.InvariantCulture) ?? text;
 
     float? Evaluate(ReadOnlySpan<char> text)
     {
