@@ -51,7 +51,8 @@ sealed class ScenerySheet : Sheet
         var size = max - min;
         var onScreen = new Vector2(size.X, new Vector2(size.Y, size.Z * 0.7f).Length());
         var scale = 0.95f * MetresPerPixel * Math.Min(cell.Size.X / onScreen.X, cell.Size.Y / onScreen.Y);
-        var fromCenter = (cell.Min + (cell.Size / 2) - (new Vector2(SheetBrowser.Width, SheetBrowser.Height) / 2)) * MetresPerPixel;
+        var screen = new Vector2(SheetBrowser.Width, SheetBrowser.Height);
+        var fromCenter = (cell.Min + ((cell.Size - screen) / 2)) * MetresPerPixel;
         var center = Vector3.Transform(new Vector3(fromCenter, Distance), camera.Transform.Rotation);
         (piece.Transform.LocalScale, piece.Transform.Position) = (new Vector3(scale), center - ((min + max) / 2 * scale));
     }

@@ -29,7 +29,7 @@ readonly record struct Card(CardImage Image, Vector3 Position, float Size)
         Roll = IsFlat ? Roll + MathF.Atan2(transform.M13, transform.M11) : Roll,
     };
 
-    /// <summary>Offsets from the anchor in the card's plane, in metres: lower left, upper left, upper right, lower right.</summary>
+    /// <summary>Metres from the anchor in the card's plane: lower left, upper left, upper right, lower right.</summary>
     public Vector2[] Corners()
     {
         var toPlane = ImageToPlane;

@@ -24,7 +24,8 @@ sealed class CardAtlas
         {
             foreach (var (name, statement) in definitions.Where(pair => pair.Value.Source == source))
             {
-                if (statement.Keyword == "image") images[name] = Read(statement, new Painting(name, definitions, sources.Palette));
+                if (statement.Keyword != "image") continue;
+                images[name] = Read(statement, new Painting(name, definitions, sources.Palette));
             }
         });
         if (images.Count > 0) Arrange(sources);
@@ -56,8 +57,8 @@ sealed class CardAtlas
     {
         var all = images.Values.ToArray();
         var sizes = Array.ConvertAll(all, static image => (image.Painting.Max - image.Painting.Min) * image.PixelsPerUnit);
-        var (width, height, cells) =
-            AtlasLayout.Arrange(Array.ConvertAll(sizes, static size => ((int)size.X + (2 * Padding), (int)size.Y + (2 * Padding))));
+        var padded = Array.ConvertAll(sizes, static size => ((int)size.X + (2 * Padding), (int)size.Y + (2 * Padding)));
+        var (width, height, cells) = AtlasLayout.Arrange(padded);
         var corners = Array.ConvertAll(cells, static cell => new Vector2(cell.X + Padding, cell.Y + Padding));
         var atlasSize = new Vector2(width, height);
         foreach (var (i, image) in all.Index()) image.Uv = (corners[i] / atlasSize, (corners[i] + sizes[i]) / atlasSize);

@@ -90,7 +90,8 @@ sealed class Painting
             "wash" => ReadWash(words),
             _ => throw statement.UnknownKeyword(),
         };
-        var mark = new Mark(Array.ConvertAll(corners, corner => Vector2.Transform(corner, scope.Transform)), words.Color(palette));
+        corners = Array.ConvertAll(corners, corner => Vector2.Transform(corner, scope.Transform));
+        var mark = new Mark(corners, words.Color(palette));
         while (!words.AtEnd)
         {
             mark = words.Word() switch

@@ -27,7 +27,7 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
         var ribs = Enumerable.Range(0, Sides).Select(_ => Range(0.74f, 1.2f)).ToArray();
         var rings = Array.ConvertAll(BoulderProfile, ring => Enumerable.Range(0, Sides).Select(side =>
         {
-            var radius = ring.X * ribs[side] * Range(0.86f, 1.14f) * float.Lerp(1, Taper, ring.Y);
+            var radius = ring.X * ribs[side] * Range(0.86f, 1.14f);
             var height = ring.Y + (Range(-0.07f, 0.07f) * ring.X);
             var vertex = VertexAt(turn + (side * MathF.Tau / Sides), radius, height, Range(0.8f, 2.2f));
             return vertex with { Position = vertex.Position + (lean * height) };
@@ -50,7 +50,7 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
         {
             var (t, angle) = (MathF.Sin(row * MathF.PI / 2 / PeakRows), (column % PeakSides) * MathF.Tau / PeakSides);
             var sample = new Vector2(offset + (MathF.Cos(angle) * 1.3f) + (t * 2), offset + (MathF.Sin(angle) * 1.3f) + (t * 5));
-            var profile = row == PeakRows ? 0 : MathF.Pow(1 - (t * t * t), 0.6f) * (1.15f - (0.55f * t)) * float.Lerp(1, Taper, t);
+            var profile = row == PeakRows ? 0 : MathF.Pow(1 - (t * t * t), 0.6f) * (1.15f - (0.55f * t));
             var vertex = VertexAt(angle, profile * (0.35f + (1.3f * Noise.Fractal(sample, 3))), t, 0.6f + Noise.Value(sample * 3));
             return vertex with
             {
@@ -70,7 +70,8 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
 
     ShapeVertex VertexAt(float angle, float radius, float height, float outline)
     {
-        var position = new Vector3(MathF.Cos(angle) * radius * Radius, height * Height, MathF.Sin(angle) * radius * Radius * 0.88f);
+        radius *= Radius * float.Lerp(1, Taper, height);
+        var position = new Vector3(MathF.Cos(angle) * radius, height * Height, MathF.Sin(angle) * radius * 0.88f);
         var lower = Color.Lerp(Colors.Foot, Colors.Middle, Noise.Smoothstep(0, 0.6f, height));
         var color = Color.Lerp(lower, Colors.Top, Noise.Smoothstep(0.55f, 0.92f, height));
         return new ShapeVertex(Foot + position, color.WithAlpha(outline / ShapeVertex.MaxOutline))

@@ -88,13 +88,14 @@ sealed record Roof(Vector3 Center, Vector3 Size, Color Color, Color EaveColor, C
     MeshBuilder Eave(int side)
     {
         var points = Enumerable.Range(0, Columns + 1).Select(column => PointAt(side, (float)column / Columns, 1));
-        return TrimTube(points.Select(point => new Ring(point - (Vector3.UnitY * Trim / 2), new(Trim * 0.8f), EaveColor)), Vector3.UnitY);
+        var rings = points.Select(point => new Ring(point - (Vector3.UnitY * Trim / 2), new(Trim * 0.8f), EaveColor));
+        return TrimTube(rings, Vector3.UnitY);
     }
 
     MeshBuilder Hip(int side)
     {
-        var points = Enumerable.Range(0, Rows + 1).Select(row => PointAt(side, 0, (float)row / Rows) + (Vector3.UnitY * Trim / 2));
-        var rings = points.Select(point => new Ring(point, new(Trim), RidgeColor)).ToList();
+        var points = Enumerable.Range(0, Rows + 1).Select(row => PointAt(side, 0, (float)row / Rows));
+        var rings = points.Select(point => new Ring(point + (Vector3.UnitY * Trim / 2), new(Trim), RidgeColor)).ToList();
         var outwards = (rings[^1].Center - rings[^2].Center).Normalized();
         rings.Add(new Ring(rings[^1].Center + ((outwards + Vector3.UnitY) * Trim * 3), Vector2.Zero, RidgeColor));
         return TrimTube(rings, Vector3.UnitY);
@@ -103,14 +104,14 @@ sealed record Roof(Vector3 Center, Vector3 Size, Color Color, Color EaveColor, C
     /// <summary>Its ends rise like horns on a roof with lifted corners.</summary>
     MeshBuilder RidgeBeam()
     {
-        var end = Ridge / 2;
+        // In multiples of Trim, from the end of the ridge.
         (float X, float Y, float Radius)[] half = Lift > 0
-            ? [(end * 0.75f, 0, 1.5f), (end + (Trim * 2), Trim * 1.5f, 1.4f), (end + (Trim * 4), Trim * 4, 1), (end + (Trim * 3), Trim * 7, 0)]
-            : [(end, 0, 1.3f), (end + 0.01f, 0, 0)];
-        var top = Center + (Vector3.UnitY * (Size.Y + (Trim / 2)));
-        var points = half.Reverse().Select(static point => point with { X = -point.X }).Concat(half);
-        return TrimTube(
-            points.Select(point => new Ring(top + new Vector3(point.X, point.Y, 0), new(point.Radius * Trim), RidgeColor)),
-            Vector3.UnitZ);
+            ? [(-3, 0, 1.5f), (2, 1.5f, 1.4f), (4, 4, 1), (3, 7, 0)]
+            : [(0, 0, 1.3f), (0.1f, 0, 0)];
+        return TrimTube([.. Half(-1).Reverse(), .. Half(1)], Vector3.UnitZ);
+
+        IEnumerable<Ring> Half(int sign) => half.Select(point => new Ring(
+            Center + new Vector3(sign * ((Ridge / 2) + (point.X * Trim)), Size.Y + ((point.Y + 0.5f) * Trim), 0),
+            new(point.Radius * Trim), RidgeColor));
     }
 }

@@ -71,7 +71,8 @@ sealed class SceneryModel
         var rows = statement.Children.Select(static row => row.Words().Vector2()).OrderBy(static row => row.Y).ToList();
         if (rows.Count < 2) throw statement.Error("A floor needs at least two rows.");
         var strip = new MeshBuilder();
-        strip.AddGrid(1, rows.Count - 1, (column, row) => new(new((column - 0.5f) * width, rows[row].X, rows[row].Y), Color.White));
+        strip.AddGrid(1, rows.Count - 1, (column, row) =>
+            new ShapeVertex(new Vector3((column - 0.5f) * width, rows[row].X, rows[row].Y), Color.White));
         return strip;
     }
 
@@ -84,7 +85,7 @@ sealed class SceneryModel
                 cards.Add(ReadCard(statement.Arguments(), scope.Random).Transformed(transform));
                 break;
             case "block":
-                obstacles.Add(Array.ConvertAll(ReadObstacle(statement.Arguments()), point => Vector3.Transform(point, transform)));
+                obstacles.Add([.. ReadObstacle(statement.Arguments()).Select(point => Vector3.Transform(point, transform))]);
                 break;
             case "floor":
                 Floor.Append(ReadFloor(statement), transform);
