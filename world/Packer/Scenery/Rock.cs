@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>A jittered lathe whose colour fades from its foot to its top: a boulder, or with a smooth profile a mountain.</summary>
+/// <summary>A jittered lathe whose colour fades from foot to top: a boulder or a mountain.</summary>
 sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
 {
     const int PeakSides = 16, PeakRows = 14;
@@ -51,7 +51,8 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
             var (t, angle) = (MathF.Sin(row * MathF.PI / 2 / PeakRows), (column % PeakSides) * MathF.Tau / PeakSides);
             var sample = new Vector2(offset + (MathF.Cos(angle) * 1.3f) + (t * 2), offset + (MathF.Sin(angle) * 1.3f) + (t * 5));
             var profile = row == PeakRows ? 0 : MathF.Pow(1 - (t * t * t), 0.6f) * (1.15f - (0.55f * t));
-            var vertex = VertexAt(angle, profile * (0.35f + (1.3f * Noise.Fractal(sample, 3))), t, 0.6f + Noise.Value(sample * 3));
+            var radius = profile * (0.35f + (1.3f * Noise.Fractal(sample, 3)));
+            var vertex = VertexAt(angle, radius, t, outline: 0.6f + Noise.Value(sample * 3));
             return vertex with
             {
                 Position = vertex.Position + new Vector3(lean * t, 0, 0),
