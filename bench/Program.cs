@@ -7,6 +7,7 @@ Subject[] subjects =
 [
     new("messages", SubjectKind.Race, Messages.Run),
     new("scripts", SubjectKind.Race, Scripts.Run),
+    new("navigation", SubjectKind.Race, PathQueries.Run),
     new("drawing", SubjectKind.Race, Drawing.Run) { NeedsDisplay = true },
     new("tables", SubjectKind.FrameTime, TableLoading.Run),
     new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },

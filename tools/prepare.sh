@@ -41,5 +41,5 @@ if command -v apt-get >/dev/null; then
     fi
 fi
 
-# A C compiler, for the native library.
-need cc gcc /usr/include/stdlib.h libc6-dev
+# Compilers for the native libraries, and Recast with Detour for navigation.
+need cc gcc c++ g++ /usr/include/stdlib.h libc6-dev /usr/include/recastnavigation/Recast.h librecast-dev

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorn.Engine;
 
 // Stubs for the actor and model classes that the core and session code call. Not implemented yet: no actors exist.
@@ -45,21 +44,6 @@ public sealed class ActorManager
     public void Destory() => Shared.Forget<ActorManager>(); // sic
 }
 
-public sealed class Actor
-{
-    public Vector3 Pos => default;
-
-    public uint EntityID => 0;
-
-    public int WingID => 0;
-
-    public string?[] GetAllWeaponsNames => [null, null];
-
-    public ActorData ActData { get; } = new();
-
-    public ActorStateControl? ActStateControl => null;
-}
-
 public class ActorData
 {
     public string? headName, bodyName;
@@ -80,11 +64,6 @@ public sealed class PreRenderModelManager
         isEnd = true;
         return null;
     }
-}
-
-public sealed class ActorStateControl
-{
-    public void StartCheckOLBattle() { }
 }
 
 public sealed class ActorResManager

@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Net;
@@ -137,11 +136,4 @@ public sealed class DupLoadFactory : AbstractLoadFactory
     public override void StartDownloadRes() => Percent = 1;
 
     public override void Destroy(string reason) { }
-}
-
-public sealed class DupDataManager
-{
-    public static DupDataManager Instance => Shared.Of<DupDataManager>();
-
-    public Vector3 GetPosByID(int id) => Vector3.Zero;
 }

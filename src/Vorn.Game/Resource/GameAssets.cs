@@ -14,6 +14,7 @@ public static class GameAssets
         types.AddRecord<CopyConfig>();
         types.AddRecord<EntityVO>();
         types.AddRecord<MatAndDependRes>();
+        types.Add(nameof(NavmeshVOData), NavmeshVOData.Read);
         types.AddRecord<OCTree>();
         types.AddRecord<PartAsset>();
         types.AddRecord<PropAsset>();

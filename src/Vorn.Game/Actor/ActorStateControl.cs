@@ -1,0 +1,9 @@
+namespace Vorn.Core;
+
+/// <summary>Stand-in: no state machine runs yet.</summary>
+public sealed class ActorStateControl
+{
+    public ECharactorStateECont currentState { get; internal set; } = ECharactorStateECont.NoneState;
+
+    public void StartCheckOLBattle() { }
+}

@@ -1,0 +1,74 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
+using Vorn.Navigation;
+
+namespace Vorn.Core;
+
+/// <summary>Holds the current scene's navigation mesh. Without a mesh, queries return zero or an empty path.</summary>
+[SuppressMessage("Design", "CA1001", Justification = "DestroyNavRes disposes of the query.")]
+public sealed class NavmeshManager
+{
+    NavMeshQuery? _navMeshQuery;
+    string? sceneNavPathName;
+    Vector3 localNearestPt;
+
+    public static NavmeshManager Instance => Shared.Of<NavmeshManager>();
+
+    /// <summary>The previous mesh stays in use until the new one has loaded.</summary>
+    public void LoadNavRes(string name)
+    {
+        sceneNavPathName = PathManager.NavmeshRelatePath(name);
+        ScriptableObjLab.Instance.RequestRes(sceneNavPathName, (path, asset) =>
+        {
+            // The mesh of a scene that was left while it loaded must not replace the next scene's.
+            if (path == sceneNavPathName) NavFinish(path, asset);
+        });
+    }
+
+    public void NavFinish(string name, object? asset)
+    {
+        if (asset is not NavmeshVOData data) return;
+        using var mesh = data.serializer.Reconstitute();
+        InitializeQuery(mesh);
+    }
+
+    public void InitializeQuery(NavMesh mesh)
+    {
+        _navMeshQuery?.Dispose();
+        _navMeshQuery = new NavMeshQuery(mesh);
+    }
+
+    public void DestroyNavRes()
+    {
+        // A scene without a mesh must not release the previous scene's reference a second time.
+        if (sceneNavPathName != null) ScriptableObjLab.Instance.RemoveResRef(sceneNavPathName);
+        sceneNavPathName = null;
+        _navMeshQuery?.Dispose();
+        _navMeshQuery = null;
+    }
+
+    /// <summary>Returns the nearest point of the mesh. With no mesh nearby, returns the last point any search found.</summary>
+    public Vector3 FindNearestPt(Vector3 point) =>
+        _navMeshQuery == null ? Vector3.Zero : Remember(_navMeshQuery.FindNearest(point)) ?? localNearestPt;
+
+    /// <summary>Returns the point of the mesh straight above or below, or zero if there is no ground.</summary>
+    public Vector3 RayCastHitNavmesh(Vector3 point) => Remember(_navMeshQuery?.FindVertically(point)) ?? Vector3.Zero;
+
+    /// <summary>Returns a new queue of the corners after the start; empty if there is no path.</summary>
+    public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end)
+    {
+        if (_navMeshQuery == null || _navMeshQuery.FindPath(start, end) is not [_, .. var corners]) return [];
+        var path = new Queue<Vector3>(corners.Length);
+        foreach (var corner in corners) path.Enqueue(corner);
+        return path;
+    }
+
+    /// <summary>Like <see cref="FindNearestPt"/>, but returns null if there is no mesh nearby.</summary>
+    internal Vector3? FindNearestOrNull(Vector3 point) => Remember(_navMeshQuery?.FindNearest(point));
+
+    Vector3? Remember(Vector3? found)
+    {
+        localNearestPt = found ?? localNearestPt;
+        return found;
+    }
+}

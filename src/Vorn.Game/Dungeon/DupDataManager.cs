@@ -1,0 +1,13 @@
+using System.Numerics;
+
+namespace Vorn.Core;
+
+/// <summary>Stand-in: behaves like a map without nodes.</summary>
+public sealed class DupDataManager
+{
+    public static DupDataManager Instance => Shared.Of<DupDataManager>();
+
+    public Vector3 GetPosByID(int id) => Vector3.Zero;
+
+    public Vector3 CheckBlockWallClampPos(Vector3 curPos, Vector3 pos) => pos;
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Net;
+
+namespace Vorn.Game.Tests;
+
+public sealed class NavmeshAgentTests : IDisposable
+{
+    static readonly Vector3 Start = new(0, 1, -8), BehindRock = new(0, 1, 8);
+
+    readonly ConnectedGame game = new();
+    readonly Actor actor = new() { GUID = 7, Pos = Start, Speed = 5, IsUnderPlayControl = true };
+    readonly RCNavmeshAgent agent;
+
+    public NavmeshAgentTests()
+    {
+        actor.ActStateControl = new ActorStateControl { currentState = ECharactorStateECont.MoveState };
+        agent = new RCNavmeshAgent(actor);
+        NavmeshManager.Instance.NavFinish("field", new NavmeshVOData { serializer = NavmeshManagerTests.Field });
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Each_corner_of_a_path_is_reported_once()
+    {
+        agent.GeneratePath(Start, BehindRock);
+        var corners = agent.GeneratePath(Start, BehindRock).ToArray();
+        var finished = corners.Select(_ => agent.Dequeue()).ToArray();
+
+        Assert.True(agent.IsMultiWaypoint && corners.Length > 1);
+        Assert.Equal(corners.Length - 1, Array.IndexOf(finished, true));
+        Assert.Equal(corners, ReportedGoals());
+        Assert.Equal(Vector3.Zero, agent.NextPos);
+    }
+
+    [Theory]
+    [InlineData(0.5, 30, 1)]
+    [InlineData(0.5, 50, 2)]
+    [InlineData(0.9, 0, 2)]
+    public void Short_steps_are_reported_after_a_turn_or_a_pause(double seconds, float turn, int reports)
+    {
+        Assert.Single(agent.GeneratePath(Start, Start + new Vector3(0, 2, 1)));
+        game.Step(seconds);
+        agent.GeneratePath(Start, Start + Vector3.Transform(Vector3.UnitZ, Rotation.FromYaw(turn)));
+
+        var goals = ReportedGoals();
+        Assert.False(agent.IsMultiWaypoint);
+        Assert.Equal(reports, goals.Count);
+        Assert.True(goals[0].Near(Start + new Vector3(0, 0, 5)));
+    }
+
+    [Theory]
+    [InlineData("teleporting")]
+    [InlineData("idle")]
+    [InlineData("stopped there")]
+    [InlineData("no path")]
+    public void Nothing_is_reported_when(string situation)
+    {
+        var goal = Start + new Vector3(situation == "no path" ? 50 : 3, 0, 0);
+        actor.IsTelePort = situation == "teleporting";
+        if (situation == "idle") actor.ActStateControl!.currentState = ECharactorStateECont.IdleState;
+        if (situation == "stopped there") agent.SetIdlePos(goal);
+
+        agent.GeneratePath(Start, goal);
+
+        Assert.Empty(ReportedGoals());
+    }
+
+    [Fact]
+    public void Monster_walks_straight_and_reports_nothing()
+    {
+        actor.IsUnderPlayControl = false;
+
+        Assert.Equal([Start, BehindRock], agent.GeneratePath(Start, BehindRock));
+        agent.ResetPeakPos(Vector3.One);
+        Assert.Equal([Vector3.One, BehindRock], agent.Path);
+        Assert.Empty(ReportedGoals());
+    }
+
+    [Fact]
+    public void Position_off_the_mesh_does_not_jump_to_an_earlier_search_result()
+    {
+        var outside = new Vector3(50, 1, 0);
+
+        Assert.Equal(Start, agent.GetPosOnNav(Start with { Y = 3 }, useClamp: false));
+        Assert.Equal(outside, agent.GetPosOnNav(outside, useClamp: false));
+    }
+
+    List<Vector3> ReportedGoals()
+    {
+        game.Step();
+        var requests = game.Sent.Where(static sent => sent.Id == EProtocol.StartMoveReq)
+            .Select(static sent => ProtobufTool.PDeserialize<StartMoveReq>(sent.Packet[6..])).ToList();
+        Assert.All(requests, static move => Assert.Equal((7u, Start.Z), (move.uid, move.pos!.z)));
+        return requests.ConvertAll(static move => ProtobufTool.ChangePVector3ToVector3(move.des!));
+    }
+}
