@@ -59,7 +59,7 @@ public static class NavMeshBaker
 
     static unsafe NavMeshBuilder? RunRecast(Vector3[] vertices, int[] indices)
     {
-        if (!vertices.All(MeshValidator.IsInRange)) throw new InvalidDataException("The floor has a height that is out of range.");
+        if (!vertices.All(MeshValidator.IsInRange)) throw new InvalidDataException("A floor height is out of range.");
         var data = Native.Bake(vertices, vertices.Length, indices, indices.Length / 3, Settings, out var size);
         if (data == null) return null;
         var tile = DetourTile.Decode(new ReadOnlySpan<byte>(data, size));

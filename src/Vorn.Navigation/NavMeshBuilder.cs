@@ -18,22 +18,6 @@ public sealed class NavMeshBuilder
     public BVNode[] NavBvTree = [];
     public OffMeshConnection[] OffMeshCons = [];
 
-    /// <summary>Returns the corners of the detail triangles, three each, clockwise seen from above.</summary>
-    public IEnumerable<Vector3> SurfaceTriangles()
-    {
-        foreach (var (polygon, detail) in NavPolys.Zip(NavDMeshes))
-        {
-            for (var i = 0; i < detail.TriCount * 3; i++)
-            {
-                // Indices count the polygon's own vertices first.
-                var index = NavDTris[((detail.TriBase + (i / 3)) * 4) + (i % 3)];
-                yield return index < polygon.VertCount
-                    ? NavVerts[polygon.Verts[index]]
-                    : NavDVerts[detail.VertBase + index - polygon.VertCount];
-            }
-        }
-    }
-
     /// <summary>The header gives the length of each array that follows it.</summary>
     internal static NavMeshBuilder Read(ref StructReader reader)
     {

@@ -26,5 +26,6 @@ public static class GameAssets
         types.AddComponent<OverWriteInputField>();
         types.AddComponent<MaskImage>();
         types.AddComponent<GlowElement>();
+        types.AddComponent<ProfileSceneObj>();
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine;
 
 namespace Vorn.Scene;
 
@@ -55,6 +56,16 @@ public sealed class OCNodeObj
 
     public Vector4[]? childLightMapOffsetArray;
     public SceneDynamicObj? sceneDynamicObj;
+
+    /// <summary>Returns the <see cref="SceneObjLv"/> of the layer with this bit number in <see cref="Layers"/>.</summary>
+    public static int ChangeLayerIDToImportance(int id) => (int)((id is >= 0 and < 32 ? (Layers)(1 << id) : Layers.None) switch
+    {
+        Layers.Always => SceneObjLv.Always,
+        Layers.High => SceneObjLv.High,
+        Layers.Middle => SceneObjLv.Middle,
+        Layers.Low => SceneObjLv.Low,
+        _ => SceneObjLv.Custom,
+    });
 }
 
 /// <summary>Stored only; the client ignores it.</summary>
