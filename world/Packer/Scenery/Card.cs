@@ -33,7 +33,7 @@ readonly record struct Card(CardImage Image, Vector3 Position, float Size)
     public Vector2[] Corners()
     {
         var toPlane = ImageToPlane;
-        return Array.ConvertAll(CornersOf(Image.Painting.Min, Image.Painting.Max), corner => Vector2.Transform(corner, toPlane));
+        return Array.ConvertAll(CornersOf(Image.Brushwork.Min, Image.Brushwork.Max), corner => Vector2.Transform(corner, toPlane));
     }
 
     /// <summary>In the order of <see cref="Corners"/>.</summary>

@@ -25,7 +25,7 @@ sealed class CardAtlas
             foreach (var (name, statement) in definitions.Where(pair => pair.Value.Source == source))
             {
                 if (statement.Keyword != "image") continue;
-                images[name] = Read(statement, new Painting(name, definitions, sources.Palette));
+                images[name] = Read(statement, new Brushwork(name, definitions, sources.Palette));
             }
         });
         if (images.Count > 0) Arrange(sources);
@@ -35,9 +35,9 @@ sealed class CardAtlas
 
     public CardImage? Find(string name) => images.GetValueOrDefault(name);
 
-    static CardImage Read(Statement statement, Painting painting)
+    static CardImage Read(Statement statement, Brushwork brushwork)
     {
-        var (image, words) = (new CardImage(painting), statement.Arguments());
+        var (image, words) = (new CardImage(brushwork), statement.Arguments());
         words.Word();
         while (!words.AtEnd)
         {
@@ -56,7 +56,7 @@ sealed class CardAtlas
     void Arrange(SourceSet sources)
     {
         var all = images.Values.ToArray();
-        var sizes = Array.ConvertAll(all, static image => (image.Painting.Max - image.Painting.Min) * image.PixelsPerUnit);
+        var sizes = Array.ConvertAll(all, static image => (image.Brushwork.Max - image.Brushwork.Min) * image.PixelsPerUnit);
         var padded = Array.ConvertAll(sizes, static size => ((int)size.X + (2 * Padding), (int)size.Y + (2 * Padding)));
         var (width, height, cells) = AtlasLayout.Arrange(padded);
         var corners = Array.ConvertAll(cells, static cell => new Vector2(cell.X + Padding, cell.Y + Padding));
@@ -64,11 +64,11 @@ sealed class CardAtlas
         foreach (var (i, image) in all.Index()) image.Uv = (corners[i] / atlasSize, (corners[i] + sizes[i]) / atlasSize);
 
         // The file keeps the premultiplied colours, so that filtering and mipmaps leave no fringes.
-        sources.Bake(TexturePath, Inputs, () => new SkiaImageCodec().EncodePng(Painting.Render(width, height, canvas =>
+        sources.Bake(TexturePath, Inputs, () => new SkiaImageCodec().EncodePng(Brushwork.Render(width, height, canvas =>
         {
             foreach (var (i, image) in all.Index())
             {
-                image.Painting.Draw(canvas, corners[i] - (image.Painting.Min * image.PixelsPerUnit), image.PixelsPerUnit);
+                image.Brushwork.Draw(canvas, corners[i] - (image.Brushwork.Min * image.PixelsPerUnit), image.PixelsPerUnit);
             }
         })));
     }

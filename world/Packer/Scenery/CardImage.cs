@@ -10,18 +10,18 @@ sealed class CardImage
 
     readonly Lazy<ImageData> mask;
 
-    public CardImage(Painting painting)
+    public CardImage(Brushwork brushwork)
     {
-        Painting = painting;
+        Brushwork = brushwork;
         mask = new(() =>
         {
-            var size = Vector2.Round((painting.Max - painting.Min) * MaskPixelsPerUnit) + Vector2.One;
-            var origin = -painting.Min * MaskPixelsPerUnit;
-            return Painting.Render((int)size.X, (int)size.Y, canvas => painting.Draw(canvas, origin, MaskPixelsPerUnit));
+            var size = Vector2.Round((brushwork.Max - brushwork.Min) * MaskPixelsPerUnit) + Vector2.One;
+            var origin = -brushwork.Min * MaskPixelsPerUnit;
+            return Brushwork.Render((int)size.X, (int)size.Y, canvas => brushwork.Draw(canvas, origin, MaskPixelsPerUnit));
         });
     }
 
-    public Painting Painting { get; }
+    public Brushwork Brushwork { get; }
 
     public float PixelsPerUnit { get; set; } = 256;
 
@@ -38,7 +38,7 @@ sealed class CardImage
 
     public float OpacityAt(Vector2 point)
     {
-        var (pixel, image) = ((point - Painting.Min) * MaskPixelsPerUnit, mask.Value);
+        var (pixel, image) = ((point - Brushwork.Min) * MaskPixelsPerUnit, mask.Value);
         if (pixel.X < 0 || pixel.Y < 0 || pixel.X >= image.Width || pixel.Y >= image.Height) return 0;
         return image.Pixels[((((int)pixel.Y * image.Width) + (int)pixel.X) * 4) + 3] / 255f;
     }

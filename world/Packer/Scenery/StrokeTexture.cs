@@ -29,16 +29,16 @@ static class StrokeTexture
         var pixels = new byte[size * size * Channels];
         foreach (var (channel, name) in names.Index())
         {
-            var grey = PaintTile(new Painting(name, definitions, palette), size).Pixels;
+            var grey = PaintTile(new Brushwork(name, definitions, palette), size).Pixels;
             for (var i = 0; i < pixels.Length; i += Channels) pixels[i + channel] = grey[i];
         }
         return new SkiaImageCodec().EncodePng(new ImageData(size, size, pixels));
     }
 
     /// <summary>Marks that cross an edge continue at the opposite edge.</summary>
-    static ImageData PaintTile(Painting painting, int size) => Painting.Render(size, size, canvas =>
+    static ImageData PaintTile(Brushwork brushwork, int size) => Brushwork.Render(size, size, canvas =>
     {
         canvas.Clear(new SkiaSharp.SKColor(0xffbfbfbf));
-        for (var copy = 0; copy < 9; copy++) painting.Draw(canvas, new Vector2((copy % 3) - 1, (copy / 3) - 1) * size, size);
+        for (var copy = 0; copy < 9; copy++) brushwork.Draw(canvas, new Vector2((copy % 3) - 1, (copy / 3) - 1) * size, size);
     });
 }

@@ -5,7 +5,7 @@ using Vorn.Engine;
 namespace Vorn.Packing;
 
 /// <summary>A list of brush marks, read from "stroke", "dot" and "wash" statements. Y points up.</summary>
-sealed class Painting
+sealed class Brushwork
 {
     const int StrokeSegments = 12, DotCorners = 8;
 
@@ -15,7 +15,7 @@ sealed class Painting
     readonly List<Mark> marks = [];
     readonly Palette palette;
 
-    public Painting(string name, IReadOnlyDictionary<string, Statement> definitions, Palette palette)
+    public Brushwork(string name, IReadOnlyDictionary<string, Statement> definitions, Palette palette)
     {
         this.palette = palette;
         new Expander(definitions, AddMark).Run(definitions[name], Scope.For(name));
