@@ -32,8 +32,8 @@ readonly record struct Card(CardImage Image, Vector3 Position, float Size)
     /// <summary>Metres from the anchor in the card's plane: lower left, upper left, upper right, lower right.</summary>
     public Vector2[] Corners()
     {
-        var toPlane = ImageToPlane;
-        return Array.ConvertAll(CornersOf(Image.Brushwork.Min, Image.Brushwork.Max), corner => Vector2.Transform(corner, toPlane));
+        var (corners, toPlane) = (CornersOf(Image.Brushwork.Min, Image.Brushwork.Max), ImageToPlane);
+        return Array.ConvertAll(corners, corner => Vector2.Transform(corner, toPlane));
     }
 
     /// <summary>In the order of <see cref="Corners"/>.</summary>
