@@ -38,6 +38,9 @@ sealed partial class Table : Output
         outline.Value.Targets.Select(name => tables.GetValueOrDefault(name)?.source).OfType<Source>()
             .Concat(outline.Value.Targets.Contains(TextsTarget) ? texts.Sources : []);
 
+    /// <summary>Returns the values of a table's first column, as text.</summary>
+    public static IReadOnlySet<string> KeysOf(Source source) => Outline.Read(source).Keys;
+
     public override byte[] Build(PackContext context)
     {
         var type = typeof(Message).Assembly.GetType($"CusProtobuf.{source.Name}_Assemble", throwOnError: false, ignoreCase: true);

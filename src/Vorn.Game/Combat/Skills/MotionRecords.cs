@@ -1,3 +1,5 @@
+using System.Buffers;
+
 namespace Vorn.Core;
 
 // The motion configuration inside an EntityVO. All records compare by value, and a missing list equals an empty one.
@@ -65,6 +67,9 @@ public record struct MotionInGroup
 /// <summary>The animation of a motion. Times are in seconds.</summary>
 public record struct BaseMotionData
 {
+    static readonly SearchValues<string> LoopingNames =
+        SearchValues.Create(["run", "idle", "rush", "hitloop", "awake"], StringComparison.Ordinal);
+
     /// <summary>The animator state to play.</summary>
     public string? aniName;
 
@@ -77,6 +82,9 @@ public record struct BaseMotionData
 
     /// <summary>The level needed to interrupt the motion before its key frame, and from the key frame on.</summary>
     public int beforeLevel, afterLevel;
+
+    /// <summary>Whether the motion repeats until it is interrupted. The name decides, not the clip.</summary>
+    internal readonly bool Loops => aniName.AsSpan().ContainsAny(LoopingNames);
 }
 
 public record struct PropertyInMotion;

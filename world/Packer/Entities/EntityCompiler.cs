@@ -1,0 +1,60 @@
+using Vorn.Core;
+
+namespace Vorn.Packing;
+
+/// <summary>
+/// Compiles ".entity" sources to the records actor/config/entity_{id}. Runs after the compilers that generate skeletons, since
+/// motion lengths come from their clips. The syntax is documented in Content/actor/config/README.md.
+/// </summary>
+sealed class EntityCompiler : ISourceCompiler
+{
+    const string Kind = "entity";
+
+    public IReadOnlyList<string> Kinds => [Kind];
+
+    public void Compile(SourceSet sources)
+    {
+        // A figure with an error has generated nothing, so each of its entities would only repeat that error.
+        if (sources.Problems.Count > 0) return;
+        var blocks = new Dictionary<string, Statement>();
+        var entities = new List<Statement>();
+        sources.ForEach(Kind, source => Statement.Parse(source).ForEach(statement => Collect(statement, blocks, entities)));
+        var content = new EntityContent(sources);
+        var ids = new HashSet<int>();
+        sources.ForEach(Kind, source =>
+        {
+            foreach (var statement in entities.Where(statement => statement.Source == source))
+            {
+                var entity = new EntitySyntax(content).Read(statement, Expand(statement, blocks, []));
+                if (!ids.Add(entity.entityID)) throw statement.Error($"Entity {entity.entityID} is defined twice.");
+                sources.EmitRecord<EntityVO>($"actor/config/entity_{entity.entityID}", source, () => entity);
+            }
+        });
+    }
+
+    static void Collect(Statement statement, Dictionary<string, Statement> blocks, List<Statement> entities)
+    {
+        if (statement.Keyword == "entity") entities.Add(statement);
+        else if (statement.Keyword != "shared") throw statement.UnknownKeyword();
+        else if (!blocks.TryAdd(ReadName(statement), statement)) throw statement.Error("A shared block has this name already.");
+    }
+
+    /// <summary>Returns the children of a statement, with each "use" replaced by the statements of its shared block.</summary>
+    /// <param name="open">The statements that are being expanded, to detect cycles.</param>
+    static IEnumerable<Statement> Expand(Statement parent, Dictionary<string, Statement> blocks, Statement[] open) =>
+        parent.Children.SelectMany(child =>
+        {
+            if (child.Keyword != "use") return [child];
+            var name = ReadName(child);
+            var block = blocks.GetValueOrDefault(name) ?? throw child.Error($"There is no shared block '{name}'.");
+            return open.Contains(block) ? throw child.Error($"'{name}' uses itself.") : Expand(block, blocks, [.. open, block]);
+        });
+
+    static string ReadName(Statement statement)
+    {
+        var words = statement.Arguments();
+        var name = words.Word();
+        words.ExpectEnd();
+        return name;
+    }
+}
