@@ -106,12 +106,12 @@ public sealed class HostileInputTests
             ("", 1, 1, EProtoErrorCode.NickIllegal),
             ("A<b>", 1, 1, EProtoErrorCode.NickIllegal),
             ("abcdefghijklm", 1, 1, EProtoErrorCode.NickLenUpLimit),
-            ("Bo", 5, 1, EProtoErrorCode.RoleTypeError),
+            ("Bo", 3, 1, EProtoErrorCode.RoleTypeError),
             ("Bo", 1, 3, EProtoErrorCode.RoleTypeError),
             ("Bo", 1, 1, EProtoErrorCode.Success),
             ("Cy", 2, 2, EProtoErrorCode.Success),
-            ("Di", 3, 2, EProtoErrorCode.Success),
-            ("Ed", 4, 1, EProtoErrorCode.Success),
+            ("Di", 1, 2, EProtoErrorCode.Success),
+            ("Ed", 2, 1, EProtoErrorCode.Success),
             ("Flo", 1, 1, EProtoErrorCode.RoleNumUpLimit),
         })
         {

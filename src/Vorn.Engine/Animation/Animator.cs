@@ -25,6 +25,7 @@ public sealed class Animator : Component
 {
     AnimatorController? controller;
     AnimationRig? rig;
+    Renderer? lastVisible;
     float fadeDuration, fadeTime;
 
     /// <summary>Assigning another controller restores the rest pose and starts the new default state.</summary>
@@ -40,6 +41,9 @@ public sealed class Animator : Component
             (CurrentState, NextState) = (new AnimatorStateInfo(value?.DefaultState, 0), default);
         }
     }
+
+    /// <summary>Leaves the transforms alone while no renderer in the hierarchy is visible. Time and toggles still run.</summary>
+    [Saved] public bool SkipWhenInvisible { get; set; }
 
     public AnimatorStateInfo CurrentState { get; private set; }
 
@@ -87,13 +91,37 @@ public sealed class Animator : Component
         fadeTime += seconds;
         if (fadeTime >= fadeDuration) EndFade();
         rig ??= new AnimationRig(Transform);
-        if (NextState.State == null) rig.ApplyPose(CurrentState.Clip, CurrentState.Time);
-        else rig.ApplyBlend(CurrentState.Clip, CurrentState.Time, NextState.Clip, NextState.Time, fadeTime / fadeDuration);
+        if (!SkipWhenInvisible || IsVisible()) ApplyPose(rig);
         // Toggles come last, so that the hooks they trigger see this frame's pose.
         rig.ApplyToggles(CurrentState.Clip, CurrentState.Time);
     }
 
     protected internal override void OnAnimate() => Update(App.Clock.Delta);
+
+    static Renderer? FindVisible(Transform node)
+    {
+        if (!node.Object.ActiveInHierarchy) return null;
+        // Indexed loops: foreach over these interfaces would allocate.
+        var (components, children) = (node.Object.Components, node.Children);
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Renderer { IsVisible: true } renderer) return renderer;
+        }
+        for (var i = 0; i < children.Count; i++)
+        {
+            if (FindVisible(children[i]) is { } found) return found;
+        }
+        return null;
+    }
+
+    // Searched again instead of listed once, because the game adds and swaps parts at any time.
+    bool IsVisible() => lastVisible is { IsVisible: true } || (lastVisible = FindVisible(Transform)) != null;
+
+    void ApplyPose(AnimationRig target)
+    {
+        if (NextState.State == null) target.ApplyPose(CurrentState.Clip, CurrentState.Time);
+        else target.ApplyBlend(CurrentState.Clip, CurrentState.Time, NextState.Clip, NextState.Time, fadeTime / fadeDuration);
+    }
 
     void EndFade()
     {

@@ -118,6 +118,26 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void Figure_out_of_view_keeps_its_time_but_is_not_posed()
+    {
+        var animator = Add(new AnimatorState("walk", Slide("hips")));
+        (animator.SkipWhenInvisible, animator.Enabled) = (true, false);
+        var camera = stage.World.Create("camera").Add<Camera>();
+        hand.Add<MeshRenderer>().Mesh = new Mesh
+        {
+            Vertices = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX],
+            Submeshes = { new[] { 0, 1, 2 } },
+        };
+        foreach (var (cameraZ, x) in new[] { (50, 0), (-50, 5), (50, 5) })
+        {
+            camera.Transform.Position = new Vector3(0, 0, cameraZ);
+            stage.Step(frames: 2);
+            animator.Update(0.5f);
+            Assert.Equal(x, HipsX);
+        }
+    }
+
+    [Fact]
     public void Steady_frames_and_known_states_allocate_nothing()
     {
         var blink = new AnimationClip { Length = 1, Toggles = [new("hips", [new(0, true)])] };
@@ -139,9 +159,10 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void Player_stops_at_the_end_and_replays_from_the_start()
     {
-        var player = root.Add(new AnimationPlayer { Clip = Slide("hips") }) as AnimationPlayer;
+        var player = new AnimationPlayer { Clip = Slide("hips") };
+        root.Add(player);
         stage.Step(0.1, frames: 25);
-        Assert.Equal((10, false), (HipsX, player!.IsPlaying));
+        Assert.Equal((10, false), (HipsX, player.IsPlaying));
         player.Play();
         Assert.Equal(0, HipsX);
         player.Stop();

@@ -11,5 +11,6 @@ static class SourceCompilers
         new ShaderIncludes(),
         new SceneryCompiler(),
         new SceneCompiler(),
+        new EntityCompiler(),
     ];
 }

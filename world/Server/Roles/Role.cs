@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <param name="Career">The character class, 1 to 4.</param>
+/// <param name="Career">The character class, 1 for a swordsman or 2 for a caster.</param>
 /// <param name="Sex">1 for male, 2 for female.</param>
 sealed record Role(
     long Id, long Account, string Name, int Career, int Sex, DateTimeOffset Created,
