@@ -27,10 +27,10 @@ public sealed class EntityTests : IDisposable
     {
         workspace.Write("actor/go/bone_wolf.template.json",
             """{ "children": [{ "name": "Bip001_Spine1", "children": [{ "name": "jaw" }] }] }""");
-        workspace.Write("actor/animatorref/atrl_charactor_wolf.AnimatorAndDependRes.json", """{ "Name": "wolves" }""");
         var states = new[] { ("idle", 1), ("run", 1), ("hit", 2), ("die", 1), ("bite", 1), ("snap", 2) }
             .Select(state => $$"""{ "name": "{{state.Item1}}", "clip": "ani/any", "speed": {{state.Item2}} }""");
-        workspace.Write("actor/animator/wolves.controller.json", $$"""{ "states": [{{string.Join(',', states)}}] }""");
+        workspace.Write("actor/animator/atrl_charactor_wolf.controller.json",
+            $$"""{ "states": [{{string.Join(',', states)}}] }""");
         workspace.Write("ani/any.clip", ClipFormat.Write(new AnimationClip { Length = 0.6f }));
         foreach (var part in new[] { "wolf_grey0", "wolf_mask1", "fox0" })
         {

@@ -55,7 +55,7 @@ public sealed class PackRunTests : IDisposable
             """);
         workspace.Write("c/fog.SceneInfo.json", "{\n  \"fogDamping\": 1,\n  \"colour\": 2 }");
         workspace.Write("c/moon.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>\n  <text>月</text></svg>");
-        workspace.Write("d/stone.obj", "v 0 0 0\nf 1 2 3");
+        workspace.Write("d/walk.controller.json", """{ "states": [{ "name": "a", "clip": "no/clip" }] }""");
         workspace.Write("e/what.ever", "");
         workspace.Write("f/x.png", "no picture");
         workspace.Write("g/twice.svg", PackWorkspace.Svg(8, 8));
@@ -74,7 +74,7 @@ public sealed class PackRunTests : IDisposable
             "b/lamp.template.json:6:36: ",
             "c/fog.SceneInfo.json:3:",
             "c/moon.svg:2:4: <text>",
-            "d/stone.obj:2:1: 'f 1 2 3'",
+            "d/walk.controller.json:1:14: There is no 'no/clip'.",
             "e/what.ever: There is no kind of source 'ever'.",
             "f/x.png: ",
             "g/twice.txt.json: 'g/twice.svg' becomes 'g/twice.bndl' too.",

@@ -86,37 +86,6 @@ public sealed class SourceKindTests : IDisposable
     }
 
     [Fact]
-    public void Obj_import_preserves_face_orientation()
-    {
-        // A wedge: a flat-shaded quad facing -z, and a smooth edge to a second face.
-        workspace.Write("wedge.obj", """
-            # comment
-            v 0 0 0 1 0 0
-            v 0 1 0 0 1 0
-            v 1 1 0 0 0 1
-            v 1 0 0 1 1 1
-            v 2 0 1
-            vt 0 0
-            vt 1 1
-            usemtl stone
-            f 1/1 2/2 3/2 4/1
-            usemtl moss
-            s 1
-            f 4 3 5
-            f 3 -3 5
-            """);
-        var mesh = (Mesh)Pack("wedge.bndl").LoadAll()[0];
-        Assert.Equal([6, 6], mesh.Submeshes.Select(triangles => triangles.Length));
-        Assert.All(mesh.Submeshes[0], corner => Assert.True(mesh.Normals[corner].Near(-Vector3.UnitZ)));
-        var (a, b, c) = (mesh.Submeshes[0][0], mesh.Submeshes[0][1], mesh.Submeshes[0][2]);
-        Assert.True(Vector3.Cross(mesh.Vertices[b] - mesh.Vertices[a], mesh.Vertices[c] - mesh.Vertices[a]).Z < 0);
-        // X is mirrored for our left-handed coordinates, so the mesh looks the same.
-        Assert.Equal((-2f, 0f), (mesh.Bounds.Min.X, mesh.Bounds.Max.X));
-        Assert.Equal(new Color32(255, 0, 0), mesh.Colors[Array.FindIndex(mesh.Vertices, vertex => vertex.Near(Vector3.Zero))]);
-        Assert.Contains(Vector2.One, mesh.Uv);
-    }
-
-    [Fact]
     public void Bundle_folder_keeps_asset_names_and_plain_files_are_copied()
     {
         workspace.Write("pkg/pre.bundle/assets/res/map/bg.svg", PackWorkspace.Svg(4, 4));

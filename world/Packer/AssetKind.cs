@@ -1,4 +1,3 @@
-using System.Text;
 using SkiaSharp;
 using Vorn.Engine;
 
@@ -26,7 +25,6 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         ["repeat.jpg"] = RepeatingTexture,
         ["ttf"] = Font,
         ["otf"] = Font,
-        ["obj"] = new("mesh", static (source, _) => MeshFormat.Write(ObjMesh.Read(Encoding.UTF8.GetString(source.Bytes)))),
         ["mesh"] = new("mesh", static (source, _) => source.Bytes),
         ["clip"] = new("clip", static (source, _) => source.Bytes),
         ["shader"] = new("shader", static (source, context) => PackShader(source, context)),

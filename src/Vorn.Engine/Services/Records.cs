@@ -31,6 +31,7 @@ public static class Records
             new NumbersConverter<Vector3>(),
             new NumbersConverter<Vector4>(),
             new NumbersConverter<Quaternion>(),
+            new NumbersConverter<Matrix4x4>(),
             new NumbersConverter<Rect>(),
             new ColorConverter(),
         },

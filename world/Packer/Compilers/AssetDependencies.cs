@@ -18,7 +18,8 @@ static class AssetDependencies
             prefabName = Path.GetFileName(id),
             prefabPath = id + PlainBundle.Extension,
             materialPath = [.. found["material"]],
-            meshPath = [.. found["mesh"]],
+            // The record has no list for animations, and any list makes the game open the bundle.
+            meshPath = [.. found["mesh"], .. found["clip"], .. found["controller"]],
             shaderPath = [.. found["shader"]],
             texturePath = [.. found["texture"]],
         };

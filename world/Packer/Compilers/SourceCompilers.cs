@@ -10,6 +10,7 @@ static class SourceCompilers
         new TextCompiler(),
         new ShaderIncludes(),
         new SceneryCompiler(),
+        new GltfCompiler(),
         new SceneCompiler(),
         new EntityCompiler(),
     ];

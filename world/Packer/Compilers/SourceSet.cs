@@ -29,6 +29,9 @@ sealed class SourceSet
 
     public Source? Find(string id, string kind) => all.Find(source => source.Id == id && source.Kind == kind);
 
+    /// <param name="path">Relative to the content folder.</param>
+    public Source? FindFile(string path) => all.Find(source => source.Path == path && !source.IsGenerated);
+
     /// <summary>The generated or hand-written source that other assets refer to by this id.</summary>
     public Source? FindAsset(string id) => all.Find(source => source.Reference == id && AssetKind.Of(source) != null);
 

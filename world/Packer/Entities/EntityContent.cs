@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
-using Vorn.Core;
 using Vorn.Engine;
 
 namespace Vorn.Packing;
@@ -15,16 +14,15 @@ sealed class EntityContent(SourceSet sources)
     {
         var name = words.Word();
         if (skeletons.TryGetValue(name, out var known)) return known;
-        var template = Json($"actor/go/bone_{name}") ?? throw words.Error($"There is no skeleton '{name}'.");
-        var controllerName = Json($"actor/animatorref/atrl_charactor_{name}")?[nameof(AnimatorAndDependRes.Name)];
-        var controller = Json($"actor/animator/{controllerName}") ?? throw words.Error($"Skeleton '{name}' has no controller.");
+        var template = Json(ActorAssets.BoneTemplateId(name)) ?? throw words.Error($"There is no skeleton '{name}'.");
+        var controller = Json(ActorAssets.ControllerId(name)) ?? throw words.Error($"Skeleton '{name}' has no controller.");
         var states = controller["states"]!.AsArray().ToDictionary(
             static state => (string)state!["name"]!,
             state => new Lazy<float>(() => ClipLength((string)state!["clip"]!) / ((float?)state["speed"] ?? 1)));
         return skeletons[name] = new SkeletonOutline(name, [.. NodeNames(template)], states);
     }
 
-    public string ReadPart(WordReader words) => ReadAsset(words, "part", "actor/part/part_");
+    public string ReadPart(WordReader words) => ReadAsset(words, "part", ActorAssets.PartPrefix);
 
     public string ReadEffect(WordReader words) => ReadAsset(words, "effect", "fx/go/");
 

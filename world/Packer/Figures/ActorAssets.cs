@@ -6,7 +6,13 @@ namespace Vorn.Packing;
 /// <summary>The paths at which the game looks for an actor's assets, and the records that lead it from one to the next.</summary>
 static class ActorAssets
 {
+    public const string PartPrefix = "actor/part/part_";
+
+    const string DefaultState = "idle";
+
     public static string BoneTemplateId(string skeleton) => $"actor/go/bone_{skeleton}";
+
+    public static string ControllerId(string skeleton) => $"actor/animator/atrl_charactor_{skeleton}";
 
     public static string ClipId(string skeleton, string state) => $"actor/ani/{skeleton}_{state}";
 
@@ -15,14 +21,12 @@ static class ActorAssets
     public static string MaterialId(string name) => $"actor/mat/{name}";
 
     /// <summary>Adds the controller and its reference record. The caller adds the clips, at <see cref="ClipId"/>.</summary>
-    public static void EmitAnimator(
-        SourceSet sources, Source origin, string skeleton, IReadOnlyCollection<string> states, string defaultState)
+    public static void EmitAnimator(SourceSet sources, Source origin, string skeleton, IReadOnlyCollection<string> states)
     {
-        var name = $"atrl_charactor_{skeleton}";
-        var nodes = states.Select(state => new JsonObject { ["name"] = state, ["clip"] = ClipId(skeleton, state) });
-        var controller = new JsonObject { ["default"] = defaultState, ["states"] = new JsonArray([.. nodes]) };
-        sources.EmitJson($"actor/animator/{name}.controller.json", origin, controller);
-        sources.EmitRecord($"actor/animatorref/{name}", origin, () => new AnimatorAndDependRes
+        if (!states.Contains(DefaultState)) throw new SourceException($"This skeleton needs a clip '{DefaultState}'.");
+        var id = ControllerId(skeleton);
+        sources.EmitJson($"{id}.controller.json", origin, Controller(states, DefaultState, state => ClipId(skeleton, state)));
+        sources.EmitRecord($"actor/animatorref/{Path.GetFileName(id)}", origin, () => new AnimatorAndDependRes
         {
             aniClipArray = [.. states.Select(state => ClipId(skeleton, state) + PlainBundle.Extension)],
         });
@@ -32,6 +36,12 @@ static class ActorAssets
     public static void EmitPart(SourceSet sources, Source origin, string name)
     {
         sources.EmitRecord($"actor/matref/{name}", origin, () => AssetDependencies.OfMaterial(sources, MaterialId(name)));
-        sources.EmitRecord($"actor/part/part_{name}", origin, () => new PartAsset { meshName = name, matName = name });
+        sources.EmitRecord(PartPrefix + name, origin, () => new PartAsset { meshName = name, matName = name });
     }
+
+    public static JsonObject Controller(IEnumerable<string> states, string defaultState, Func<string, string> clipId) => new()
+    {
+        ["default"] = defaultState,
+        ["states"] = new JsonArray([.. states.Select(state => new JsonObject { ["name"] = state, ["clip"] = clipId(state) })]),
+    };
 }

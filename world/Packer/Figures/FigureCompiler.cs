@@ -11,7 +11,6 @@ namespace Vorn.Packing;
 sealed class FigureCompiler : ISourceCompiler
 {
     const string SkeletonKind = "skeleton", FigureKind = "figure", ClipsKind = "clips";
-    const string DefaultState = "idle";
 
     public IReadOnlyList<string> Kinds => [SkeletonKind, FigureKind, ClipsKind];
 
@@ -62,13 +61,12 @@ sealed class FigureCompiler : ISourceCompiler
     static void EmitAnimator(SourceSet sources, Rig rig, List<Source> files)
     {
         var clips = new ClipSyntax(rig).Read(files);
-        if (!clips.ContainsKey(DefaultState)) throw new SourceException($"This skeleton needs a clip '{DefaultState}'.");
         foreach (var (state, clip) in clips)
         {
             var path = $"{ActorAssets.ClipId(rig.Name, state)}.clip";
             sources.Bake(path, [.. files, rig.Source], () => ClipFormat.Write(ClipBaker.Bake(clip)));
         }
-        ActorAssets.EmitAnimator(sources, rig.Source, rig.Name, clips.Keys, DefaultState);
+        ActorAssets.EmitAnimator(sources, rig.Source, rig.Name, clips.Keys);
     }
 
     static void EmitParts(SourceSet sources, Rig rig, List<Source> files)

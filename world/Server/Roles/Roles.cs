@@ -6,7 +6,7 @@ namespace Vorn.Server;
 sealed class Roles
 {
     const int MaxRoles = 4;
-    public const int Careers = 2;
+    const int Careers = 2;
     const int Sexes = 2;
 
     readonly Table<Role> roles;
