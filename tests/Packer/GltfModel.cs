@@ -30,7 +30,8 @@ sealed class GltfModel
     {
         // Four bytes per vertex: the joints 0, 1, 0, 0.
         SetAttribute(primitive, "JOINTS_0", [0x100, 0x100, 0x100], DimensionType.VEC4, EncodingType.UNSIGNED_BYTE);
-        SetAttribute(primitive, "WEIGHTS_0", [.. weights.Select(weight => new Vector4(1 - weight, weight, 0, 0))], DimensionType.VEC4);
+        var vectors = Array.ConvertAll(weights, weight => new Vector4(1 - weight, weight, 0, 0));
+        SetAttribute(primitive, "WEIGHTS_0", vectors, DimensionType.VEC4);
     }
 
     public Material AddMaterial(string name, Vector4 color, byte[]? png = null)
@@ -51,7 +52,8 @@ sealed class GltfModel
         Root.Save(file);
     }
 
-    void SetAttribute<T>(MeshPrimitive primitive, string name, T[] values, DimensionType size, EncodingType type = EncodingType.FLOAT)
+    void SetAttribute<T>(
+        MeshPrimitive primitive, string name, T[] values, DimensionType size, EncodingType type = EncodingType.FLOAT)
         where T : unmanaged
     {
         var view = Root.UseBufferView(MemoryMarshal.AsBytes(values.AsSpan()).ToArray());

@@ -118,13 +118,15 @@ public sealed class GltfTests : IDisposable
         var wolf = ((SceneObject)load("actor/go/bone_wolf")).Copy();
         var (skeleton, animator) = (wolf.Get<Skeleton>()!, wolf.Get<Animator>()!);
         animator.Controller = (AnimatorController)load("actor/animator/atrl_charactor_wolf");
-        Assert.Equal([("idle", true), ("wag", false)], animator.Controller.States.Select(state => (state.Name, state.Clip!.Loop)));
+        var loops = animator.Controller.States.Select(state => (state.Name, state.Clip!.Loop));
+        Assert.Equal([("idle", true), ("wag", false)], loops);
         Assert.Equal("hips", skeleton.Bones[0].Object.Name);
         animator.Play("wag");
         animator.Update(0.4f);
         foreach (var (i, corner) in GltfModel.Corners.Index())
         {
-            var byJoint = joints.Select(joint => Vector3.Transform(corner, joint.Bind * joint.Node.GetWorldMatrix(wag, 0.4f))).ToArray();
+            var byJoint = Array.ConvertAll(
+                joints, joint => Vector3.Transform(corner, joint.Bind * joint.Node.GetWorldMatrix(wag, 0.4f)));
             AssertMirrored(Vector3.Lerp(byJoint[0], byJoint[1], hipWeights[i]), Skin("wolf_fur0", i));
             AssertMirrored(Vector3.Transform(corner, bell.GetWorldMatrix(wag, 0.4f)), Skin("wolf_bell1", i));
         }

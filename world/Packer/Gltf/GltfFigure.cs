@@ -7,7 +7,7 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>Imports a skinned glTF file as a skeleton named like the file, with its clips and a part for each primitive.</summary>
+/// <summary>Imports a skinned glTF file as a skeleton named like the file, with clips and a part per primitive.</summary>
 sealed class GltfFigure(SourceSet sources, GltfFile file)
 {
     readonly string name = file.Source.Name;
@@ -60,7 +60,9 @@ sealed class GltfFigure(SourceSet sources, GltfFile file)
         var primitives = GltfMesh.Primitives(node).ToList();
         if (primitives.Count == 0) return;
         // A mesh without a skin, such as a helmet, follows its own node.
-        int[] boneOfJoint = node.Skin == null ? [BoneIndex((node, Matrix4x4.Identity))] : [.. Joints(node.Skin).Select(BoneIndex)];
+        int[] boneOfJoint = node.Skin == null
+            ? [BoneIndex((node, Matrix4x4.Identity))]
+            : [.. Joints(node.Skin).Select(BoneIndex)];
         foreach (var (index, primitive) in primitives.Index())
         {
             var part = PartName(file.NameOf(node), index);
