@@ -8,6 +8,7 @@ namespace Vorn.Packing;
 sealed class SourceSet
 {
     readonly List<Source> all, emitted = [];
+    readonly Dictionary<string, Source> claimed = [];
     readonly Source? paletteFile;
     readonly List<(string Id, Problem Problem)> required = [];
 
@@ -29,8 +30,15 @@ sealed class SourceSet
 
     public Source? Find(string id, string kind) => all.Find(source => source.Id == id && source.Kind == kind);
 
+    /// <summary>Returns a file that belongs to another source, such as a model's image. It is then no asset of its own.</summary>
     /// <param name="path">Relative to the content folder.</param>
-    public Source? FindFile(string path) => all.Find(source => source.Path == path && !source.IsGenerated);
+    public Source? Claim(string path)
+    {
+        if (claimed.TryGetValue(path, out var known)) return known;
+        if (all.Find(source => source.Path == path && !source.IsGenerated) is not { } file) return null;
+        all.Remove(file);
+        return claimed[path] = file;
+    }
 
     /// <summary>The generated or hand-written source that other assets refer to by this id.</summary>
     public Source? FindAsset(string id) => all.Find(source => source.Reference == id && AssetKind.Of(source) != null);

@@ -11,7 +11,7 @@ sealed class GltfCompiler : ISourceCompiler
 {
     static readonly string[] ModelKinds = ["gltf", "glb"], MeshKinds = ["mesh.gltf", "mesh.glb"];
 
-    // A "bin" file holds the buffers of a .gltf file.
+    // Listing "bin" keeps the buffer file of a broken model from being reported as well.
     public IReadOnlyList<string> Kinds => [.. ModelKinds, .. MeshKinds, "bin"];
 
     public void Compile(SourceSet sources)

@@ -43,7 +43,7 @@ sealed partial class GltfFile
         {
             // Only other sources can be read, so a path can't lead out of the content folder.
             var path = Path.GetFullPath($"/{source.Path}/../{Uri.UnescapeDataString(uri)}")[Path.GetFullPath("/").Length..];
-            inputs.Add(sources.FindFile(path.Replace('\\', '/')) ?? throw new SourceException($"There is no file '{uri}'."));
+            inputs.Add(sources.Claim(path.Replace('\\', '/')) ?? throw new SourceException($"There is no file '{uri}'."));
             return inputs[^1].Bytes;
         });
         context.Validation = ValidationMode.TryFix;
