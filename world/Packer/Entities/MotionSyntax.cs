@@ -21,7 +21,10 @@ sealed class MotionSyntax(EntityContent content, SkeletonOutline skeleton, Motio
         var (clip, length) = skeleton.ReadClip(words);
         motion.currentMotionData = new BaseMotionData
         {
-            aniName = clip, aniTime = length, beforeLevel = slot.Levels.Before, afterLevel = slot.Levels.After,
+            aniName = clip,
+            aniTime = length,
+            beforeLevel = slot.Levels.Before,
+            afterLevel = slot.Levels.After,
         };
         motion.currentMotionData.keyFrameTime = words.Accept("key") ? ReadTime(words) : length;
         words.ExpectEnd();
@@ -65,7 +68,9 @@ sealed class MotionSyntax(EntityContent content, SkeletonOutline skeleton, Motio
             condition = new MotionCondition { conditionType = EMotionConditionType.Normal, parm = [after, before] },
             cause = new MotionCause
             {
-                toPlayGroupID = slot.GroupId, toPlaySkillID = slot.Index + 1, motionCauseTime = EMotionCauseTime.AfterKeyTime,
+                toPlayGroupID = slot.GroupId,
+                toPlaySkillID = slot.Index + 1,
+                motionCauseTime = EMotionCauseTime.AfterKeyTime,
             },
         };
     }
