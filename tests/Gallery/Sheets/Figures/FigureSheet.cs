@@ -15,6 +15,11 @@ sealed class FigureSheet : Sheet
     static readonly Dictionary<string, string> Weapons = new()
     {
         ["person_sword"] = "+sword_1",
+        ["person_shimmer"] = "+sword_2",
+        ["person_caster"] = "+brush_1",
+        ["person_woman"] = "+fan_1",
+        ["person_bandit"] = "+dagger_1+dagger_1",
+        ["person_elder"] = "+staff_1",
     };
 
     readonly List<(Figure Figure, Text Label)> cast = [];

@@ -6,6 +6,8 @@ namespace Vorn.Packing;
 /// <summary>The rotation and position of every bone in the figure's space at one moment, before its spin.</summary>
 sealed class Posture(Rig rig, FigureState figure)
 {
+    const float StepHeightPerMetre = 0.2f;
+
     public FigureState Figure => figure;
 
     public Quaternion[] Rotations { get; } = new Quaternion[rig.Bones.Count];
@@ -19,7 +21,7 @@ sealed class Posture(Rig rig, FigureState figure)
         return posture;
     }
 
-    /// <summary>Interpolates the rotations. The feet move in straight lines instead, so that a planted foot stays put.</summary>
+    /// <summary>Interpolates the rotations. A foot moves by position instead: it stays put, or steps to its new spot.</summary>
     public static Posture Blend(Rig rig, Posture from, Posture to, float t)
     {
         var posture = new Posture(rig, FigureState.Lerp(from.Figure, to.Figure, t));
@@ -31,7 +33,9 @@ sealed class Posture(Rig rig, FigureState figure)
         foreach (var leg in rig.Limbs.Where(static limb => limb.IsLeg))
         {
             var pole = posture.Rotations[leg.Upper].Rotate(leg.Bend + rig.Offset(leg.Lower).Normalized());
-            posture.MoveEnd(leg, Vector3.Lerp(from.Joints[leg.End], to.Joints[leg.End], t), pole);
+            var (start, end) = (from.Joints[leg.End], to.Joints[leg.End]);
+            var lift = StepHeightPerMetre * ((end - start) with { Y = 0 }).Length() * 4 * t * (1 - t);
+            posture.MoveEnd(leg, Vector3.Lerp(start, end, t) + (Vector3.UnitY * lift), pole);
         }
         return posture;
     }

@@ -13,8 +13,8 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
 {
     const int Panels = 8;
 
-    // Metres between a leg's centre line and the cloth.
-    const float KneeClearance = 0.105f, ShinClearance = 0.085f;
+    // Metres between a leg's centre line and a panel. Generous, because the cloth between two panels cuts the corner.
+    const float Clearance = 0.145f;
 
     // Metres above and below a joint over which the weights blend.
     const float WaistBlend = 0.09f, KneeBlend = 0.14f;
@@ -62,14 +62,14 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
     /// <param name="joints">The positions of all bones up to this one.</param>
     public Vector3 ClearLegs(Rig rig, int bone, Vector3 direction, Vector3 outward, Vector3[] joints)
     {
-        var least = -1f;
+        var (panel, least) = (rig.Bones[bone], -1f);
+        var alongShin = panel.Parent == Waist ? 0 : 0.75f;
         foreach (var leg in rig.Limbs.Where(static limb => limb.IsLeg))
         {
-            var isUpper = rig.Bones[bone].Parent == Waist;
-            var calf = Vector3.Lerp(joints[leg.Lower], joints[leg.End], 0.7f);
-            var offset = (isUpper ? joints[leg.Lower] : calf) - joints[bone];
-            var distance = MathF.Max(offset.Length(), rig.Bones[bone].Span.Length());
-            least = MathF.Max(least, (Vector3.Dot(offset, outward) + (isUpper ? KneeClearance : ShinClearance)) / distance);
+            var offset = Vector3.Lerp(joints[leg.Lower], joints[leg.End], alongShin) - joints[bone];
+            var roomAtRest = Vector3.Dot(panel.Position + panel.Span - rig.Bones[leg.Lower].Position, panel.Outward!.Value);
+            var depth = Vector3.Dot(offset, outward) + MathF.Min(Clearance, roomAtRest);
+            least = MathF.Max(least, depth / MathF.Max(offset.Length(), Clearance));
         }
         var sine = Vector3.Dot(direction, outward);
         if (sine >= least) return direction;
