@@ -3,15 +3,20 @@ namespace Vorn.Packing;
 static class SourceCompilers
 {
     /// <summary>Creates the compilers for one pack, in the order in which they run.</summary>
-    public static ISourceCompiler[] Create() =>
-    [
-        new FigureCompiler(),
-        new PropCompiler(),
-        new TextCompiler(),
-        new ShaderIncludes(),
-        new SceneryCompiler(),
-        new GltfCompiler(),
-        new SceneCompiler(),
-        new EntityCompiler(),
-    ];
+    public static ISourceCompiler[] Create()
+    {
+        var scenery = new SceneryCompiler();
+        var scenes = new SceneCompiler(scenery);
+        return
+        [
+            new FigureCompiler(),
+            new PropCompiler(),
+            new TextCompiler(),
+            new ShaderIncludes(),
+            scenery,
+            new GltfCompiler(),
+            scenes,
+            new EntityCompiler(),
+        ];
+    }
 }

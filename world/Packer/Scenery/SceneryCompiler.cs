@@ -1,6 +1,3 @@
-using System.Text.Json.Nodes;
-using Vorn.Engine;
-
 namespace Vorn.Packing;
 
 /// <summary>
@@ -44,26 +41,14 @@ sealed class SceneryCompiler : ISourceCompiler
 
     static void EmitTemplate(SourceSet sources, SceneryModel model)
     {
-        var (children, cards) = (new JsonArray(), model.Cards.ToLookup(static card => card.IsFlat));
-        if (model.HasSolid) AddChild("solid", SolidMaterial, 0, () => model.Solid);
-        if (cards.Contains(false)) AddChild("cards", CardMaterial, 0, () => CardMesh.BuildForAnyYaw(cards[false]));
-        if (cards.Contains(true)) AddChild("ground", CardMaterial, FlatCardOrder, () => CardMesh.BuildForAnyYaw(cards[true]));
-        sources.EmitJson($"scene/go/{model.Name}.template.json", model.Inputs[0], new JsonObject { ["children"] = children });
-
-        void AddChild(string name, string material, int order, Func<MeshBuilder> build)
+        var template = new MeshTemplate(sources, model.Name, model.Inputs);
+        var cards = model.Cards.ToLookup(static card => card.IsFlat);
+        if (model.HasSolid) template.AddChild("solid", SolidMaterial, 0, () => model.Solid);
+        if (cards.Contains(false)) template.AddChild("cards", CardMaterial, 0, () => CardMesh.BuildForAnyYaw(cards[false]));
+        if (cards.Contains(true))
         {
-            var mesh = $"scene/mesh/{model.Name}_{name}";
-            sources.Bake($"{mesh}.mesh", model.Inputs, () => MeshFormat.Write(MeshBuilder.ToMesh(build())));
-            children.Add(new JsonObject
-            {
-                ["name"] = name,
-                [nameof(MeshRenderer)] = new JsonObject
-                {
-                    ["mesh"] = mesh,
-                    ["sharedMaterials"] = new JsonArray(material),
-                    ["sortingOrder"] = order,
-                },
-            });
+            template.AddChild("ground", CardMaterial, FlatCardOrder, () => CardMesh.BuildForAnyYaw(cards[true]));
         }
+        template.Emit();
     }
 }

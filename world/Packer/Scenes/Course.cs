@@ -26,7 +26,7 @@ readonly record struct Leg(Station From, Station To)
     }
 }
 
-/// <summary>A smooth line of varying width on the ground: a path, a stream, a boundary. A single point makes a disc.</summary>
+/// <summary>A smooth line of varying width on the ground: a path, a stream, a fence. A single point makes a disc.</summary>
 sealed class Course
 {
     const int SmoothingPasses = 2;
@@ -35,64 +35,47 @@ sealed class Course
 
     public Leg[] Legs { get; }
 
-    /// <summary>Reads "KEYWORD [RADIUS]" with rows "X Z [RADIUS]". A radius holds until it is changed.</summary>
-    public static Course Parse(Statement statement, bool closed = false)
+    /// <summary>Reads "KEYWORD RADIUS" with rows "X Z [RADIUS]". A radius holds until it is changed.</summary>
+    public static Course Parse(Statement statement)
     {
         var header = statement.Arguments();
-        var radius = header.NumberOr(0);
+        var radius = header.Number();
         header.ExpectEnd();
+        return Parse(statement, radius);
+    }
+
+    public static Course Parse(Statement statement, float radius)
+    {
         var stations = new List<Station>();
         foreach (var row in statement.Children.Select(static child => child.Words()))
         {
             stations.Add(new Station(row.Vector2(), radius = row.NumberOr(radius)));
             row.ExpectEnd();
         }
-        var needed = closed ? 3 : 1;
-        if (stations.Count < needed) throw statement.Error($"Expected at least {needed} indented rows of x and z.");
-        if (closed || stations.Count == 1) stations.Add(stations[0]);
-        for (var pass = 0; pass < SmoothingPasses; pass++) stations = CutCorners(stations, closed);
+        if (stations.Count == 0) throw statement.Error("Expected indented rows of x and z.");
+        if (stations.Count == 1) stations.Add(stations[0]);
+        for (var pass = 0; pass < SmoothingPasses; pass++) stations = CutCorners(stations);
         return new Course(stations);
     }
 
-    public float Distance(Vector2 point)
-    {
-        var nearest = float.MaxValue;
-        foreach (var leg in Legs) nearest = Math.Min(nearest, leg.Distance(point));
-        return nearest;
-    }
-
-    /// <summary>For a closed course.</summary>
-    public bool Encloses(Vector2 point)
-    {
-        var inside = false;
-        foreach (var leg in Legs)
-        {
-            var (a, b) = (leg.From.Point, leg.To.Point);
-            if ((a.Y > point.Y) == (b.Y > point.Y)) continue;
-            if (point.X < a.X + ((point.Y - a.Y) / (b.Y - a.Y) * (b.X - a.X))) inside = !inside;
-        }
-        return inside;
-    }
-
-    /// <summary>Points at equal distances along the middle line, each with the direction there.</summary>
-    public IEnumerable<(Vector2 Point, Vector2 Direction)> Steps(float spacing)
+    /// <summary>Points at equal distances along the middle line.</summary>
+    public IEnumerable<Vector2> Steps(float spacing)
     {
         var next = 0f;
         foreach (var leg in Legs)
         {
             var length = Vector2.Distance(leg.From.Point, leg.To.Point);
-            for (; next < length; next += spacing) yield return (leg.From.Point + (leg.Direction * next), leg.Direction);
+            for (; next < length; next += spacing) yield return leg.From.Point + (leg.Direction * next);
             next -= length;
         }
     }
 
-    // Chaikin's corner cutting. An open course keeps its two ends.
-    static List<Station> CutCorners(List<Station> stations, bool closed)
+    // Chaikin's corner cutting. The two ends stay where they are.
+    static List<Station> CutCorners(List<Station> stations)
     {
         var cut = stations.Zip(stations.Skip(1))
             .SelectMany(static pair => new[] { 0.25f, 0.75f }.Select(t => Station.Lerp(pair.First, pair.Second, t))).ToList();
-        if (closed) cut.Add(cut[0]);
-        else (cut[0], cut[^1]) = (stations[0], stations[^1]);
+        (cut[0], cut[^1]) = (stations[0], stations[^1]);
         return cut;
     }
 }

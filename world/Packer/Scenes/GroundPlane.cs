@@ -22,6 +22,24 @@ static class GroundPlane
         return Rect.Between(min, max);
     }
 
-    /// <summary>Positive if <paramref name="b"/> points to the left of <paramref name="a"/>.</summary>
-    public static float Cross(Vector2 a, Vector2 b) => (a.X * b.Y) - (a.Y * b.X);
+    /// <summary>Covers the rectangle with squares, row by row from its lower left corner.</summary>
+    public static IEnumerable<Rect> Squares(this Rect rect, float side)
+    {
+        for (var z = rect.Y; z < rect.Top; z += side)
+        {
+            for (var x = rect.X; x < rect.Right; x += side) yield return new Rect(x, z, side, side);
+        }
+    }
+
+    /// <summary>The outline may run in either direction; its edges count as inside.</summary>
+    public static bool ConvexContains(ReadOnlySpan<Vector2> outline, Vector2 point)
+    {
+        var (left, right, from) = (false, false, outline[^1]);
+        foreach (var to in outline)
+        {
+            var side = ((to.X - from.X) * (point.Y - from.Y)) - ((to.Y - from.Y) * (point.X - from.X));
+            (left, right, from) = (left || side > 0, right || side < 0, to);
+        }
+        return left != right;
+    }
 }

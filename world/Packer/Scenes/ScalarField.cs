@@ -49,6 +49,24 @@ sealed class ScalarField
         }
     }
 
+    /// <summary>Sets the cells whose centres are inside the triangle.</summary>
+    public void FillTriangle(Vector2 a, Vector2 b, Vector2 c, float value)
+    {
+        (a, b, c) = (ToCells(a), ToCells(b), ToCells(c));
+        if (a.Y > b.Y) (a, b) = (b, a);
+        if (b.Y > c.Y) (b, c) = (c, b);
+        if (a.Y > b.Y) (a, b) = (b, a);
+        for (var row = Math.Max((int)MathF.Ceiling(a.Y), 0); row < c.Y && row < rows; row++)
+        {
+            var (first, second) = (CrossingOf(a, c, row), row < b.Y ? CrossingOf(a, b, row) : CrossingOf(b, c, row));
+            var left = Math.Max((int)MathF.Ceiling(Math.Min(first, second)), 0);
+            var right = Math.Min((int)MathF.Ceiling(Math.Max(first, second)), columns);
+            if (left < right) values.AsSpan((row * columns) + left, right - left).Fill(value);
+        }
+
+        static float CrossingOf(Vector2 from, Vector2 to, float y) => from.X + ((to.X - from.X) * (y - from.Y) / (to.Y - from.Y));
+    }
+
     /// <summary>Applies a box filter twice, which is close to a Gaussian.</summary>
     /// <param name="radius">In cells.</param>
     public void Blur(int radius)
@@ -60,6 +78,9 @@ sealed class ScalarField
             BlurRowsAndTranspose(transposed, values, rows, columns, radius);
         }
     }
+
+    // Cell centres get whole coordinates.
+    Vector2 ToCells(Vector2 point) => ((point - extent.Min) * cellsPerMetre) - new Vector2(0.5f);
 
     static void BlurRowsAndTranspose(float[] from, float[] to, int width, int height, int radius)
     {

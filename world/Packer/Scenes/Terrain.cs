@@ -9,8 +9,8 @@ sealed class Terrain
     /// <summary>All water of a scene has this height; level ground has 0.</summary>
     public const float WaterLevel = -0.2f;
 
-    // Distances to water, paths and clearings are exact up to here.
-    const float Reach = 5;
+    // Larger distances are clamped to these.
+    const float Reach = 5, BoundaryReach = 16;
     const float BedDepth = 0.45f, DryMargin = 0.25f, BankWidth = 7;
 
     readonly ScalarField shore, path, clearing, boundary, relief;
@@ -23,9 +23,8 @@ sealed class Terrain
             distance > Reach - 1 ? distance : distance + (0.6f * (Noise.Fractal((point * 0.7f) + new Vector2(50), 3) - 0.5f)));
         path = DistanceField(features.Paths, cellsPerMetre: 2);
         clearing = DistanceField(features.Clearings, cellsPerMetre: 1);
-        boundary = DistanceField(features.Boundaries, cellsPerMetre: 1, BankWidth, blur: 0);
-        boundary.Update(Extent, (point, distance) =>
-            features.Boundaries.Count(course => course.Encloses(point)) % 2 == 1 ? -distance : distance);
+        boundary = DistanceField([.. features.Paths, .. features.Clearings], cellsPerMetre: 1, features.Verge + BoundaryReach);
+        boundary.Update(Extent, (_, distance) => distance - features.Verge);
         relief = new ScalarField(Extent, cellsPerMetre: 1);
         relief.Update(Extent, (point, _) => Relief(point));
     }
@@ -49,6 +48,9 @@ sealed class Terrain
         return (relief[point] * Noise.Smoothstep(0.3f, 3.5f, distance)) - (BedDepth * Noise.Smoothstep(0.42f, -0.48f, distance));
     }
 
+    /// <summary>The point on the ground, or on the water above it.</summary>
+    public Vector3 Surface(Vector2 point) => point.AtHeight(shore[point] < 0 ? WaterLevel : Height(point));
+
     /// <summary>True for dry ground inside the boundary. Objects are not considered.</summary>
     public bool IsWalkable(Vector2 point) => boundary[point] < 0 && shore[point] > DryMargin;
 
@@ -61,7 +63,7 @@ sealed class Terrain
         return growth * Noise.Smoothstep(-0.7f, 0.5f, fromPath);
     }
 
-    ScalarField DistanceField(List<Course> courses, float cellsPerMetre, float reach = Reach, int blur = 1)
+    ScalarField DistanceField(List<Course> courses, float cellsPerMetre, float reach = Reach)
     {
         var field = new ScalarField(Extent, cellsPerMetre, reach);
         foreach (var leg in courses.SelectMany(static course => course.Legs))
@@ -69,7 +71,7 @@ sealed class Terrain
             field.Update(leg.Bounds.Grown(reach), (point, nearest) => Math.Min(nearest, leg.Distance(point)));
         }
         // Rounds the corners where two courses meet.
-        if (blur > 0) field.Blur(blur);
+        field.Blur(1);
         return field;
     }
 

@@ -25,11 +25,15 @@ sealed class TerrainFeatures
 
     public Rect Extent { get; private set; }
 
-    /// <summary>How far the ground rises outside the boundaries.</summary>
-    public float BankHeight { get; private set; }
+    /// <summary>The materials in scene/mat.</summary>
+    public string GroundMaterial { get; private set; } = "meadow";
+    public string WaterMaterial { get; private set; } = "stream";
 
-    /// <summary>A boundary inside another one encloses an area that cannot be entered.</summary>
-    public List<Course> Boundaries { get; } = [];
+    /// <summary>The boundary of the walkable area runs at this distance around all paths and clearings.</summary>
+    public float Verge { get; private set; }
+
+    /// <summary>How far the ground rises outside the boundary.</summary>
+    public float BankHeight { get; private set; }
 
     public List<Course> Paths { get; } = [];
 
@@ -37,6 +41,8 @@ sealed class TerrainFeatures
 
     /// <summary>Level areas that scatter rules leave empty.</summary>
     public List<Course> Clearings { get; } = [];
+
+    public IEnumerable<Leg> WalkableLegs => Paths.Concat(Clearings).SelectMany(static course => course.Legs);
 
     public List<Bump> Hills { get; } = [];
 
@@ -49,7 +55,7 @@ sealed class TerrainFeatures
         switch (statement.Keyword)
         {
             case "ground": ReadGround(statement.Arguments()); break;
-            case "boundary": Boundaries.Add(Course.Parse(statement, closed: true)); break;
+            case "boundary": ReadBoundary(statement.Arguments()); break;
             case "path": Paths.Add(Course.Parse(statement)); break;
             case "water": Waters.Add(Course.Parse(statement)); break;
             case "clearing": Clearings.Add(Course.Parse(statement)); break;
@@ -75,6 +81,13 @@ sealed class TerrainFeatures
         {
             throw words.Error($"The ground's width and depth must be positive multiples of {ChunkSize}.");
         }
+        if (words.Accept("paint")) (GroundMaterial, WaterMaterial) = (words.Word(), words.Word());
+        words.ExpectEnd();
+    }
+
+    void ReadBoundary(WordReader words)
+    {
+        Verge = words.Number();
         if (words.Accept("bank")) BankHeight = words.Number();
         words.ExpectEnd();
     }
