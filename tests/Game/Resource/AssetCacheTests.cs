@@ -103,6 +103,20 @@ public sealed class AssetCacheTests : IDisposable
     }
 
     [Fact]
+    public void Animator_controller_arrives_with_its_clips()
+    {
+        content.Install("actor/ani/run.bndl", ("run", "clip", ClipFormat.Write(new AnimationClip { Length = 2 })));
+        content.Install("actor/animator/hero.bndl",
+            ("hero", "controller", """{ "states": [{ "name": "run", "clip": "actor/ani/run" }] }"""u8.ToArray()));
+        var dependencies = new DependenceInfo();
+        dependencies.SetAnimatorInfo(new AnimatorAndDependRes { Name = "hero", aniClipArray = ["actor/ani/run.bndl"] });
+        object? controller = null;
+        AnimatorLab.Instance.RequestRes(dependencies.resPath, (_, asset) => controller = asset, isDep: false, dependencies);
+        Stage.Step(frames: 3);
+        Assert.Equal(2, Assert.IsType<AnimatorController>(controller).DefaultState!.Clip!.Length);
+    }
+
+    [Fact]
     public void Asset_with_an_empty_dependency_set_loads_once()
     {
         content.InstallText("fx/go/spark.bndl");
