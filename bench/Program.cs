@@ -9,6 +9,7 @@ Subject[] subjects =
     new("scripts", SubjectKind.Race, Scripts.Run),
     new("navigation", SubjectKind.Race, PathQueries.Run),
     new("drawing", SubjectKind.Race, Drawing.Run) { NeedsDisplay = true },
+    new("figures", SubjectKind.Race, Drawing.RunFigures) { NeedsDisplay = true },
     new("tables", SubjectKind.FrameTime, TableLoading.Run),
     new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },
 ];

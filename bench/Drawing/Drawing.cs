@@ -2,10 +2,25 @@ using System.Diagnostics;
 
 namespace Vorn.Bench;
 
-/// <summary>The engine's sprite drawing and start-up time against MonoGame.</summary>
+/// <summary>The engine's sprite drawing, skinning and start-up time against MonoGame.</summary>
 static class Drawing
 {
     const int Rounds = 15, Starts = 25;
+
+    public static IEnumerable<Result> RunFigures()
+    {
+        using var ours = new RendererProcess(RendererProcess.Ours);
+        using var theirs = new RendererProcess(RendererProcess.Theirs);
+        // The first rounds run unoptimised code.
+        var rounds = Enumerable.Range(0, Rounds * 2)
+            .Select(_ => (Ours: ours.RunFigureRound(), Theirs: theirs.RunFigureRound())).ToArray()[Rounds..];
+        yield return Race.Compare(
+            "100 animated figures, up to the last draw call", 1,
+            [.. rounds.Select(static round => (round.Ours.Submit, round.Theirs.Submit))]);
+        yield return Race.Compare(
+            "100 animated figures, until presented", 1,
+            [.. rounds.Select(static round => (round.Ours.Total, round.Theirs.Total))]);
+    }
 
     public static IEnumerable<Result> Run()
     {

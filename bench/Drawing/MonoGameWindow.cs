@@ -9,6 +9,7 @@ sealed partial class MonoGameWindow : Game, IBenchWindow
 {
     readonly SpriteBatch batch;
     readonly Texture2D white;
+    MonoGameCrowd? crowd;
     int count;
     double submit;
 
@@ -25,9 +26,13 @@ sealed partial class MonoGameWindow : Game, IBenchWindow
     public FrameTimes DrawQuads(int quads)
     {
         count = quads;
-        var start = Stopwatch.GetTimestamp();
-        RunOneFrame();
-        return new FrameTimes(submit, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        return RunFrame();
+    }
+
+    public FrameTimes DrawFigures()
+    {
+        crowd ??= new MonoGameCrowd(GraphicsDevice, white);
+        return RunFrame();
     }
 
     /// <summary>Shows the window; MonoGame does so only in Run, which is never called here.</summary>
@@ -39,9 +44,38 @@ sealed partial class MonoGameWindow : Game, IBenchWindow
 
     protected override void Draw(GameTime gameTime)
     {
-        GraphicsDevice.Clear(Color.Black);
-        if (count == 0) return;
         var start = Stopwatch.GetTimestamp();
+        GraphicsDevice.Clear(Color.Black);
+        if (crowd != null)
+        {
+            crowd.Draw();
+        }
+        else if (count > 0)
+        {
+            // Our time for quads starts after the clear too.
+            start = Stopwatch.GetTimestamp();
+            SubmitQuads();
+        }
+        submit = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        crowd?.Dispose();
+        batch.Dispose();
+        white.Dispose();
+        base.Dispose(disposing);
+    }
+
+    FrameTimes RunFrame()
+    {
+        var start = Stopwatch.GetTimestamp();
+        RunOneFrame();
+        return new FrameTimes(submit, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+    }
+
+    void SubmitQuads()
+    {
         batch.Begin();
         for (var i = 0; i < count; i++)
         {
@@ -50,14 +84,6 @@ sealed partial class MonoGameWindow : Game, IBenchWindow
                 SpriteEffects.None, 0);
         }
         batch.End();
-        submit = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-    }
-
-    protected override void Dispose(bool disposing)
-    {
-        batch.Dispose();
-        white.Dispose();
-        base.Dispose(disposing);
     }
 
     [LibraryImport("libSDL2-2.0.so.0")]

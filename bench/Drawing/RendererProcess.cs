@@ -13,6 +13,9 @@ interface IBenchWindow : IDisposable
 {
     /// <summary>Draws one frame of rotated one-pixel quads.</summary>
     FrameTimes DrawQuads(int count);
+
+    /// <summary>Animates and draws one frame of the <see cref="Crowd"/>. A window draws either quads or figures.</summary>
+    FrameTimes DrawFigures();
 }
 
 /// <summary>Runs one renderer in a child process that draws only on command, so that rounds can alternate.</summary>
@@ -23,7 +26,7 @@ sealed class RendererProcess : IDisposable
 
     public const string Ours = "vorn", Theirs = "monogame";
 
-    const int Quads = 10_000, FramesPerRound = 60;
+    const int Quads = 10_000, FramesPerRound = 60, FigureFramesPerRound = 10;
 
     readonly Process process;
 
@@ -52,17 +55,16 @@ sealed class RendererProcess : IDisposable
             {
                 (nameof(CountDrawCalls), VornWindow ours) => [ours.CountDrawCalls(changes: 1000) / 1000.0],
                 (nameof(MeasureAllocation), VornWindow ours) => [ours.MeasureAllocation(frames: 600)],
-                _ => DrawRound(window),
+                (nameof(RunFigureRound), _) => DrawRound(window.DrawFigures, FigureFramesPerRound),
+                _ => DrawRound(() => window.DrawQuads(Quads), FramesPerRound),
             };
             Console.WriteLine(string.Join(' ', numbers.Select(static number => number.ToString(CultureInfo.InvariantCulture))));
         }
     }
 
-    public FrameTimes RunRound()
-    {
-        var times = Send(nameof(RunRound));
-        return new FrameTimes(times[0], times[1]);
-    }
+    public FrameTimes RunRound() => TimeRound(nameof(RunRound));
+
+    public FrameTimes RunFigureRound() => TimeRound(nameof(RunFigureRound));
 
     /// <summary>Returns the draw calls per texture change.</summary>
     public double CountDrawCalls() => Send(nameof(CountDrawCalls))[0];
@@ -77,10 +79,16 @@ sealed class RendererProcess : IDisposable
         process.Dispose();
     }
 
-    static double[] DrawRound(IBenchWindow window)
+    static double[] DrawRound(Func<FrameTimes> drawFrame, int frames)
     {
-        var times = Enumerable.Range(0, FramesPerRound).Select(_ => window.DrawQuads(Quads)).ToArray();
+        var times = Enumerable.Range(0, frames).Select(_ => drawFrame()).ToArray();
         return [Race.Median(times.Select(static time => time.Submit)), Race.Median(times.Select(static time => time.Total))];
+    }
+
+    FrameTimes TimeRound(string command)
+    {
+        var times = Send(command);
+        return new FrameTimes(times[0], times[1]);
     }
 
     double[] Send(string command)

@@ -11,11 +11,12 @@ sealed class VornWindow : IBenchWindow
     readonly App app;
     readonly GlDevice device;
     readonly OverlayDrawer overlay;
+    VornCrowd? crowd;
 
     public VornWindow()
     {
         var home = Path.Combine(AppContext.BaseDirectory, "home");
-        var setup = Desktop.Open(new DesktopOptions("Vorn", home) { Size = (800, 480) });
+        var setup = Desktop.Open(new DesktopOptions("Vorn", home) { Size = (800, 480), FixedDelta = Crowd.FrameSeconds });
         device = (GlDevice)setup.Graphics;
         app = new App(setup);
         overlay = app.World.Create("quads").Add<OverlayDrawer>();
@@ -31,6 +32,8 @@ sealed class VornWindow : IBenchWindow
             painter.Draw(new Quad(new Vector3(i % 700, i % 470, 0), right, up, new Rect(0, 0, 1, 1), Color32.White), null, null);
         }
     });
+
+    public FrameTimes DrawFigures() => (crowd ??= app.World.Create("crowd").Add<VornCrowd>()).Draw();
 
     /// <summary>Returns the extra draw calls caused by the given number of texture changes in one frame.</summary>
     public int CountDrawCalls(int changes)
@@ -88,7 +91,7 @@ sealed class VornWindow : IBenchWindow
         }
     }
 
-    /// <summary>Draws a full-screen overlay in the immediate-mode GUI's isSecondPass pass.</summary>
+    /// <summary>Draws a full-screen overlay in the immediate-mode GUI's second pass.</summary>
     sealed class OverlayDrawer : Component
     {
         bool isSecondPass;

@@ -25,6 +25,18 @@ public sealed class SourceKindTests : IDisposable
     }
 
     [Fact]
+    public void Shader_is_packed_with_its_includes_and_again_when_they_change()
+    {
+        workspace.Write("lit.shader", "like Diffuse\ninclude shared/fog // comment\n");
+        Assert.Equal(2, Assert.Single(workspace.Pack().Problems).Line);
+        workspace.Write("shared/fog.glsl", "#pragma global _Fog float\nfloat fog() { return _Fog; }");
+        Assert.Equal([], workspace.Pack().Problems);
+        workspace.Write("shared/fog.glsl", "float fog() { return 0.25; }");
+        Assert.True(Pack("lit.bndl").Load("lit") is Shader { Supported: true });
+        Assert.Contains("return 0.25;", System.Text.Encoding.UTF8.GetString(workspace.Files()["lit.bndl"]));
+    }
+
+    [Fact]
     public void Atlas_sprites_do_not_bleed_into_each_other()
     {
         var colors = Enumerable.Range(1, 40).Select(i => $"#{i * 6:x2}40{255 - (i * 6):x2}").ToArray();

@@ -32,6 +32,23 @@ public sealed class GalleryTests
     }
 
     [Fact]
+    public void Preloaded_materials_draw_and_bloom_leaves_paper_unchanged()
+    {
+        using var gallery = new GalleryWindow("marks");
+        var screenshot = gallery.TakeScreenshot();
+        float Fraction(Rect area, Color color) =>
+            screenshot.Fraction(area with { X = area.X + Origin.X, Y = area.Y + Origin.Y }, color);
+
+        var rings = MarkSheet.ViewArea with { Height = 200, Width = 206 };
+        Assert.InRange(Fraction(rings, Palette.Gold), 0.01f, 0.2f);
+        Assert.InRange(Fraction(rings with { X = 412 }, new Color32(200, 69, 46)), 0.01f, 0.2f);
+        Assert.InRange(Fraction(MarkSheet.ViewArea, Palette.Paper), 0.6f, 0.85f);
+        Assert.InRange(Fraction(MarkSheet.TileArea("bloom"), Palette.Paper), 0.5f, 0.85f);
+        Assert.Equal(0, Fraction(MarkSheet.TileArea("grey"), Palette.Paper));
+        Assert.InRange(Fraction(MarkSheet.TileArea("shadow"), Color.White), 0.01f, 0.1f);
+    }
+
+    [Fact]
     public void Sliced_borders_keep_their_pixels_and_tiles_repeat_them()
     {
         using var gallery = new GalleryWindow("patterns");

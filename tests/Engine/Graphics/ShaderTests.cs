@@ -97,6 +97,7 @@ public sealed class ShaderTests
     [InlineData("  cull off\n", 1, "section")]
     [InlineData("like Interfacf\n", 1, "Interfacf")]
     [InlineData("like Interface\nproperties\n  _MainTex texture\n", 3, "_MainTex")]
+    [InlineData("like Interface\ninclude shader/ink", 2, "shader/ink")]
     [InlineData("", 1, "no pass")]
     public void Invalid_source_reports_the_line_and_draws_with_a_fallback(string text, int line, string reason)
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Engine.Tests;
 
-public sealed class MeshQueueTests : IDisposable
+public sealed class RenderQueueTests : IDisposable
 {
     readonly RenderStage fixture = new();
 
@@ -19,6 +19,60 @@ public sealed class MeshQueueTests : IDisposable
         fixture.Add("near", 1).SortingOrder = 5;
         fixture.Add("middle", 3);
         Assert.Equal("near middle far glass below glass far glass near glass on top", fixture.DrawOrder());
+    }
+
+    [Fact]
+    public void Opaque_draws_are_grouped_by_pass_and_material_with_the_ground_last()
+    {
+        const string fragment = "fragment\n  void main() { }\n", texture = "properties\n  _MainTex texture\n";
+        fixture.Renderer.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\n  queue ground\n", "ground"));
+        fixture.Renderer.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\npass\n  cull front\n", "outlined"));
+        var (rock, bark) = (fixture.MakeMaterial("rock", "outlined"), fixture.MakeMaterial("bark", "outlined"));
+        fixture.Add("ground", 1, "ground");
+        fixture.Add("plain", 3);
+        foreach (var distance in new[] { 7, 4, 2, 5 }) fixture.Add("", distance).SharedMaterial = distance % 2 == 0 ? rock : bark;
+        Assert.Equal(
+            "rock 2, rock 4, bark 5, bark 7, plain 3, rock 2 hull, rock 4 hull, bark 5 hull, bark 7 hull, ground 1",
+            string.Join(", ", fixture.Draw().Select(draw =>
+                $"{draw.MainTexture!.Name} {draw.ToWorld.Translation.Z}{(draw.Pass == 1 ? " hull" : "")}")));
+    }
+
+    [Fact]
+    public void Removing_renderers_keeps_the_order_of_the_others()
+    {
+        var all = "abcde".Select(name => fixture.Add($"{name}", 5, ShaderLibrary.Transparent)).ToArray();
+        all[1].Enabled = false;
+        Assert.Equal("a c d e", fixture.DrawOrder());
+        (all[3].Enabled, all[1].Enabled, all[0].Enabled) = (false, true, false);
+        Assert.Equal("c e b", fixture.DrawOrder());
+    }
+
+    [Fact]
+    public void Renderer_is_visible_while_any_camera_has_it_in_view()
+    {
+        var hidden = fixture.Add("preview model", -500);
+        fixture.Draw();
+        Assert.False(hidden.IsVisible);
+        var preview = fixture.World.Create("preview").Add<Camera>();
+        (preview.Target, preview.Transform.Position) = (new RenderTexture(8, 8), new Vector3(0, 0, -505));
+        fixture.Draw();
+        Assert.True(hidden.IsVisible);
+        preview.Enabled = false;
+        fixture.Stage.Step(frames: 2);
+        Assert.False(hidden.IsVisible);
+    }
+
+    [Fact]
+    public void Draws_get_the_lightmap_of_their_slot()
+    {
+        var (baked, beyond) = (fixture.Add("baked", 1), fixture.Add("beyond", 2));
+        (baked.LightmapIndex, baked.LightmapScaleOffset, beyond.LightmapIndex) = (1, new Vector4(2, 3, 4, 5), 2);
+        var slot = new Lightmap(new Texture2D(1, 1), new Texture2D(1, 1));
+        fixture.Renderer.Lightmaps = [new Lightmap(new Texture2D(1, 1)), slot];
+        Assert.Equal([slot with { Direction = null }, default], fixture.Draw().Select(draw => draw.Lightmap));
+        fixture.Renderer.LightmapMode = LightmapMode.CombinedDirectional;
+        var first = fixture.Draw()[0];
+        Assert.Equal((slot, baked.LightmapScaleOffset), (first.Lightmap, first.LightmapScaleOffset));
     }
 
     [Fact]

@@ -1,0 +1,48 @@
+using Vorn.Engine.Headless;
+
+namespace Vorn.Engine.Tests;
+
+public sealed class AntiAliasingTests : IDisposable
+{
+    readonly RenderStage fixture = new();
+
+    public void Dispose() => fixture.Dispose();
+
+    [Theory]
+    [InlineData(AntiAliasing.Fxaa, "world", 200, "temporary, Fxaa to output")]
+    [InlineData(AntiAliasing.Msaa, "world", 200, "multisampled")]
+    [InlineData(AntiAliasing.Fxaa, "preview", 200, "multisampled")]
+    [InlineData(AntiAliasing.Fxaa, "world", 100, "output")]
+    [InlineData(AntiAliasing.Msaa, "preview", 100, "output")]
+    [InlineData(AntiAliasing.Msaa, "map", 500, "output")]
+    [InlineData(AntiAliasing.Fxaa, "overlay", 500, "output")]
+    public void Method_depends_on_device_camera_and_detail(AntiAliasing device, string kind, int detail, string expected)
+    {
+        ((RecordingDevice)fixture.Renderer.Device).AntiAliasing = device;
+        fixture.Renderer.MaximumDetail = detail;
+        var camera = fixture.Camera;
+        if (kind is "preview" or "map") camera.Target = new RenderTexture(32, 32);
+        camera.Orthographic = kind == "map";
+        camera.Clear = kind == "overlay" ? CameraClear.DepthOnly : CameraClear.Color;
+        fixture.Add("mesh", 5);
+        Assert.Equal(expected, string.Join(", ", fixture.Draw().Select(Describe)));
+    }
+
+    [Fact]
+    public void Canvases_of_the_world_camera_are_drawn_after_FXAA()
+    {
+        ((RecordingDevice)fixture.Renderer.Device).AntiAliasing = AntiAliasing.Fxaa;
+        fixture.Add("mesh", 5);
+        var canvas = fixture.World.Create("canvas").Add<Canvas>();
+        canvas.Camera = fixture.Camera;
+        fixture.World.Create("image", canvas.Transform).Add<Image>();
+        Assert.Equal(["temporary", "Fxaa to output", "output"], fixture.Draw().Select(Describe));
+    }
+
+    string Describe(RecordedDraw draw)
+    {
+        var isOutput = draw.Target == (fixture.Camera.Target ?? fixture.Renderer.ScreenTarget);
+        var target = isOutput ? "output" : draw.Target.Samples > 1 ? "multisampled" : "temporary";
+        return draw.IsImagePass ? $"{draw.Shader.Name} to {target}" : target;
+    }
+}
