@@ -39,6 +39,9 @@ sealed class RendererProcess : IDisposable
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
+        // llvmpipe allocates for each draw. With an unlucky heap layout, glibc returns that memory to the system every time,
+        // which made MonoGame's frames seven times slower in some runs.
+        start.Environment["MALLOC_TRIM_THRESHOLD_"] = start.Environment["MALLOC_MMAP_THRESHOLD_"] = $"{32 << 20}";
         process = Process.Start(start)!;
         process.BeginErrorReadLine();
         Read();

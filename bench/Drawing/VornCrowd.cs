@@ -7,7 +7,7 @@ namespace Vorn.Bench;
 /// <summary>The <see cref="Crowd"/> as the game builds figures: copies of a template with an animator and a skeleton.</summary>
 sealed class VornCrowd : Component
 {
-    long drawn;
+    long updated, drawn;
 
     /// <summary>Runs one frame.</summary>
     public FrameTimes Draw()
@@ -15,7 +15,7 @@ sealed class VornCrowd : Component
         var start = Stopwatch.GetTimestamp();
         drawn = 0;
         App.Step();
-        var submit = Stopwatch.GetElapsedTime(start, drawn);
+        var submit = Stopwatch.GetElapsedTime(updated, drawn);
         return new FrameTimes(submit.TotalMilliseconds, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
@@ -35,6 +35,9 @@ sealed class VornCrowd : Component
             figure.Get<Animator>()!.Play("sway", Crowd.PhaseOf(i));
         }
     }
+
+    /// <summary>Like the other renderer's, the time starts after the window's events have been read.</summary>
+    protected internal override void OnUpdate() => updated = Stopwatch.GetTimestamp();
 
     /// <summary>The first GUI pass follows the cameras' last draw call.</summary>
     protected internal override void OnGui()
