@@ -14,7 +14,8 @@ vertex
   void main()
   {
       vec3 anchor = (localToWorld * vec4(vertexPosition - vec3(vertexUv2, 0), 1)).xyz;
-      vec2 offset = vertexUv2 * length(localToWorld[0].xyz);
+      float scale = length(localToWorld[0].xyz);
+      vec2 offset = vertexUv2 * scale;
 
       // Gusts travel across the land; each card also flutters by itself.
       float gust = sin(time * 1.3 - anchor.x * .45 - anchor.z * .2);
@@ -22,7 +23,8 @@ vertex
       offset += vec2(offset.y, -offset.x * .4) * vertexNormal.x * (.7 * gust + .3 * flutter);
 
       worldPosition = anchor + vec3(offset, 0) * mat3(worldToCamera);
-      gl_Position = worldToClip * vec4(worldPosition, 1);
+      vec3 pull = normalize(cameraPosition - worldPosition) * vertexNormal.z * scale;
+      gl_Position = worldToClip * vec4(worldPosition + pull, 1);
       uv = vertexUv;
       tint = vertexColor;
       inkHaze = inkHazeAt(worldPosition) * vertexNormal.y;

@@ -9,7 +9,7 @@ pass
 
 shared
   varying vec4 channel;      // selects the texture's channel
-  varying vec4 face;         // xy: -1 to 1 across a box's face; z: 1 on a box; w: 1 on water
+  varying vec4 face;         // xy: -1 to 1 across a box's face; z: how flat the shading is; w: 1 on water
 
 vertex
   void main()
@@ -18,7 +18,7 @@ vertex
       vec2 code = round(vertexUv2 / 4);
       float water = step(4.5, code.x);
       channel = max(vec4(0), 1 - abs(mix(code.x, 3, water) - vec4(1, 2, 3, 4)));
-      face = vec4(vertexUv2 - code * 4, code.y, water);
+      face = vec4(vertexUv2 - code * 4, code.y + .45 * channel.y, water);
       uv.y = mix(uv.y, uv.y * .3 - time * .45, water);
   }
 
@@ -28,9 +28,9 @@ fragment
       float painted = .75 + dot(texture(_MainTex, uv) - .75, channel);
       float stroke = band(.25, -.5, painted);
 
-      // A box's vertex normals point out of its corners, for the outline.
-      vec3 facet = cross(dFdx(worldPosition), dFdy(worldPosition));
-      vec3 normal = normalize(mix(worldNormal, facet * sign(dot(facet, worldNormal)), step(.5, face.z)));
+      // Vertex normals are smooth everywhere, for the outline; boxes and rocks need their faces' own.
+      vec3 facet = normalize(cross(dFdx(worldPosition), dFdy(worldPosition)));
+      vec3 normal = normalize(mix(worldNormal, facet * sign(dot(facet, worldNormal)), face.z));
       float light = dot(normal, inkLight()) + (max(painted, .5) - .75) * 1.6 + face.w;
       vec3 color = tint.rgb * mix(SHADE, vec3(1), .75 * band(.15, .05, light) + .25 * band(.36, .05, light));
       color *= .7 + .4 * max(painted, .5);

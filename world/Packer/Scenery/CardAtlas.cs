@@ -45,6 +45,7 @@ sealed class CardAtlas
             {
                 case "pixels": image.PixelsPerUnit = words.Integer(8, 1024); break;
                 case "sway": image.Sway = float.DegreesToRadians(words.Number()); break;
+                case "depth": image.Depth = words.Number(); break;
                 case "fog": image.Fog = words.Number(); break;
                 case "shadow": image.CastsShadow = true; break;
                 case var option: throw words.Error($"Unknown option '{option}'.");

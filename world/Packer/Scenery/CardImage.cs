@@ -31,6 +31,9 @@ sealed class CardImage
     /// <summary>The fraction of the scene's fog that a card takes.</summary>
     public float Fog { get; set; } = 1;
 
+    /// <summary>How far the painted thing reaches towards the camera, in units. It hides branches in that reach.</summary>
+    public float Depth { get; set; }
+
     public bool CastsShadow { get; set; }
 
     /// <summary>The texture coordinates of the painting's bounds.</summary>

@@ -5,7 +5,7 @@ namespace Vorn.Packing;
 /// <summary>
 /// Builds the mesh that shader/card draws. A vertex has its position for a camera that looks along +z, so that the mesh's
 /// bounds cover the cards. Uv2 is its offset from the anchor, which the shader turns to the real camera; the normal holds the
-/// sway and the fog fraction.
+/// sway, the fog fraction and the metres by which the card is pulled towards the camera.
 /// </summary>
 static class CardMesh
 {
@@ -27,7 +27,7 @@ static class CardMesh
             var first = mesh.Vertices.Count;
             mesh.Vertices.AddRange(card.Corners().Zip(card.Uvs(), (corner, uv) => new ShapeVertex(card.PointAt(corner), card.Tint)
             {
-                Normal = new Vector3(card.Image.Sway, card.Image.Fog, 0),
+                Normal = new Vector3(card.Image.Sway, card.Image.Fog, card.IsFlat ? 0 : card.Image.Depth * card.Size),
                 Uv = uv,
                 Uv2 = card.IsFlat ? Vector2.Zero : corner,
             }));

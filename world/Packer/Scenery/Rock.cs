@@ -33,10 +33,11 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
             return vertex with { Position = vertex.Position + (lean * height) };
         }).ToArray());
 
-        var (across, up) = (MathF.Ceiling(Radius * 1.8f), Math.Max(0.8f, Height * 0.45f));
+        var (across, up) = (MathF.Ceiling(Radius * 1.3f), Math.Max(0.5f, Height * 0.3f));
         return Lathe(Sides, rings.Length - 1, (column, row) => rings[row][column % Sides] with
         {
             Uv = new Vector2(across * column / Sides, turn + (up * BoulderProfile[row].Y)),
+            Uv2 = Crease(column, row, Sides),
         });
 
         float Range(float from, float to) => float.Lerp(from, to, random.NextSingle());
@@ -57,6 +58,7 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
             {
                 Position = vertex.Position + new Vector3(lean * t, 0, 0),
                 Uv = new Vector2(2f * column / PeakSides, offset + (t * 1.5f)),
+                Uv2 = Crease(column, row / 2, PeakSides),
             };
         });
     }
@@ -69,15 +71,19 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
         return mesh;
     }
 
+    /// <summary>Ink lines run down the ribs. They swell where the value passes 1 and break off where it stays below.</summary>
+    Vector2 Crease(int column, int row, int sides)
+    {
+        var pressure = float.Lerp(0.72f, 1.04f, MathF.Sqrt(Noise.Hash(Seed + (column % sides), row)));
+        return SurfaceCode.Smooth(Surface.Rock, column % 2 == 0 ? pressure : -pressure);
+    }
+
     ShapeVertex VertexAt(float angle, float radius, float height, float outline)
     {
         radius *= Radius * float.Lerp(1, Taper, height);
         var position = new Vector3(MathF.Cos(angle) * radius, height * Height, MathF.Sin(angle) * radius * 0.88f);
         var lower = Color.Lerp(Colors.Foot, Colors.Middle, Noise.Smoothstep(0, 0.6f, height));
         var color = Color.Lerp(lower, Colors.Top, Noise.Smoothstep(0.55f, 0.92f, height));
-        return new ShapeVertex(Foot + position, color.WithAlpha(outline / ShapeVertex.MaxOutline))
-        {
-            Uv2 = SurfaceCode.Smooth(Surface.Rock),
-        };
+        return new ShapeVertex(Foot + position, color.WithAlpha(outline / ShapeVertex.MaxOutline));
     }
 }

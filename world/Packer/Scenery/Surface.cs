@@ -21,7 +21,8 @@ static class SurfaceCode
     // Leaves room for face coordinates from -1 to 1.
     const float Stride = 4;
 
-    public static Vector2 Smooth(Surface surface) => new((int)surface * Stride, 0);
+    /// <param name="crease">An ink line is drawn where it reaches -1 or 1.</param>
+    public static Vector2 Smooth(Surface surface, float crease = 0) => new(((int)surface * Stride) + crease, 0);
 
     /// <param name="onFace">An ink line is drawn where a coordinate reaches -1 or 1.</param>
     public static Vector2 Faceted(Surface surface, Vector2 onFace) => new Vector2((int)surface * Stride, Stride) + onFace;
