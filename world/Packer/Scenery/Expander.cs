@@ -45,7 +45,6 @@ sealed class Expander(IReadOnlyDictionary<string, Statement> definitions, Action
             scope = words.Word() switch
             {
                 "with" => scope with { Variables = scope.Variables.SetItem(words.Word(), words.Word()) },
-                "seed" => scope with { Random = new Random(words.Integer()) },
                 var option => scope with { Transform = ReadTransform(option, words, scope.Random) * scope.Transform },
             };
         }

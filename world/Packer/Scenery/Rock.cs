@@ -37,7 +37,7 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
         return Lathe(Sides, rings.Length - 1, (column, row) => rings[row][column % Sides] with
         {
             Uv = new Vector2(across * column / Sides, turn + (up * BoulderProfile[row].Y)),
-            Uv2 = Crease(column, row, Sides),
+            Uv2 = Crease(column, Sides, row, BoulderProfile[row].Y),
         });
 
         float Range(float from, float to) => float.Lerp(from, to, random.NextSingle());
@@ -58,7 +58,7 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
             {
                 Position = vertex.Position + new Vector3(lean * t, 0, 0),
                 Uv = new Vector2(2f * column / PeakSides, offset + (t * 1.5f)),
-                Uv2 = Crease(column, row / 2, PeakSides),
+                Uv2 = Crease(column, PeakSides, row / 2, t),
             };
         });
     }
@@ -72,9 +72,11 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
     }
 
     /// <summary>Ink lines run down the ribs. They swell where the value passes 1 and break off where it stays below.</summary>
-    Vector2 Crease(int column, int row, int sides)
+    Vector2 Crease(int column, int sides, int row, float height)
     {
         var pressure = float.Lerp(0.72f, 1.04f, MathF.Sqrt(Noise.Hash(Seed + (column % sides), row)));
+        // All ribs meet at the top, where their lines would form a star.
+        pressure *= float.Lerp(1, 0.6f, Noise.Smoothstep(0.85f, 1, height));
         return SurfaceCode.Smooth(Surface.Rock, column % 2 == 0 ? pressure : -pressure);
     }
 
