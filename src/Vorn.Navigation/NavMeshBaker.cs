@@ -7,7 +7,7 @@ namespace Vorn.Navigation;
 public static class NavMeshBaker
 {
     static readonly BakeSettings Settings = new(
-        CellSize: 0.25f, CellHeight: 0.01f, AgentRadius: 0.25f, AgentHeight: 1.8f, MaxClimb: 0.4f, MaxSlope: 50, MaxEdgeLength: 5,
+        CellSize: 0.2f, CellHeight: 0.01f, AgentRadius: 0.2f, AgentHeight: 1.8f, MaxClimb: 0.4f, MaxSlope: 50, MaxEdgeLength: 5,
         MaxHeightError: 0.025f, MinIslandArea: 12);
 
     /// <param name="extent">The x and z range to cover.</param>

@@ -12,7 +12,7 @@ public sealed class SampleTests : IDisposable
 
     public void Dispose() => workspace.Dispose();
 
-    static string Content()
+    internal static string Content()
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(folder.FullName, "Vorn.slnx"))) folder = folder.Parent!;
@@ -32,6 +32,10 @@ public sealed class SampleTests : IDisposable
             foreach (var texture in taken.OfType<Texture2D>()) Assert.Contains(texture.Pixels, static value => value != 0);
         }
         Assert.Empty(player.Lines);
+
+        var worldFile = Path.Combine(workspace.Sources, WorldFileWriter.Name);
+        WorldFileWriter.Write(workspace.Output, worldFile);
+        Assert.NotEmpty(Server.WorldFile.Read(worldFile).Maps[1001].Nodes.Spawns);
     }
 
     [Fact]

@@ -27,6 +27,7 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         ["otf"] = Font,
         ["mesh"] = new("mesh", static (source, _) => source.Bytes),
         ["clip"] = new("clip", static (source, _) => source.Bytes),
+        ["navmesh"] = new(nameof(Core.NavmeshVOData), static (source, _) => source.Bytes),
         ["shader"] = new("shader", static (source, context) => PackShader(source, context)),
         ["panel.json"] = new(nameof(UI.UIGroupVO), PanelSource.Pack),
         ["txt"] = new("data", static (source, _) => source.Bytes),

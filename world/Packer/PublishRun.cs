@@ -14,7 +14,7 @@ sealed record PublishResult(string Version, bool IsNew, IReadOnlyList<Problem> P
 /// Publishes a world from three source folders. "Content" becomes a version on the content server. "BuiltIn" goes into the
 /// package and changes only with a new installation. "Earlier" overrides content in the package with older files, so that the
 /// first start has something to download. The world folder receives "content" for the server, "package" for the client, and
-/// the publisher's key, which must ship with neither.
+/// the publisher's key and the game server's world file, which must ship with neither.
 /// </summary>
 sealed class PublishRun : IDisposable
 {
@@ -64,7 +64,9 @@ sealed class PublishRun : IDisposable
     PublishResult Publish()
     {
         var late = ReadOptionalPaths();
-        var files = FileTree.Files(Path.Combine(Packed, "Content"))
+        var content = Path.Combine(Packed, "Content");
+        WorldFileWriter.Write(content, Path.Combine(world, WorldFileWriter.Name));
+        var files = FileTree.Files(content).Where(static file => !WorldFileWriter.IsForServerOnly(file.Name))
             .Select(file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), Array.Exists(late, file.Name.StartsWith)))
             .Append(StoredFile.Make(
                 "pb/messages.pb", File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "messages.pb")), false))

@@ -17,6 +17,7 @@ static class SourceCompilers
             new GltfCompiler(),
             scenes,
             new EntityCompiler(),
+            new MapCompiler(scenes),
         ];
     }
 }

@@ -98,7 +98,8 @@ sealed class SourceSet
     public void EmitRecord<T>(string id, Source origin, Func<T> create) where T : Asset =>
         Emit($"{id}.{typeof(T).Name}.json", origin, () => Encoding.UTF8.GetBytes(Records.Write(create())));
 
-    bool Try(Source source, Action<Source> work)
+    /// <summary>Returns false if the work threw; the error is recorded.</summary>
+    public bool Try(Source source, Action<Source> work)
     {
         try
         {

@@ -1,0 +1,150 @@
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Navigation;
+using Vorn.Scene;
+
+namespace Vorn.Packing.Tests;
+
+public sealed class MapTests : IDisposable
+{
+    // A path northwards; a stream at z = 8 cuts off its end. What a test appends begins in line 12.
+    const string Layout = """
+        ground -16 -16 16 32
+        boundary 3
+        view 5 10
+        path 1
+          0 -10 | 0 20
+        water 1.2
+          -16 8 | 16 8
+        map 1
+          camera 100 0 9 -10 48
+          size 101 -16 -16 16 32
+          born 10 0 -5 turn 90
+
+        """;
+
+    const string MapRows = """
+        [["id", "dupType", "sceneName", "navName", "configName"],
+         [1, 1, "glen", "glen", "glen"],
+        """;
+
+    readonly PackWorkspace workspace = new();
+
+    public MapTests()
+    {
+        Write("scene/glen.layout", Layout);
+        Write("scene/mat/meadow.material.json", """{ "shader": "Diffuse" }""");
+        Write("scene/mat/stream.material.json", """{ "shader": "Diffuse" }""");
+        Write("exlfile/dupconfigecontcs.table.json", MapRows + "]");
+        Write("exlfile/monsterecontcs.table.json", """[["id", "model"], [7, 1]]""");
+        Write("exlfile/modelinfoecont.table.json", """[["id", "speed"], [1, 500]]""");
+        Write("exlfile/snareecont.table.json", """[["id", "radius"], [1, 1.5]]""");
+        Write("exlfile/skillsumecontcs.table.json", """[["id", "cd"], [1001, 6]]""");
+        Write("exlfile/skilleffectecontcs.table.json", """[["id"]]""");
+    }
+
+    string Content => Path.Combine(workspace.Sources, "Content");
+
+    public void Dispose() => workspace.Dispose();
+
+    [Theory]
+    [InlineData("  point 1 0 15", "cannot be reached from the born point in line 11")]
+    [InlineData("  spawn 1 0 8 2 7 count 3", "in water")]
+    [InlineData("  point 1 3.95 -5", "off the navigation mesh")]
+    [InlineData("  point 1 0 0", "origin")]
+    [InlineData("  point 10 1 1", "Line 11 has node 10 already")]
+    [InlineData("  spawn 1 1 1 2 8 count 3", "no monster 8")]
+    [InlineData("  portal 1 1 1 1 map 2 born 10", "no map 2")]
+    [InlineData("  portal 1 1 1 1 map 1 born 100", "Map 1 has no born 100")]
+    [InlineData("  npc-move 1 npc 30 follow", "Map 1 has no npc 30")]
+    [InlineData("  snare 1 1 1 1", "wider than 5 m")]
+    [InlineData("map 2", "has no 2")]
+    [InlineData("  born 11 0 -40\npath 1\n  0 -10 | 0 -42", "Nothing is in view")]
+    public void Wrong_node_is_reported_at_its_line(string node, string error)
+    {
+        Write("scene/glen.layout", Layout + node);
+
+        AssertProblem("scene/glen.layout", 12, error);
+    }
+
+    [Theory]
+    [InlineData("scene/glen.layout", "ground -16 -16 16 16\npath 2\n  0 5\nmap 1\n born 1 0 5 | size 2 0 0 1 1", 4, "'camera'")]
+    [InlineData("exlfile/dupconfigecontcs.table.json", MapRows + "\n[2, 1, \"cave\"]]", 3, "'map 2' in scene/cave.layout")]
+    [InlineData("exlfile/patrolecont.table.json", "[[\"id\", \"mapId\", \"virtualPointId\"],\n[1, 1, 3]]", 2, "has no point 3")]
+    [InlineData("scene/len.layout", "ground -16 -16 16 16\npath 2\n  0 5", 1, "part of 'glen'")]
+    public void Incomplete_map_is_reported(string path, string text, int line, string error)
+    {
+        Write(path, text);
+
+        AssertProblem(path, line, error);
+    }
+
+    [Fact]
+    public void Login_scene_needs_its_stage()
+    {
+        Write("exlfile/dupconfigecontcs.table.json", MapRows + """[2, 3, "login", "", "login"]]""");
+        Write("scene/go/prefab_xj.template.json", """{ "children": [{ "name": "campos" }] }""");
+        Write("scene/login.layout", "ground -16 -16 16 16\npath 2\n  0 5\nmap 2\nput\n  prefab_xj 0 5");
+
+        AssertProblem("scene/login.layout", 6, "child named 'actorpos'");
+    }
+
+    [Fact]
+    public void Game_loads_the_records_and_only_the_server_gets_the_world_file()
+    {
+        Write("scene/glen.layout", Layout + "  spawn 1 1 2 1.5 7 count 3\n  portal 2 0 -9 1 map 1 born 10");
+        Assert.Empty(PublishRun.Run(workspace.Sources, workspace.Output, TimeProvider.System).Problems);
+
+        using var game = new BundleLoader(Path.Combine(workspace.Output, "packed", "Content"));
+        var born = Assert.Single(Load<CopyConfig>("dup/info/glen").copyVOData.playerBornVOArray!);
+        var templates = Load<ScenePrefabInfo>("scene/info/glen_prefabinfo").PrefabAndDependResArray!;
+        var objects = Load<OCTree>("scene/info/glen_octree").nodeArray!.SelectMany(static node => node.ObjInNode ?? []).ToList();
+        Assert.Equivalent(objects.Select(static item => item.prefabName), templates.Select(static row => row.prefabName));
+        Assert.All(objects, static item => Assert.Contains(item.lightMapIndex, item.childLightmapIndexArray!));
+        game.Open("scene/tex/glen_lightmap_0.bndl");
+        Assert.NotNull(Load<SceneLightmap>("scene/info/glen_lightmap").lightmapFar[0]);
+
+        var world = Server.WorldFile.Read(Path.Combine(workspace.Output, WorldFileWriter.Name));
+        var (_, nodes, navigation) = world.Maps[1];
+        Assert.Equal([new Server.MapPoint(10, born.position, 90)], nodes.BornPoints);
+        Assert.Equal((3, 10, 6), (nodes.Spawns[0].Count, nodes.Portals[0].BornPointId, world.Skills[1001].cd));
+        Assert.Equal(500, world.Models[world.Monsters[nodes.Spawns[0].MonsterId].model].speed);
+        Assert.Equal(Load<NavmeshVOData>("scene/nav/glen").serializer.ToArray(), navigation.ToArray());
+        Assert.Empty(nodes.Npcs);
+        var published = workspace.Files().Keys.Where(static file => !file.StartsWith("packed/"));
+        Assert.DoesNotContain(published, static file => file.Contains("/server/"));
+
+        T Load<T>(string id) => Assert.IsType<T>(game.Open(id + ".bndl").LoadAll()[0]);
+    }
+
+    [Fact]
+    public void Feet_are_on_the_ground_throughout_the_sample_maps()
+    {
+        var files = FileTree.Files(SampleTests.Content()).OrderBy(static file => file.Name, StringComparer.Ordinal);
+        var sources = new SourceSet(files.Select(static file => new Source(file.Name, file.Path)));
+        var compilers = SourceCompilers.Create();
+        var generated = sources.Compile(compilers);
+        Assert.Empty(sources.Problems);
+        foreach (var layout in compilers.OfType<SceneCompiler>().Single().Layouts.Where(static layout => layout.Name != "login"))
+        {
+            using var mesh = NavMeshSerializer.Read(generated.Single(source => source.Id == $"scene/nav/{layout.Name}").Bytes)
+                .Reconstitute();
+            using var query = new NavMeshQuery(mesh);
+            var feet = layout.WalkableExtent.Squares(0.3f).Select(square => query.FindVertically(square.Center.AtHeight(0)));
+            var gaps = feet.OfType<Vector3>().Select(foot => (Gap: Math.Abs(foot.Y - layout.Floor(foot.OnGround()) ?? 0), foot))
+                .OrderByDescending(static sample => sample.Gap).ToList();
+            // Only at a step, where the floor jumps, does the mesh need a ramp.
+            var (usual, worst) = (gaps[gaps.Count / 100], gaps[0]);
+            Assert.True(usual.Gap < 0.05f && worst.Gap < 0.3f, $"{layout.Name}: {usual}, at worst {worst}");
+        }
+    }
+
+    void Write(string path, string text) => workspace.Write($"Content/{path}", text);
+
+    void AssertProblem(string path, int line, string error)
+    {
+        var problem = Assert.Single(PackRun.Run(Content, workspace.Output).Problems);
+        Assert.Contains(error, problem.Text);
+        Assert.Equal((path, line), (problem.Path, problem.Line));
+    }
+}

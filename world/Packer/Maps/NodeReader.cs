@@ -1,0 +1,177 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Packing;
+
+/// <summary>Reads the statements below "map" into node records. world/Content/scene/nodes.md describes them.</summary>
+sealed class NodeReader(MapDefinition map, MapTables tables)
+{
+    const int CircleSnare = 1, QuadSnare = 2;
+    const int MaxMonstersPerSpawn = 30;
+
+    readonly CopyVOData nodes = map.Nodes;
+
+    public void Read(Statement statement)
+    {
+        var words = statement.Arguments();
+        var id = words.Integer(min: 1);
+        if (!map.Statements.TryAdd(id, statement)) throw words.Error($"Line {map.Statements[id].Line} has node {id} already.");
+        if (!ReadPoint(statement, id, words) && !ReadArea(statement, id, words) && !ReadSetting(statement.Keyword, id, words))
+        {
+            throw statement.UnknownKeyword();
+        }
+        words.ExpectEnd();
+    }
+
+    static void Add<T>([NotNull] ref T[]? array, T node) => array = [.. array ?? [], node];
+
+    static float Turn(WordReader words) => words.Accept("turn") ? words.Number() : 0;
+
+    static Vector2 Facing(float yaw) => Vector3.Transform(Vector3.UnitZ, Rotation.FromYaw(yaw)).OnGround();
+
+    static float Length(WordReader words) =>
+        words.Number() is > 0 and var length ? length : throw words.Error("Must be above 0.");
+
+    static int Labelled(WordReader words, string label, int max = int.MaxValue) =>
+        words.Accept(label) ? words.Integer(1, max) : throw words.Error($"Expected '{label}' after this.");
+
+    static TableRow RowOf(WordReader words, List<TableRow> table, string subject)
+    {
+        var id = words.Integer();
+        return table.Find(row => row.Id == id) ?? throw words.Error($"There is no {subject} {id} in the tables.");
+    }
+
+    /// <summary>Nodes that are written "KIND ID x z ...".</summary>
+    bool ReadPoint(Statement statement, int id, WordReader words)
+    {
+        switch (statement.Keyword)
+        {
+            case "born": Add(ref nodes.playerBornVOArray, new() { id = id, position = At(), faceAngle = Turn(words) }); break;
+            case "point": Add(ref nodes.virtualPointArray, new() { id = id, position = At(), faceAngle = Turn(words) }); break;
+            case "goal": Add(ref nodes.refreshTerminalVOArray, new() { id = id, position = At() }); break;
+            case "scene-ai":
+                Add(ref nodes.sceneAIVOArray, new() { id = id, position = At(), aiID = Labelled(words, "row") });
+                break;
+            case "npc":
+                Add(ref nodes.npcBornArray,
+                    new() { id = id, position = At(), npcTypeID = Labelled(words, "row"), npcFaceAngle = Turn(words) });
+                break;
+            case "fighter":
+                Add(ref nodes.clientBornPositionVOArray,
+                    new() { id = id, position = At(), camp = Labelled(words, "camp", 2), faceAngle = Turn(words) });
+                break;
+            case "portal":
+                var portal = new TransferOutPointVO { id = id, position = At(), radius = Length(words) };
+                (portal.toCopyID, portal.toBornPointID) = (Labelled(words, "map"), Labelled(words, "born"));
+                Add(ref nodes.transferOutVOArray, portal);
+                if (words.Accept("effect")) map.Effects.Add(new(words.Word(), portal.position, statement) { IsEffect = true });
+                break;
+            case "spawn":
+                var spawn = new NPCMonsterVO { id = id, position = At(), radius = Length(words) };
+                spawn.monsterTypeID = RowOf(words, tables.Monsters, "monster").Id;
+                (spawn.count, spawn.monsterFaceAngle) = (Labelled(words, "count", MaxMonstersPerSpawn), Turn(words));
+                Add(ref nodes.npcMonsVOArray, spawn);
+                break;
+            default: return false;
+        }
+        return true;
+
+        Vector3 At() => ReadDestination(statement, words);
+    }
+
+    bool ReadArea(Statement statement, int id, WordReader words)
+    {
+        switch (statement.Keyword)
+        {
+            case "size":
+                var bounds = ReadRect(words);
+                var (min, max) = (bounds.Min.AtHeight(0), bounds.Max.AtHeight(0));
+                Add(ref nodes.mapSizeVOArray, new() { id = id, minVector = min, maxVector = max, angle = Turn(words) });
+                break;
+            case "safe":
+                var box = ReadRect(words);
+                Add(ref nodes.safeAreaVOArray, new() { id = id, minVector = box.Min, maxVector = box.Max, angle = Turn(words) });
+                break;
+            case "wall":
+                var wall = new BlockWallVO { id = id, position = ReadDestination(statement, words), width = Length(words) };
+                Add(ref nodes.blockWallArray, wall with { dir = Facing(Turn(words)) });
+                break;
+            case "snare": Add(ref nodes.snareVOArray, ReadSnare(statement, id, words)); break;
+            default: return false;
+        }
+        return true;
+    }
+
+    /// <summary>Nodes without a position on the ground.</summary>
+    bool ReadSetting(string keyword, int id, WordReader words)
+    {
+        switch (keyword)
+        {
+            case "camera":
+                var offset = words.Vector3();
+                var angle = Rotation.Look(-offset).ToEuler();
+                Add(ref nodes.camVOArray, new() { id = id, offsetPos = offset, angle = angle, fieldOfView = Length(words) });
+                break;
+            case "npc-move":
+                var move = new NPCMoveVO { id = id, npcBornId = Labelled(words, "npc"), isFollower = words.Accept("follow") };
+                Add(ref nodes.npcMoveVOArray, move with { VirtualPointId = move.isFollower ? 0 : Labelled(words, "point") });
+                break;
+            case "play-scene-ai": Add(ref nodes.playSceneAIVOArray, new() { id = id, sceneAINodeID = words.Integer(1) }); break;
+            case "story": Add(ref nodes.storyVOArray, new() { id = id, storyId = words.Integer(1) }); break;
+            case "morph": Add(ref nodes.morphVOArray, new() { id = id, morphId = words.Integer(0) }); break;
+            case "costume": Add(ref nodes.crossDressVOArray, new() { id = id, crossDressId = words.Integer(0) }); break;
+            case "music": Add(ref nodes.playBGMVOArray, new() { id = id, bgmName = words.Word() }); break;
+            case "fog":
+                var fog = map.Layout.Environment.FogColor;
+                Add(ref nodes.fogSettingVOArray, new() { id = id, r = fog.R, g = fog.G, b = fog.B, a = fog.A });
+                break;
+            default: return false;
+        }
+        return true;
+    }
+
+    static Rect ReadRect(WordReader words)
+    {
+        var rect = Rect.Between(words.Vector2(), words.Vector2());
+        return rect is { Width: > 0, Height: > 0 } ? rect : throw words.Error("The south-west corner comes first.");
+    }
+
+    Vector3 ReadDestination(Statement statement, WordReader words)
+    {
+        var point = words.Vector2();
+        if (point.Near(Vector2.Zero)) throw words.Error("No node may lie at the origin: the game takes that for 'not found'.");
+        var height = map.Layout.Floor(point)
+            ?? throw statement.Error($"This {statement.Keyword} is in water, in an obstacle or outside the boundary.");
+        map.Destinations.Add(new Destination(statement, point.AtHeight(height)));
+        return point.AtHeight(height);
+    }
+
+    SnareVO ReadSnare(Statement statement, int id, WordReader words)
+    {
+        var center = ReadDestination(statement, words);
+        var row = RowOf(words, tables.Snares, "snare");
+        var isQuad = words.AtNumber;
+        var size = isQuad ? words.Vector2() : new Vector2(2 * row.Number("radius"));
+        if (Math.Min(size.X, size.Y) <= tables.TopSpeed)
+        {
+            throw statement.Error($"The game tests snares once a second, so a snare must be wider than {tables.TopSpeed} m.");
+        }
+        var (right, up) = (Vector3.UnitX * size.X / 2, Vector3.UnitZ * size.Y / 2);
+        return new SnareVO
+        {
+            id = id,
+            snareId = row.Id,
+            position = center,
+            center = center.OnGround(),
+            radius = row.Number("radius"),
+            dir = Vector2.UnitY,
+            snareType = isQuad ? QuadSnare : CircleSnare,
+            posTopLeft = center - right + up,
+            posTopRight = center + right + up,
+            posBottomLeft = center - right - up,
+            posBottomRight = center + right - up,
+        };
+    }
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Vorn.Server;
+
+// The nodes of a map that the server acts on, read from the same JSON as the client's node data. Angles are in degrees.
+
+/// <summary>A born point, or a position that tasks and patrols refer to.</summary>
+sealed record MapPoint(int Id, Vector3 Position, float FaceAngle);
+
+sealed record Portal(
+    int Id, Vector3 Position, float Radius,
+    [property: JsonPropertyName("toCopyID")] int MapId,
+    [property: JsonPropertyName("toBornPointID")] int BornPointId);
+
+sealed record Npc(int Id, Vector3 Position, [property: JsonPropertyName("npcTypeID")] int TypeId);
+
+/// <summary>A circle that is kept populated with <paramref name="Count"/> monsters.</summary>
+sealed record Spawn(
+    int Id, Vector3 Position, float Radius, int Count,
+    [property: JsonPropertyName("monsterTypeID")] uint MonsterId,
+    [property: JsonPropertyName("monsterFaceAngle")] float FaceAngle);
+
+/// <summary>An array is empty if the map has no such node.</summary>
+sealed class MapNodes
+{
+    static readonly JsonSerializerOptions Options = new()
+    {
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
+        RespectRequiredConstructorParameters = true,
+        Converters = { new PositionConverter() },
+    };
+
+    [JsonPropertyName("playerBornVOArray")] public MapPoint[] BornPoints { get => field ?? []; init; }
+
+    [JsonPropertyName("virtualPointArray")] public MapPoint[] Points { get => field ?? []; init; }
+
+    [JsonPropertyName("transferOutVOArray")] public Portal[] Portals { get => field ?? []; init; }
+
+    [JsonPropertyName("npcBornArray")] public Npc[] Npcs { get => field ?? []; init; }
+
+    [JsonPropertyName("npcMonsVOArray")] public Spawn[] Spawns { get => field ?? []; init; }
+
+    /// <exception cref="JsonException">The data is damaged.</exception>
+    public static MapNodes Read(byte[] json) => JsonSerializer.Deserialize<MapNodes>(json, Options) ?? throw new JsonException();
+
+    sealed class PositionConverter : JsonConverter<Vector3>
+    {
+        public override Vector3 Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
+            JsonSerializer.Deserialize<float[]>(ref reader, options) is [var x, var y, var z]
+                ? new Vector3(x, y, z)
+                : throw new JsonException("Expected a position.");
+
+        public override void Write(Utf8JsonWriter writer, Vector3 value, JsonSerializerOptions options) =>
+            throw new NotSupportedException();
+    }
+}
