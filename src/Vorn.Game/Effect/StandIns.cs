@@ -1,66 +1,7 @@
 using System.Numerics;
-using Vorn.Engine;
 
 // Stubs for the effect, audio and video classes that the core and session code call. Not implemented yet: nothing plays.
 namespace Vorn.Core;
-
-public sealed class EffectManager
-{
-    public static EffectManager Instance => Shared.Of<EffectManager>();
-
-    public void Init() { }
-
-    public void Update() { }
-
-    public void Reset() { }
-
-    public void ClearWhenSwitchingScene(int newDupID) { }
-
-    public void LoadPreloadEffect(int preloadType) { }
-
-    public void CreateUIEffect(int id, float? x = null, float? y = null, int? sortingOrder = null) { }
-
-    public static Vector2 GetAnchorPos(uint anchorType) => Vector2.Zero;
-
-    /// <summary>Effects that were started and not yet stopped.</summary>
-    internal List<EffectRes> Running { get; } = [];
-
-    public EffectRes? CreateUIEffect3(int id, float? x, float? y, int? sortingOrder)
-    {
-        Running.Add(new EffectRes(id));
-        return Running[^1];
-    }
-
-    public EffectRes? CreateDynamicUIEffect(Transform? parent, Rect? area, int id, int? sortingOrder) =>
-        CreateUIEffect3(id, null, null, sortingOrder);
-
-    public void StopEffect(EffectRes? item)
-    {
-        if (item != null) Running.Remove(item);
-    }
-
-    /// <summary>Stops the effect attached to this object.</summary>
-    public void StopEffect(SceneObject? parent) { }
-
-    public void SetUsingEffectShow(bool toShow) { }
-
-    public void Destroy() => Shared.Forget<EffectManager>();
-}
-
-public sealed class EffectRes(int id)
-{
-    public int ID => id;
-
-    public void SetArea(Rect? area) { }
-
-    public void SetShow(bool? toShow) { }
-
-    public void SetUIFXDepth(int? order) { }
-
-    public void SetScale(Vector3 scale) { }
-
-    public void SetPosition(Vector3 pos) { }
-}
 
 public sealed class FxOnGoDataManager
 {

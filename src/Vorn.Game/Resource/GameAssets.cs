@@ -13,6 +13,7 @@ public static class GameAssets
         types.AddRecord<AnimatorAndDependRes>();
         types.AddRecord<CopyConfig>();
         types.AddRecord<EntityVO>();
+        types.AddRecord<FxAndDepSO>();
         types.AddRecord<MatAndDependRes>();
         types.Add(nameof(NavmeshVOData), NavmeshVOData.Read);
         types.AddRecord<OCTree>();

@@ -1,0 +1,79 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>The instantiated template of an effect, with its emitters, animation players and renderers collected once.</summary>
+sealed class EffectVisual
+{
+    const string AreaProperty = "_Area";
+
+    readonly SceneObject gameObject;
+    readonly List<SimplePlayer> effectAmiArry; // sic
+    readonly List<ParticleEmitter> particleSysArry; // sic
+    readonly List<Renderer> rendererArray;
+    readonly List<Material> matList;
+
+    public EffectVisual(SceneObject template, Transform parent)
+    {
+        gameObject = template.Copy(parent);
+        var transform = gameObject.Transform;
+        (transform.LocalPosition, transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        transform.LocalScale = Vector3.One;
+        effectAmiArry = gameObject.GetAll<SimplePlayer>(includeInactive: true);
+        particleSysArry = gameObject.GetAll<ParticleEmitter>(includeInactive: true);
+        rendererArray = gameObject.GetAll<Renderer>(includeInactive: true);
+        matList = [.. rendererArray.Select(static renderer => renderer.SharedMaterial).OfType<Material>()];
+        foreach (var renderer in rendererArray)
+        {
+            renderer.ReceivesShadow = renderer.CastsShadow = renderer.WritesMotion = renderer.UsesProbes = false;
+        }
+    }
+
+    public bool Exists => gameObject.Exists();
+
+    public void Show()
+    {
+        foreach (var emitter in particleSysArry) Play(emitter);
+        foreach (var player in effectAmiArry)
+        {
+            player.Enabled = true;
+            player.Play();
+        }
+        foreach (var renderer in rendererArray) renderer.Enabled = true;
+    }
+
+    public void Hide()
+    {
+        foreach (var emitter in particleSysArry) emitter.Stop();
+        foreach (var player in effectAmiArry)
+        {
+            player.Enabled = false;
+            player.Stop();
+        }
+        foreach (var renderer in rendererArray) renderer.Enabled = false;
+    }
+
+    public void SetSortingOrder(int order)
+    {
+        foreach (var renderer in rendererArray) renderer.SortingOrder = order;
+    }
+
+    public void SetArea(Vector4 area)
+    {
+        // A material without the property ignores the call.
+        foreach (var material in matList) material.SetVector(AreaProperty, area);
+    }
+
+    static void Play(ParticleEmitter emitter)
+    {
+        try
+        {
+            emitter.Play();
+        }
+        catch (InvalidOperationException e)
+        {
+            CustomDebug.LogError($"特效异常：{emitter.Object.Name}{e.Message}");
+        }
+    }
+}
