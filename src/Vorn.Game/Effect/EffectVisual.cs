@@ -9,7 +9,7 @@ sealed class EffectVisual
     const string AreaProperty = "_Area";
 
     readonly SceneObject gameObject;
-    readonly List<SimplePlayer> effectAmiArry; // sic
+    readonly List<AnimationPlayer> effectAmiArry; // sic
     readonly List<ParticleEmitter> particleSysArry; // sic
     readonly List<Renderer> rendererArray;
     readonly List<Material> matList;
@@ -20,7 +20,7 @@ sealed class EffectVisual
         var transform = gameObject.Transform;
         (transform.LocalPosition, transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         transform.LocalScale = Vector3.One;
-        effectAmiArry = gameObject.GetAll<SimplePlayer>(includeInactive: true);
+        effectAmiArry = gameObject.GetAll<AnimationPlayer>(includeInactive: true);
         particleSysArry = gameObject.GetAll<ParticleEmitter>(includeInactive: true);
         rendererArray = gameObject.GetAll<Renderer>(includeInactive: true);
         matList = [.. rendererArray.Select(static renderer => renderer.SharedMaterial).OfType<Material>()];
