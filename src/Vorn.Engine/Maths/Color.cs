@@ -14,6 +14,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Vector4 ToVector() => new(R, G, B, A);
 
+    public static Color FromVector(Vector4 rgba) => new(rgba.X, rgba.Y, rgba.Z, rgba.W);
+
     public static Color Lerp(Color from, Color to, float t)
     {
         var v = Vector4.Lerp(from.ToVector(), to.ToVector(), Math.Clamp(t, 0, 1));

@@ -1,4 +1,5 @@
 using System.Numerics;
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Resource;
@@ -203,17 +204,23 @@ public sealed class ElementTests : IDisposable
     {
         stage.Install("bag", PanelStage.Element("image_1", "a"));
         var panel = stage.Open("bag");
+        uint[] ids = [3, 5, 7, 9];
+        stage.Content.LoadEffectTables([.. ids.Select(static id => new UIFxECont { id = id, fx_cn_a = $"{id}" })]);
         panel.SetEffect("a", [5, 7]);
-        var kept = EffectManager.Instance.Running[0];
         panel.SetEffect("a", [3, 5, 3]);
-        Assert.Equal([5, 3], EffectManager.Instance.Running.Select(static effect => effect.ID));
-        Assert.Same(kept, EffectManager.Instance.Running[0]);
         var element = panel.GetElement("a")!;
         element.CreateEffect(9);
         element.CreateEffect(9);
-        Assert.Equal(3, EffectManager.Instance.Running.Count);
+        Assert.Equal(["Effect1_5", "Effect3_3", "Effect4_9"], Shown());
         element.CreateEffect(0);
         panel.Recycle();
-        Assert.Empty(EffectManager.Instance.Running);
+        Assert.Empty(Shown());
+
+        IEnumerable<string> Shown()
+        {
+            stage.Stage.Step(frames: 30);
+            var renderers = stage.App.World.Roots.SelectMany(static root => root.Object.GetAll<Renderer>());
+            return renderers.Where(static one => one.Enabled).Select(static one => one.Transform.Parent!.Object.Name).Order();
+        }
     }
 }
