@@ -16,11 +16,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color FromVector(Vector4 rgba) => new(rgba.X, rgba.Y, rgba.Z, rgba.W);
 
-    public static Color Lerp(Color from, Color to, float t)
-    {
-        var v = Vector4.Lerp(from.ToVector(), to.ToVector(), Math.Clamp(t, 0, 1));
-        return new Color(v.X, v.Y, v.Z, v.W);
-    }
+    public static Color Lerp(Color from, Color to, float t) =>
+        FromVector(Vector4.Lerp(from.ToVector(), to.ToVector(), Math.Clamp(t, 0, 1)));
 
     public static implicit operator Color32(Color c) => new(Channel(c.R), Channel(c.G), Channel(c.B), Channel(c.A));
 

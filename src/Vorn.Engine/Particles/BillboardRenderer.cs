@@ -48,9 +48,9 @@ public sealed class BillboardRenderer : ParticleRenderer
             var (sin, cos) = Heading(particle, trail);
             var (right, up) = ((planeRight * cos) - (planeUp * sin), (planeRight * sin) + (planeUp * cos));
             var extra = trail.Length() * Stretch / 2;
-            var color = Color.FromVector(space.ColorOf(particle));
-            var quad = new Quad(center - (up * extra), right * (half * Width(particle)), up * (half + extra), Sheet.UvOf(particle), color);
-            quad.CopyTo(ref vertices.Slice(i * 4, 4)[0]);
+            var (uv, color) = (Sheet.UvOf(particle), Color.FromVector(space.ColorOf(particle)));
+            new Quad(center - (up * extra), right * (half * Width(particle)), up * (half + extra), uv, color)
+                .CopyTo(ref vertices.Slice(i * 4, 4)[0]);
         }
     }
 
@@ -64,7 +64,7 @@ public sealed class BillboardRenderer : ParticleRenderer
     static (float Sin, float Cos) Heading(in Particle particle, Vector2 trail)
     {
         if (trail.Near(Vector2.Zero)) return MathF.SinCos(float.DegreesToRadians(particle.Rotation));
-        var direction = Vector2.Normalize(trail);
+        var direction = trail.Normalized();
         return (direction.X, direction.Y);
     }
 

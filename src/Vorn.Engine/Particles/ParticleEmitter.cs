@@ -13,8 +13,6 @@ public sealed class ParticleEmitter : Component
 
     [Saved] public EmitterSettings Settings { get; set; } = new();
 
-    [Saved] public bool PlayAutomatically { get; set; }
-
     /// <summary>True from <see cref="Play"/> until <see cref="Stop"/> or the end of the last cycle.</summary>
     public bool IsEmitting { get; private set; }
 
@@ -56,11 +54,6 @@ public sealed class ParticleEmitter : Component
         // Particles that would be dead by now are skipped, which bounds the work after a long frame.
         Emit(Math.Max(Math.Max(from, 0), to - Settings.Life.Max), Settings.Loop ? to : Math.Min(to, Settings.Duration), gravity);
         if (!Settings.Loop && to >= Settings.Duration) IsEmitting = false;
-    }
-
-    protected internal override void OnEnabled()
-    {
-        if (PlayAutomatically) Play();
     }
 
     protected internal override void OnParticles() => Simulate(App.Clock.Delta);

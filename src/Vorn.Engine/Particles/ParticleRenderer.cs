@@ -38,7 +38,7 @@ public abstract class ParticleRenderer : Renderer, ICanvasLayer
 
     private protected abstract int QuadsPerParticle { get; }
 
-    ReadOnlySpan<Particle> Particles => (emitter ??= Object.Get<ParticleEmitter>()).Exists() ? emitter.Particles : [];
+    ReadOnlySpan<Particle> Particles => (emitter ??= Object.Get<ParticleEmitter>()).Exists() ? emitter!.Particles : [];
 
     bool CanDraw => !Particles.IsEmpty && SharedMaterial.Exists();
 
