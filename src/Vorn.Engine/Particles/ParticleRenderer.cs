@@ -9,6 +9,8 @@ namespace Vorn.Engine;
 /// </summary>
 public abstract class ParticleRenderer : Renderer, ICanvasLayer
 {
+    static readonly int[] QuadIndices = [0, 1, 2, 2, 3, 0];
+
     ParticleEmitter? emitter;
     bool isCanvasLayer;
 
@@ -50,10 +52,7 @@ public abstract class ParticleRenderer : Renderer, ICanvasLayer
         var vertices = ArrayPool<Vertex>.Shared.Rent(count);
         Write(Particles, new ParticleSpace(emitter!), ViewAxes.Screen, vertices);
         var (material, texture) = (SharedMaterial, SharedMaterial!.MainTexture);
-        for (var i = 0; i < count; i += 4)
-        {
-            painter.Draw(vertices.AsSpan(i, 4), [0, 1, 2, 2, 3, 0], material, texture, Matrix4x4.Identity);
-        }
+        for (var i = 0; i < count; i += 4) painter.Draw(vertices.AsSpan(i, 4), QuadIndices, material, texture, Matrix4x4.Identity);
         ArrayPool<Vertex>.Shared.Return(vertices);
         MarkVisible(App.Clock.Frame);
     }

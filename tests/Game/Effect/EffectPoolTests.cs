@@ -2,7 +2,6 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
-using Vorn.Engine.Headless;
 using Vorn.UI;
 using static Vorn.Core.EffectRes;
 
@@ -50,7 +49,7 @@ public sealed class EffectPoolTests : IDisposable
         Loaded(effect);
         Stage.Step(frames: 2);
 
-        var draw = Assert.Single(((RecordingDevice)Stage.App.RenderPipeline.Device).Draws, draw => draw.Camera == camera);
+        var draw = Assert.Single(content.Graphics.Draws, draw => draw.Camera == camera);
         Assert.Equal(new Vector4(10, 20, 40, 60), draw.GetVector("_Area"));
         var renderer = effect.ParnentGameObject.GetAll<Renderer>().Single();
         Assert.Equal((7, new Vector3(100, 200, 25)), (renderer.SortingOrder, renderer.Transform.Position));

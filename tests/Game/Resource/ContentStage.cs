@@ -16,6 +16,7 @@ sealed class ContentStage : IDisposable
     {
         Stage = new GameStage(setup => setup with
         {
+            Graphics = Graphics,
             Package = Package,
             Persistent = Downloads,
             Network = () => Web,
@@ -32,6 +33,7 @@ sealed class ContentStage : IDisposable
     public GameStage Stage { get; }
     public MemoryFiles Package { get; } = new("/package");
     public MemoryFiles Downloads { get; } = new("/downloads");
+    public RecordingDevice Graphics { get; } = new();
     public FakeWeb Web { get; } = new();
 
     public static byte[] Bundle(string path, params (string Name, string Type, byte[] Data)[] assets)
