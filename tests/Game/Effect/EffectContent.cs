@@ -10,8 +10,6 @@ static class EffectContent
     const string Shader = """
         like Transparent
         properties
-          _MainTex texture white
-          _Color color 1 1 1 1
           _Area vector 0 0 0 0
         """;
 
