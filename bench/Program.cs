@@ -10,6 +10,7 @@ Subject[] subjects =
     new("navigation", SubjectKind.Race, PathQueries.Run),
     new("drawing", SubjectKind.Race, Drawing.Run) { NeedsDisplay = true },
     new("figures", SubjectKind.Race, Drawing.RunFigures) { NeedsDisplay = true },
+    new("particles", SubjectKind.FrameTime, Particles.Run),
     new("tables", SubjectKind.FrameTime, TableLoading.Run),
     new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },
 ];

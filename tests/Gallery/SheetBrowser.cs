@@ -44,6 +44,7 @@ sealed class SheetBrowser : Component
         new("portrait", "像", "肖像", "one figure, as close as at the login", static () => new PortraitSheet()),
         new("abacus", "算", "算盘", "2,000 texts that change in every frame", static () => new TextStressSheet()),
         new("scenery", "景", "山石", "rocks, trees and buildings", static () => new ScenerySheet()),
+        new("effects", "墨", "笔意", "every effect, in turn", static () => new EffectSheet()),
     ];
 
     SceneObject? root;

@@ -11,7 +11,7 @@ namespace Vorn.Packing;
 /// <summary>
 /// A configuration table, in a file named after its row class in lower case. The file is an array of rows; the first row
 /// names the columns and the first column is the key. A column named "model -> modelinfoecont" holds keys of that table,
-/// and one named "nameid -> texts" the keys of texts.
+/// one named "nameid -> texts" the keys of texts, and one named "name -> fx/go" the names of assets in that folder.
 /// </summary>
 sealed partial class Table : Output
 {
@@ -38,6 +38,8 @@ sealed partial class Table : Output
         outline.Value.Targets.Select(name => tables.GetValueOrDefault(name)?.source).OfType<Source>()
             .Concat(outline.Value.Targets.Contains(TextsTarget) ? texts.Sources : []);
 
+    public override bool HasReferences => outline.Value.Targets.Any(IsFolder);
+
     /// <summary>Returns the values of a table's first column, as text.</summary>
     public static IReadOnlySet<string> KeysOf(Source source) => Outline.Read(source).Keys;
 
@@ -53,6 +55,8 @@ sealed partial class Table : Output
 
     [GeneratedRegex(@"\d+")]
     private static partial Regex Numbers();
+
+    static bool IsFolder(string target) => target.Contains('/');
 
     void ReadRows(AssetInput input, JsonElement root, IList rows)
     {
@@ -81,6 +85,7 @@ sealed partial class Table : Output
         var member = type.GetProperty(parts[0]) ?? throw new SourceException($"A {type.Name} has no '{parts[0]}'.");
         if (parts.Length == 1) return new Column(member, null);
         if (parts[1] == TextsTarget) return new Column(member, null, IsText: true);
+        if (IsFolder(parts[1])) return new Column(member, null, Folder: parts[1]);
         var target = tables.GetValueOrDefault(parts[1]) ?? throw new SourceException($"There is no table '{parts[1]}'.");
         return new Column(member, target);
     }
@@ -95,6 +100,7 @@ sealed partial class Table : Output
             : input.Get(cell, type);
         column.Member.SetValue(row, value);
         column.Target?.CheckKeysExist(cell.ToString());
+        if (column.Folder != null && value is not "") input.Find($"{column.Folder}/{value}", typeof(EngineObject));
     }
 
     /// <param name="numbers">Text in which every number must be a key of this table, or 0 for no reference.</param>
@@ -108,7 +114,8 @@ sealed partial class Table : Output
     }
 
     /// <param name="Target">The table that the column references, if any.</param>
-    sealed record Column(PropertyInfo Member, Table? Target, bool IsText = false);
+    /// <param name="Folder">The folder of the assets that the column names, if any.</param>
+    sealed record Column(PropertyInfo Member, Table? Target, bool IsText = false, string? Folder = null);
 
     /// <summary>The parts of a table needed to check references between tables.</summary>
     /// <param name="Targets">The names of the tables that this table references.</param>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Script;
@@ -52,6 +53,7 @@ public sealed class EffectManager
 
     public void Init() => NotificationManager.Instance.AddCommand(NoticeCommand.ENTER_GAME_MSG, OnEnterGame);
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update() => pool.Update();
 
     /// <summary>Destroys the recycled and the preloaded effects.</summary>

@@ -13,6 +13,7 @@ static class SourceCompilers
             new PropCompiler(),
             new TextCompiler(),
             new ShaderIncludes(),
+        new EffectCompiler(),
             scenery,
             new GltfCompiler(),
             scenes,

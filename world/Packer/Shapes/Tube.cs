@@ -124,8 +124,7 @@ sealed record Tube(IReadOnlyList<Ring> Rings)
 
     Vector3 Interpolate(int segment, float t, Func<Ring, Vector3> select)
     {
-        var (a, b, c, d) = (At(segment - 1), At(segment), At(segment + 1), At(segment + 2));
-        return b + (0.5f * t * (c - a + (t * ((2 * a) - (5 * b) + (4 * c) - d + (t * ((3 * (b - c)) + d - a))))));
+        return Spline.CatmullRom(At(segment - 1), At(segment), At(segment + 1), At(segment + 2), t);
 
         Vector3 At(int index) => select(Rings[Math.Clamp(index, 0, Rings.Count - 1)]);
     }
