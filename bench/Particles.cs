@@ -4,7 +4,7 @@ using Vorn.Engine;
 
 namespace Vorn.Bench;
 
-/// <summary>The CPU time and garbage of a steady frame with many particles, up to the vertices that the device receives.</summary>
+/// <summary>The CPU time and garbage of a steady frame with many particles, up to the finished vertices.</summary>
 static class Particles
 {
     const int Count = 5000, Emitters = 50, Frames = 600;
@@ -17,7 +17,8 @@ static class Particles
         using var app = new App(new AppSetup { FixedDelta = FrameSeconds });
         var camera = app.World.Create("camera").Add<Camera>();
         var emitters = Enumerable.Range(0, Emitters).Select(i => AddEmitter(app, i)).ToArray();
-        var view = new ViewConstants { WorldToCamera = camera.ViewMatrix, WorldToClip = camera.ViewMatrix * camera.ProjectionMatrix };
+        var toCamera = camera.ViewMatrix;
+        var view = new ViewConstants { WorldToCamera = toCamera, WorldToClip = toCamera * camera.ProjectionMatrix };
         for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start) < WarmUp;) Frame();
 
         var times = new double[Frames];
@@ -31,7 +32,7 @@ static class Particles
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
 
         var alive = emitters.Sum(static emitter => emitter.Particles.Length);
-        yield return new Result($"{Count:N0} particles in {Emitters} emitters, ms a frame", Race.Median(times), 1, $"{alive:N0} alive");
+        yield return new Result($"{alive:N0} particles in {Emitters} emitters, ms a frame", Race.Median(times));
         yield return new Result("  allocated bytes", allocated, 0);
 
         // The headless device would copy every vertex, so the frame ends before the draws are flushed.

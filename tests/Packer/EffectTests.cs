@@ -50,7 +50,8 @@ public sealed class EffectTests : IDisposable
 
         var sprites = effect.GetAll<BillboardRenderer>().Single();
         var settings = sprites.Object.Get<ParticleEmitter>()!.Settings;
-        Assert.Equal((Layers.UI, new Vector3(1, 1, 0), 2), (sprites.Object.Layer, sprites.Transform.Position, sprites.Sheet.Count));
+        Assert.Equal((Layers.UI, new Vector3(1, 1, 0)), (sprites.Object.Layer, sprites.Transform.Position));
+        Assert.Equal((1, 2), (sprites.Sheet.First, sprites.Sheet.Count));
         Assert.Equal((0.75f, 3f, true, 2f), (settings.Delay, settings.Life.Max, settings.Loop, settings.Duration));
         Assert.Equal(new Vector4(0.5f, 0, 0.5f, 1), settings.ColorOverLife.Evaluate(0.5f));
         Assert.NotNull(sprites.SharedMaterial!.MainTexture);

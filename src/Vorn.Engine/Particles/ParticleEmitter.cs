@@ -76,7 +76,7 @@ public sealed class ParticleEmitter : Component
         count = alive;
     }
 
-    /// <summary>Emits the particles that are due from <paramref name="from"/> up to, but excluding, <paramref name="to"/>.</summary>
+    /// <summary>Emits the particles that are due in a span of time, which excludes its end.</summary>
     void Emit(double from, double to, Vector3 gravity)
     {
         var (duration, rate) = (Settings.Duration, Settings.Rate);

@@ -52,7 +52,10 @@ public abstract class ParticleRenderer : Renderer, ICanvasLayer
         var vertices = ArrayPool<Vertex>.Shared.Rent(count);
         Write(Particles, new ParticleSpace(emitter!), ViewAxes.Screen, vertices);
         var (material, texture) = (SharedMaterial, SharedMaterial!.MainTexture);
-        for (var i = 0; i < count; i += 4) painter.Draw(vertices.AsSpan(i, 4), QuadIndices, material, texture, Matrix4x4.Identity);
+        for (var i = 0; i < count; i += 4)
+        {
+            painter.Draw(vertices.AsSpan(i, 4), QuadIndices, material, texture, Matrix4x4.Identity);
+        }
         ArrayPool<Vertex>.Shared.Return(vertices);
         MarkVisible(App.Clock.Frame);
     }

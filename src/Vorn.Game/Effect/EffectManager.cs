@@ -14,10 +14,10 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class EffectManager
 {
-    /// <summary>Seconds between two cleans of the recycled effects, and the least age of an effect that a clean destroys.</summary>
+    /// <summary>Seconds between two cleans of the recycled effects, and the minimum age of what a clean destroys.</summary>
     public const float EFFECT_DESTROY_TIME = 40;
 
-    /// <summary>Seconds after recycling during which a <see cref="DontClearLeaveScene"/> effect survives a dungeon change.</summary>
+    /// <summary>Seconds after recycling in which an effect with "notRecycle" survives a dungeon change.</summary>
     public const float EFFECT_CHANGEDUP_DESTROY_TIME = 3.4f;
 
     /// <summary>Up to this many recycled effects are never cleaned.</summary>
@@ -67,7 +67,8 @@ public sealed class EffectManager
     {
         foreach (var row in FxTable.GetPreloadFxEcontList() ?? [])
         {
-            if (row.preloadType == preloadType && row.preloadName is { Length: > 0 } name) pool.Preload(GetEffectCustomId(name), name);
+            if (row.preloadType != preloadType || row.preloadName is not { Length: > 0 } name) continue;
+            pool.Preload(GetEffectCustomId(name), name);
         }
     }
 

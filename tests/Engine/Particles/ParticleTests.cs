@@ -16,10 +16,8 @@ public sealed class ParticleTests : IDisposable
     [InlineData(200)]
     public void Emission_and_motion_do_not_depend_on_the_frame_rate(int steps)
     {
-        var emitter = Play(new()
-        {
-            Delay = 0.25f, Loop = true, Rate = 10, Bursts = [new(0.5f, 3)], Life = 10, Velocity = new(4, 0, 0), Drag = 2, Gravity = 6,
-        });
+        var timing = new EmitterSettings { Delay = 0.25f, Loop = true, Rate = 10, Bursts = [new(0.5f, 3)], Life = 10 };
+        var emitter = Play(timing with { Velocity = new(4, 0, 0), Drag = 2, Gravity = 6 });
         for (var i = 0; i < steps; i++) emitter.Simulate(2f / steps);
 
         // In 1.75 s: 18 from the rate and two bursts. The oldest has flown for all of that time.
@@ -68,7 +66,8 @@ public sealed class ParticleTests : IDisposable
         (EmitterShape Shape, Predicate<Particle> Holds)[] cases =
         [
             (new(), static p => p.Position.Near(Vector3.Zero)),
-            (new() { Kind = ShapeKind.Cone, Angle = 30, Radius = new(0, 2) }, static p => p.Velocity.Y > 0.86f && p.Position.Length() <= 2),
+            (new() { Kind = ShapeKind.Cone, Angle = 30, Radius = new(0, 2) },
+                static p => p.Velocity.Y > 0.86f && p.Position.Length() <= 2),
             (new() { Kind = ShapeKind.Box, Size = new(2, 0, 6) }, static p => Math.Abs(p.Position.X) <= 1 && p.Velocity.Y == 1),
             (new() { Kind = ShapeKind.Circle, Radius = 3 }, static p => Vector3.Distance(p.Position, p.Velocity * 3) < 0.001f),
         ];

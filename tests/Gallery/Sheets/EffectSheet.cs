@@ -108,7 +108,8 @@ sealed class EffectSheet : Sheet
     void AddGrass()
     {
         var grass = App.World.Create("grass", Transform).Add<MeshRenderer>();
-        grass.Mesh = new Mesh { Vertices = [new(-9, 0, -12), new(30, 0, 40), new(30, 0, -12)], Submeshes = { new[] { 0, 1, 2 } } };
+        grass.Mesh = new Mesh { Vertices = [new(-9, 0, -12), new(30, 0, 40), new(30, 0, -12)] };
+        grass.Mesh.Submeshes.Add([0, 1, 2]);
         grass.Mesh.MarkChanged();
         grass.SharedMaterial = new Material(App.RenderPipeline.Shaders.Find(ShaderLibrary.Transparent)!);
         grass.SharedMaterial.SetColor("_Color", new Color32(200, 214, 178));

@@ -75,7 +75,8 @@ public sealed class EffectPoolTests : IDisposable
         ];
 
         Assert.All(cases, static expected => Assert.Equal(
-            (expected.Root, expected.Position), (expected.Parent!.Transform.Parent!.Object.Name, expected.Parent.Transform.Position)));
+            (expected.Root, expected.Position),
+            (expected.Parent!.Transform.Parent!.Object.Name, expected.Parent.Transform.Position)));
         Effects.SetMainUIEffectActive(false);
         Assert.Equal(2, cases.Count(static one => !one.Parent!.ActiveInHierarchy));
     }
@@ -176,7 +177,7 @@ public sealed class EffectPoolTests : IDisposable
         Effects.Update();
         Effects.Update();
 
-        Assert.Equal(destroyed, effects.Index().Where(static e => e.Item.Status == EffectStatus.Destoryed).Select(static e => e.Index));
+        Assert.Equal(destroyed, Enumerable.Range(0, recycled).Where(i => effects[i].Status == EffectStatus.Destoryed));
     }
 
     [Fact]

@@ -59,7 +59,8 @@ static class EffectValues
         do
         {
             var time = words.Number();
-            if (time is < 0 or > 1 || (keys.Count > 0 && time <= keys[^1].Time)) throw words.Error("Times must rise from 0 to 1.");
+            var rises = keys.Count == 0 || time > keys[^1].Time;
+            if (time is < 0 or > 1 || !rises) throw words.Error("Times must rise from 0 to 1.");
             keys.Add(new Keyframe(time, words.Number()));
         }
         while (!words.AtEnd);
