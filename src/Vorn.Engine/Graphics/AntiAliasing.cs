@@ -4,7 +4,7 @@ public enum AntiAliasing
 {
     None,
 
-    /// <summary>One full-screen pass that blurs along edges; a quarter of the cost of MSAA under software rendering.</summary>
+    /// <summary>One full-screen pass that blurs along edges; far cheaper than MSAA under software rendering.</summary>
     Fxaa,
     Msaa,
 }

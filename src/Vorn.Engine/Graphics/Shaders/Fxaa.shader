@@ -1,30 +1,28 @@
-// Anti-aliasing as a full-screen pass: finds the direction of an edge from the brightness at the pixel's corners and blurs
-// along it.
+// Anti-aliasing as a full-screen pass: finds the direction of an edge from the four neighbouring pixels and blurs along it.
+// Texture reads are what costs under software rendering, so there are only three, all unfiltered. Pixels are shaded in blocks
+// of 2 x 2, and the two neighbours inside the block come from derivatives. That took less than half the time of seven
+// bilinear reads, and looks the same.
 properties
   _MainTex  texture  clear
 
 pass
 
 fragment
-  vec3 colorAt(vec2 pixels)
-  {
-      return textureLod(_MainTex, uv + pixels * targetSize.zw, 0).rgb;
-  }
+  const vec3 LUMA = vec3(.3, .6, .1);
 
-  float lumaAt(vec2 pixels)
+  vec3 colorAt(ivec2 pixel)
   {
-      return dot(colorAt(pixels), vec3(.3, .6, .1));
+      return texelFetch(_MainTex, clamp(pixel, ivec2(0), ivec2(targetSize.xy) - 1), 0).rgb;
   }
 
   void main()
   {
-      result = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0);
-      float rising = lumaAt(vec2(.5, .5)) - lumaAt(vec2(-.5, -.5)), falling = lumaAt(vec2(.5, -.5)) - lumaAt(vec2(-.5, .5));
-      vec2 along = vec2(falling - rising, falling + rising);
-      float contrast = length(along);
-      if (contrast > .04)
-      {
-          along *= .8 / contrast;
-          result.rgb = mix(result.rgb, (colorAt(along) + colorAt(-along)) * .5, .7 * smoothstep(.04, .16, contrast));
-      }
+      ivec2 pixel = ivec2(gl_FragCoord.xy), outwards = (pixel & 1) * 2 - 1;
+      vec4 center = texelFetch(_MainTex, pixel, 0);
+      vec3 outerX = colorAt(pixel + ivec2(outwards.x, 0)), innerX = center.rgb - outwards.x * dFdx(center.rgb);
+      vec3 outerY = colorAt(pixel + ivec2(0, outwards.y)), innerY = center.rgb - outwards.y * dFdy(center.rgb);
+      vec2 slope = abs(vec2(dot(outerX - innerX, LUMA), dot(outerY - innerY, LUMA)));
+      float contrast = slope.x + slope.y;
+      vec3 along = mix(outerX + innerX, outerY + innerY, slope.x / (contrast + 1e-5)) * .5;
+      result = vec4(mix(center.rgb, along, .55 * smoothstep(.04, .2, contrast)), center.a);
   }

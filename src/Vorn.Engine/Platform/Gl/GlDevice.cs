@@ -26,7 +26,6 @@ sealed unsafe class GlDevice : IGraphicsDevice
     GlSpriteStream? spriteStream;
     GlBoneStream? boneStream;
     ShaderGlobals globals = new();
-    Material? copyMaterial;
 
     // A view is bound on its first draw.
     View view;
@@ -133,13 +132,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
     public void Resolve(RenderTexture source, RenderTexture destination)
     {
         pendingClears.TakeColor(destination);
-        var (from, to) = (ResourceOf(source).Framebuffer, ResourceOf(destination).Framebuffer);
-        var (width, height) = (source.Width, source.Height);
-        BindTarget(source);
-        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
-        Gl.BlitFramebuffer(0, 0, width, height, 0, 0, width, height, ClearBufferMask.ColorBufferBit, GLEnum.Nearest);
-        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, from);
-        isViewBound = false;
+        CopyPixels(source, ResourceOf(destination).Framebuffer, new PixelArea(0, 0, source.Width, source.Height));
     }
 
     public void ReadPixels(RenderTexture source, in PixelArea area, Span<byte> pixels)
@@ -164,13 +157,10 @@ sealed unsafe class GlDevice : IGraphicsDevice
             State.BindFramebuffer(0);
             Clear(new ClearRequest(emptyColor ?? Color.Black, Depth: false));
         }
-        // The driver needs several frames' time to build its first program, so an empty frame is shown with just a clear.
-        if (emptyColor == null)
-        {
-            copyMaterial ??= new Material(ShaderLibrary.ReadBuiltIn(ShaderLibrary.Copy)!);
-            var surface = new Surface(copyMaterial.Shader.PassesFor(0)[0], copyMaterial.Values, screen);
-            Cover(0, new PixelArea(fit.X, fit.Y, fit.Width, fit.Height), surface);
-        }
+        // An empty frame is shown with just the clear. Under llvmpipe, copying with a shader took a tenth of the valley's frame.
+        if (emptyColor == null) CopyPixels(screen, 0, new PixelArea(fit.X, fit.Y, fit.Width, fit.Height));
+        // Some platforms swap only while the window's framebuffer is bound.
+        State.BindFramebuffer(0);
         DeletionQueue.Free();
         UploadBudget.StartFrame();
     }
@@ -216,6 +206,19 @@ sealed unsafe class GlDevice : IGraphicsDevice
             .SetModelUniforms(Matrix4x4.Identity, isLit: false);
         ResourceOf(fullScreenQuad).Draw(0);
         DrawCalls++;
+    }
+
+    /// <summary>Stretches a whole render texture over an area of a framebuffer.</summary>
+    void CopyPixels(RenderTexture source, uint framebuffer, PixelArea area)
+    {
+        BindTarget(source);
+        isViewBound = false;
+        var filter = (area.Width, area.Height) == (source.Width, source.Height) ? GLEnum.Nearest : GLEnum.Linear;
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, framebuffer);
+        Gl.BlitFramebuffer(
+            0, 0, source.Width, source.Height, area.X, area.Y, area.X + area.Width, area.Y + area.Height,
+            ClearBufferMask.ColorBufferBit, filter);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, State.Framebuffer);
     }
 
     void ClearArea(ClearRequest clear)

@@ -34,7 +34,7 @@ sealed unsafe class GlMesh : GlResource
 
     public uint VertexArray { get; }
 
-    /// <summary>The most bones that any vertex has. Under llvmpipe, each one less saves twelve gathered loads a vertex.</summary>
+    /// <summary>The number of bones that the vertex stage must blend: 1, 2 or 4.</summary>
     public int Influences
     {
         get
