@@ -25,7 +25,7 @@ sealed class Routes(Action<string> log)
         if (from.Session is { } session) handler(session, message);
     });
 
-    public void On<T>(Action<GameRun, T> handler) where T : Message, new() => On((Session from, T message) =>
+    public void On<T>(Action<Player, T> handler) where T : Message, new() => On((Session from, T message) =>
     {
         if (from.Player is { } player) handler(player, message);
     });

@@ -21,7 +21,7 @@ sealed class Bags
         routes.On<BatchSellItemReq>(Sell);
         routes.On<SplitItemReq>((player, message) =>
             player.Send(new SplitItemRsp { errCode = Change(player, BagOf(player).Split(message.uid, message.num)) }));
-        routes.On<SortBagReq>((GameRun player, SortBagReq _) =>
+        routes.On<SortBagReq>((Player player, SortBagReq _) =>
             player.Send(new SortBagRsp { errCode = Change(player, BagOf(player).Sort()) }));
         routes.On<OpenBagSlotReq>((player, message) =>
         {
@@ -30,9 +30,9 @@ sealed class Bags
         });
     }
 
-    Bag BagOf(GameRun player) => bags.Find(player.Role.Id) ?? Bag.Initial;
+    Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? Bag.Initial;
 
-    void SendBag(GameRun player)
+    void SendBag(Player player)
     {
         var bag = BagOf(player);
         var all = new BagInitRsp { freeSlotNum = bag.FreeSlots, openSlotNum = bag.Slots };
@@ -43,7 +43,7 @@ sealed class Bags
         player.Send(assets);
     }
 
-    void Use(GameRun player, UseItemReq message)
+    void Use(Player player, UseItemReq message)
     {
         var bag = BagOf(player);
         var item = bag.Find(message.itemUid);
@@ -59,7 +59,7 @@ sealed class Bags
         });
     }
 
-    void Sell(GameRun player, BatchSellItemReq message)
+    void Sell(Player player, BatchSellItemReq message)
     {
         var before = BagOf(player);
         var after = before;
@@ -75,7 +75,7 @@ sealed class Bags
 
     /// <param name="after">The new bag, or null if the operation was rejected.</param>
     /// <returns>The error code for the response.</returns>
-    int Change(GameRun player, Bag? after)
+    int Change(Player player, Bag? after)
     {
         if (after == null) return (int)EProtoErrorCode.ItemNotEnough;
         var before = BagOf(player);
@@ -84,7 +84,7 @@ sealed class Bags
         return 0;
     }
 
-    static void SendChanges(GameRun player, Bag before, Bag after)
+    static void SendChanges(Player player, Bag before, Bag after)
     {
         var (removed, changed) = (new DestroyPackItemRsp(), new UpdatePackItemRsp());
         var added = new CreatePackItemRsp { createType = Bought };

@@ -24,7 +24,7 @@ sealed class Entrance
     }
 
     /// <summary>Raised when a role has entered the game, before it is sent to its map.</summary>
-    public event Action<GameRun>? Entered;
+    public event Action<Player>? Entered;
 
     void Enter(Session session, SelectRoleReq message)
     {
@@ -36,7 +36,7 @@ sealed class Entrance
             session.Send(new SelectRoleRsp { errCode = (int)EProtoErrorCode.RoleNotExist, id = message.id });
             return;
         }
-        var player = session.Player = new GameRun(session, role, ++lastUid, now) { Language = (Language)message.language };
+        var player = session.Player = new Player(session, role, ++lastUid, now) { Language = (Language)message.language };
         player.Send(new SelectRoleRsp { id = role.Id });
         player.Send(new EnterGameRsp { playerId = role.Id, serverId = role.Realm });
         player.Send(new SyncServerTimeRsp { serverTime = now.ToUnixTimeMilliseconds() });
@@ -48,7 +48,7 @@ sealed class Entrance
     }
 
     /// <summary>Called when the client has loaded the map.</summary>
-    static void Start(GameRun player, WaitForStartReq message) => player.Send(new WaitForStartRsp());
+    static void Start(Player player, WaitForStartReq message) => player.Send(new WaitForStartRsp());
 
     static void Leave(Session session, ExitPlayerReq message)
     {
@@ -56,7 +56,7 @@ sealed class Entrance
         session.Send(new ExitPlayerRsp());
     }
 
-    void SendToMap(GameRun player, bool resumed)
+    void SendToMap(Player player, bool resumed)
     {
         if (settings.Map == 0) return;
         var response = new TransferSceneRsp { sceneId = settings.Map };

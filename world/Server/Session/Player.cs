@@ -4,7 +4,7 @@ namespace Vorn.Server;
 
 /// <summary>A role that is currently in the game. World thread only.</summary>
 /// <param name="uid">The actor id by which clients refer to the role while it is in the game.</param>
-sealed class GameRun(Session session, Role role, uint uid, DateTimeOffset entered)
+sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered)
 {
     public uint Uid => uid;
 

@@ -21,7 +21,7 @@ sealed class Session(string token, long account, int realm)
     public DateTimeOffset ExpiresAt { get; set; }
 
     /// <summary>Null until the client has chosen a role.</summary>
-    public GameRun? Player { get; set; }
+    public Player? Player { get; set; }
 
     /// <summary>Drops the message while disconnected; the client re-enters its map after reconnecting.</summary>
     public void Send(Message message) => Connection?.Send(message);

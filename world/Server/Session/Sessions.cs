@@ -27,10 +27,10 @@ sealed class Sessions
     }
 
     /// <summary>Raised when a player has reconnected. The client has discarded its state, so listeners must resend it.</summary>
-    public event Action<GameRun>? Resumed;
+    public event Action<Player>? Resumed;
 
     /// <summary>All players in the game, including disconnected ones.</summary>
-    public IEnumerable<GameRun> Players => sessions.Values.Select(session => session.Player).OfType<GameRun>();
+    public IEnumerable<Player> Players => sessions.Values.Select(session => session.Player).OfType<Player>();
 
     /// <summary>Detaches a closed connection from its session and starts the reconnect timeout.</summary>
     public void Detach(Connection connection)

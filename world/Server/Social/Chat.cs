@@ -24,7 +24,7 @@ sealed class Chat
         routes.On<ChannelChatReq>(Broadcast);
     }
 
-    void Broadcast(GameRun player, ChannelChatReq message)
+    void Broadcast(Player player, ChannelChatReq message)
     {
         var text = message.content?.text?.Trim() ?? "";
         if (message.channelType != WorldChannel || text == "" || text.Length > MaxTextLength) return;
@@ -45,7 +45,7 @@ sealed class Chat
         foreach (var other in sessions.Players.Where(other => other.Session.Realm == realm)) other.Send(broadcast);
     }
 
-    void SendHistory(GameRun player)
+    void SendHistory(Player player)
     {
         if (!history.TryGetValue(player.Session.Realm, out var recent)) return;
         var response = new ChannelChatMsgRsp { channelType = WorldChannel };

@@ -18,7 +18,7 @@ sealed class Rankings
         routes.On<GetRankReq>(SendRanking);
     }
 
-    void SendRanking(GameRun player, GetRankReq message)
+    void SendRanking(Player player, GetRankReq message)
     {
         var response = new GetRankRsp { rankType = message.rankType };
         var players = roles.InRealm(player.Session.Realm).Select(role => Describe(role.Id, role.Name, role.Career, role.Level));
