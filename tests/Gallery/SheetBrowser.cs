@@ -35,6 +35,9 @@ sealed class SheetBrowser : Component
     [
         new("porcelain", "瓷", "青花", "a lit mesh under two cameras", static () => new MeshSheet()),
         new("marks", "印", "印记", "preloaded materials and post effects", static () => new MarkSheet()),
+        new("valley", "谷", "桃源", "a run through the valley", WalkSheet.Valley),
+        new("cave", "洞", "石洞", "a run through the cave", WalkSheet.Cave),
+        new("terrace", "台", "高台", "the login scene", static () => new TerraceSheet()),
         new("patterns", "窗", "花窗", "sliced, tiled and filled", static () => new ImageSheet()),
         new("gate", "门", "月门", "masks in masks", static () => new MaskSheet()),
         new("writing", "文", "桃源", "texts, wrapped and measured", static () => new TextSheet()),

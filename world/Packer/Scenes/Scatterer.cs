@@ -30,7 +30,8 @@ sealed class Scatterer(Terrain terrain, SceneContents contents)
             {
                 var dice = new Dice(rule.Seed, column, row);
                 if (dice.Next() > rule.Chance) continue;
-                var cell = new Vector2(column + 0.5f, row + 0.5f) + (dice.InSquare() * rule.Jitter / 2);
+                // Every other row is shifted, so that the grid does not show.
+                var cell = new Vector2(column + 0.25f + (row % 2 * 0.5f), row + 0.5f) + (dice.InSquare() * rule.Jitter / 2);
                 var center = terrain.Extent.Min + (cell * rule.Spacing);
                 if (!rule.Allows(center)) continue;
                 for (var i = 0; i < rule.Bunch.Count; i++) Place(rule, center + (dice.InSquare() * rule.Bunch.Radius), ref dice);

@@ -1,0 +1,95 @@
+using System.Globalization;
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Navigation;
+
+namespace Vorn.Gallery.Sheets;
+
+/// <summary>
+/// A hero runs round a scene on its navigation mesh, seen by the follow camera. With the arguments "X Z ..." he stands at each
+/// of these points in turn instead.
+/// </summary>
+/// <param name="tour">The x and z of the points that he runs through, over and over.</param>
+sealed class WalkSheet(string scene, Vector2[] tour) : Sheet
+{
+    const float Speed = 4.5f, TurnRate = 10, SecondsPerStop = 0.5f, FieldOfView = 48;
+
+    static readonly Vector3 CameraOffset = new(0, 9, -10.7f);
+
+    readonly Queue<Vector3> corners = [];
+    SceneView view = null!;
+    NavMesh mesh = null!;
+    NavMeshQuery query = null!;
+    Transform hero = null!;
+    Vector2[] stops = [];
+    int leg;
+    float elapsed;
+
+    public override bool IsFullScreen => true;
+
+    public static WalkSheet Valley() => new("valley",
+    [
+        new(0, -3), new(2, 22), new(19, 38), new(0, 27), new(-24, 33), new(-23, 2), new(-18, -16), new(-10, -27), new(10, -27),
+        new(20, -16), new(25, 11), new(12, -13),
+    ]);
+
+    public static WalkSheet Cave() => new("cave", [new(0, -14), new(0, -2), new(0, 20)]);
+
+    public override void Build(Transform area)
+    {
+        view = new SceneView(scene, Transform);
+        view.Camera.FieldOfView = FieldOfView;
+        mesh = Art.Find<NavmeshVOData>($"scene/nav/{scene}").serializer.Reconstitute();
+        query = new NavMeshQuery(mesh);
+        var numbers = Arguments.Select(static word => float.Parse(word, CultureInfo.InvariantCulture));
+        stops = [.. numbers.Chunk(2).Select(static pair => new Vector2(pair[0], pair[^1]))];
+        var figure = Figure.Create("person_sword+sword_1", Transform);
+        figure.Animator.Play(stops.Length > 0 ? "idle" : "run");
+        hero = figure.Transform;
+        hero.Position = OnFloor(tour[0]);
+        if (stops.Length > 0) hero.Rotation = Rotation.FromYaw(160);
+        OnUpdate();
+    }
+
+    protected override void OnUpdate()
+    {
+        elapsed += App.Clock.Delta;
+        if (stops.Length > 0) hero.Position = OnFloor(stops[(int)(elapsed / SecondsPerStop) % stops.Length]);
+        else Run(App.Clock.Delta);
+        view.Follow(hero.Position);
+        view.Camera.Transform.Position = hero.Position + CameraOffset;
+        view.Camera.Transform.LookAt(hero.Position);
+    }
+
+    protected override void OnDestroyed()
+    {
+        SceneView.Leave();
+        query.Dispose();
+        mesh.Dispose();
+    }
+
+    void Run(float seconds)
+    {
+        if (corners.Count == 0)
+        {
+            foreach (var corner in query.FindPath(hero.Position, OnFloor(tour[++leg % tour.Length]))) corners.Enqueue(corner);
+        }
+        if (!corners.TryPeek(out var next)) return;
+        var ahead = (next - hero.Position) with { Y = 0 };
+        if (ahead.Length() <= Speed * seconds)
+        {
+            hero.Position = corners.Dequeue();
+            return;
+        }
+        var position = hero.Position + (ahead.Normalized() * Speed * seconds);
+        hero.Position = query.FindVertically(position) ?? position;
+        hero.Rotation = Quaternion.Slerp(hero.Rotation, Rotation.Look(ahead), Math.Min(TurnRate * seconds, 1));
+    }
+
+    Vector3 OnFloor(Vector2 point)
+    {
+        var position = new Vector3(point.X, 0, point.Y);
+        return query.FindVertically(position) ?? position;
+    }
+}
