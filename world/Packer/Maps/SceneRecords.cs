@@ -83,7 +83,7 @@ sealed class SceneRecords(SceneLayout layout, SourceSet sources)
             lightMapOffset = scaleOffset,
             childLightmapIndexArray = [.. Enumerable.Repeat(slot, rendererCount)],
             childLightMapOffsetArray = [.. Enumerable.Repeat(scaleOffset, rendererCount)],
-            ojInSceneName = placed.Name,
+            ojInSceneName = placed.Template,
             prefabName = placed.Template,
             objType = placed.IsEffect ? ESceneObjType.Effect : ESceneObjType.StaticObj,
             rotation = placed.Rotation,

@@ -14,8 +14,6 @@ readonly record struct LightmapUse(int Slot, Vector4 ScaleOffset);
 /// <param name="At">The statement that errors about the object are reported at.</param>
 sealed record PlacedObject(string Template, Vector3 Position, Statement At)
 {
-    public string Name { get; init; } = Template;
-
     public Quaternion Rotation { get; init; } = Quaternion.Identity;
 
     public Vector3 Scale { get; init; } = Vector3.One;

@@ -14,6 +14,8 @@ sealed class SceneCompiler(SceneryCompiler scenery) : ISourceCompiler
 
     public void Compile(SourceSet sources)
     {
+        // After an error, pieces of scenery may be missing, and every layout would only report that again.
+        if (sources.Problems.Count > 0) return;
         sources.ForEach(SceneLayout.Kind, source => Layouts.Add(new SceneLayout(source, sources.Palette, scenery)));
         if (Layouts.Count > 0) sources.Bake(WashTexture.Path, [Layouts[0].Source], () => codec.EncodePng(WashTexture.Paint()));
         foreach (var layout in Layouts)

@@ -21,7 +21,7 @@ sealed class Terrain
         shore = DistanceField(features.Waters, cellsPerMetre: 4);
         shore.Update(Extent, static (point, distance) =>
             distance > Reach - 1 ? distance : distance + (0.6f * (Noise.Fractal((point * 0.7f) + new Vector2(50), 3) - 0.5f)));
-        path = DistanceField(features.Paths, cellsPerMetre: 2);
+        path = DistanceField(features.Paths, cellsPerMetre: 4);
         clearing = DistanceField(features.Clearings, cellsPerMetre: 1);
         boundary = DistanceField([.. features.Paths, .. features.Clearings], cellsPerMetre: 1, features.Verge + BoundaryReach);
         boundary.Update(Extent, (_, distance) => distance - features.Verge);
@@ -60,7 +60,7 @@ sealed class Terrain
         var fromPath = path[point];
         var growth = (0.85f * Noise.Fractal((point * 0.35f) + new Vector2(11, 70))) + Bump.Sum(Features.Washes, point);
         growth += (0.15f * Noise.Smoothstep(-0.2f, 3, fromPath)) + (0.12f * Noise.Smoothstep(1.2f, 0, shore[point]));
-        return growth * Noise.Smoothstep(-0.7f, 0.5f, fromPath);
+        return growth * Noise.Smoothstep(-0.75f, 0.35f, fromPath);
     }
 
     ScalarField DistanceField(List<Course> courses, float cellsPerMetre, float reach = Reach)

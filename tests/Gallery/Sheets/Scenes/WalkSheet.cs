@@ -11,7 +11,7 @@ namespace Vorn.Gallery.Sheets;
 /// of these points in turn instead.
 /// </summary>
 /// <param name="tour">The x and z of the points that he runs through, over and over.</param>
-sealed class WalkSheet(string scene, Vector2[] tour) : Sheet
+sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
 {
     const float Speed = 4.5f, TurnRate = 10, SecondsPerStop = 0.5f, FieldOfView = 48;
 
@@ -21,12 +21,15 @@ sealed class WalkSheet(string scene, Vector2[] tour) : Sheet
     SceneView view = null!;
     NavMesh mesh = null!;
     NavMeshQuery query = null!;
-    Transform hero = null!;
     Vector2[] stops = [];
-    int leg;
     float elapsed;
 
     public override bool IsFullScreen => true;
+
+    public Transform Hero { get; private set; } = null!;
+
+    /// <summary>How many points of the tour the hero has set out for.</summary>
+    public int Leg { get; private set; }
 
     public static WalkSheet Valley() => new("valley",
     [
@@ -46,45 +49,50 @@ sealed class WalkSheet(string scene, Vector2[] tour) : Sheet
         stops = [.. numbers.Chunk(2).Select(static pair => new Vector2(pair[0], pair[^1]))];
         var figure = Figure.Create("person_sword+sword_1", Transform);
         figure.Animator.Play(stops.Length > 0 ? "idle" : "run");
-        hero = figure.Transform;
-        hero.Position = OnFloor(tour[0]);
-        if (stops.Length > 0) hero.Rotation = Rotation.FromYaw(160);
+        Hero = figure.Transform;
+        Hero.Position = OnFloor(tour[0]);
+        if (stops.Length > 0) Hero.Rotation = Rotation.FromYaw(160);
         OnUpdate();
+    }
+
+    public void Dispose()
+    {
+        query.Dispose();
+        mesh.Dispose();
     }
 
     protected override void OnUpdate()
     {
         elapsed += App.Clock.Delta;
-        if (stops.Length > 0) hero.Position = OnFloor(stops[(int)(elapsed / SecondsPerStop) % stops.Length]);
+        if (stops.Length > 0) Hero.Position = OnFloor(stops[(int)(elapsed / SecondsPerStop) % stops.Length]);
         else Run(App.Clock.Delta);
-        view.Follow(hero.Position);
-        view.Camera.Transform.Position = hero.Position + CameraOffset;
-        view.Camera.Transform.LookAt(hero.Position);
+        view.Follow(Hero.Position);
+        view.Camera.Transform.Position = Hero.Position + CameraOffset;
+        view.Camera.Transform.LookAt(Hero.Position);
     }
 
     protected override void OnDestroyed()
     {
         SceneView.Leave();
-        query.Dispose();
-        mesh.Dispose();
+        Dispose();
     }
 
     void Run(float seconds)
     {
         if (corners.Count == 0)
         {
-            foreach (var corner in query.FindPath(hero.Position, OnFloor(tour[++leg % tour.Length]))) corners.Enqueue(corner);
+            foreach (var corner in query.FindPath(Hero.Position, OnFloor(tour[++Leg % tour.Length]))) corners.Enqueue(corner);
         }
         if (!corners.TryPeek(out var next)) return;
-        var ahead = (next - hero.Position) with { Y = 0 };
+        var ahead = (next - Hero.Position) with { Y = 0 };
         if (ahead.Length() <= Speed * seconds)
         {
-            hero.Position = corners.Dequeue();
+            Hero.Position = corners.Dequeue();
             return;
         }
-        var position = hero.Position + (ahead.Normalized() * Speed * seconds);
-        hero.Position = query.FindVertically(position) ?? position;
-        hero.Rotation = Quaternion.Slerp(hero.Rotation, Rotation.Look(ahead), Math.Min(TurnRate * seconds, 1));
+        var position = Hero.Position + (ahead.Normalized() * Speed * seconds);
+        Hero.Position = query.FindVertically(position) ?? position;
+        Hero.Rotation = Quaternion.Slerp(Hero.Rotation, Rotation.Look(ahead), Math.Min(TurnRate * seconds, 1));
     }
 
     Vector3 OnFloor(Vector2 point)
