@@ -67,7 +67,7 @@ static class MapRules
 
     static IEnumerable<SourceException> CheckLogin(MapDefinition map, SourceSet sources)
     {
-        if (map.Layout.Objects.Find(static placed => placed is { Template: LoginStage, Name: LoginStage }) is not { } stage)
+        if (map.Layout.Objects.Find(static placed => placed.Template == LoginStage) is not { } stage)
         {
             yield return map.At.Error($"The login scene needs the object '{LoginStage}'.");
         }

@@ -22,14 +22,12 @@ sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
     NavMesh mesh = null!;
     NavMeshQuery query = null!;
     Vector2[] stops = [];
+    int leg;
     float elapsed;
 
     public override bool IsFullScreen => true;
 
     public Transform Hero { get; private set; } = null!;
-
-    /// <summary>How many points of the tour the hero has set out for.</summary>
-    public int Leg { get; private set; }
 
     public static WalkSheet Valley() => new("valley",
     [
@@ -81,7 +79,7 @@ sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
     {
         if (corners.Count == 0)
         {
-            foreach (var corner in query.FindPath(Hero.Position, OnFloor(tour[++Leg % tour.Length]))) corners.Enqueue(corner);
+            foreach (var corner in query.FindPath(Hero.Position, OnFloor(tour[++leg % tour.Length]))) corners.Enqueue(corner);
         }
         if (!corners.TryPeek(out var next)) return;
         var ahead = (next - Hero.Position) with { Y = 0 };
