@@ -1,53 +1,7 @@
 using Vorn.Engine;
 
-// Stubs for the actor and model classes that the core and session code call. Not implemented yet: no actors exist.
+// Stubs for the model classes that the core and session code call. Not implemented yet.
 namespace Vorn.Core;
-
-public sealed class ActorManager
-{
-    public static ActorManager Instance => Shared.Of<ActorManager>();
-
-    public Actor? Player => null;
-
-    public void Update() { }
-
-    public void LateUpdate() { }
-
-    public void HandleNetworkReconnection() { }
-
-    public void SetDisplayEnemies(bool showMonster) { }
-
-    public void SetDisplayOtherPlayer(bool showPlayer) { }
-
-    public void SetDisplayWildPlayer(bool showWildPlayer) { }
-
-    public void SetDisplayOthersFollower(bool isShow) { }
-
-    public void OnEnter() { }
-
-    public void OnReenter() { }
-
-    public void OnExit(string reason) { }
-
-    public void StartLoadingCheck() { }
-
-    public void StopLoadingCheck() { }
-
-    public float CheckLoading() => 1;
-
-    public void SendReportOneActionMonitorReq(string sceneId, string viewId, string control, int operate) { }
-
-    public void UpdateActorMaxShowCount(int[]?[] arrInt) { }
-
-    public void UpdateActorModelMaxShowCount(int count) { }
-
-    public void Destory() => Shared.Forget<ActorManager>(); // sic
-}
-
-public class ActorData
-{
-    public string? headName, bodyName;
-}
 
 public sealed class PreRenderModelManager
 {

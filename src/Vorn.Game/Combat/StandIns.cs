@@ -66,15 +66,6 @@ public sealed class AlarmManager
     public void Destroy() => Shared.Forget<AlarmManager>();
 }
 
-public sealed class BattleTargetManager
-{
-    public static BattleTargetManager Instance => Shared.Of<BattleTargetManager>();
-
-    public void Init() { }
-
-    public void Destroy() => Shared.Forget<BattleTargetManager>();
-}
-
 public sealed class SimulateCatchManager
 {
     public static SimulateCatchManager Instance => Shared.Of<SimulateCatchManager>();

@@ -9,5 +9,11 @@ public sealed class DupDataManager
 
     public Vector3 GetPosByID(int id) => Vector3.Zero;
 
+    public int GetSceneAIID(int nodeId) => 0;
+
+    public string GetCampName(int campId) => "";
+
+    public string GetCampServerName(int campId) => "";
+
     public Vector3 CheckBlockWallClampPos(Vector3 curPos, Vector3 pos) => pos;
 }

@@ -18,6 +18,12 @@ public sealed class LevelManager
 
     public int CurrentDupID { get; set; } = 1000;
 
+    public int DupGroup { get; set; }
+
+    public EdupTypeECont CurDupType { get; set; }
+
+    public bool AutoPickForbit { get; set; } // sic
+
     public void Init()
     {
         NetworkEventManager.Instance.RegisterEventHandler((int)EProtocol.EnterGameRsp, OnReceiveEnterGameRsp);

@@ -1,6 +1,8 @@
 using System.Runtime.CompilerServices;
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Protocol;
 using Vorn.Script;
 
 namespace Vorn.Net;
@@ -116,6 +118,10 @@ public sealed class NetworkManager
         package.SetIndex(GetCurrentMessageID());
         pipeline.SendPackage(package);
     }
+
+    /// <summary>Encodes and sends a message.</summary>
+    internal void Send(EProtocol id, Message message) =>
+        SendMessageToServer(new PackageForSend(id, ProtobufTool.PSerialize(message)));
 
     public void SendMessageToVirtualServer(PackageForSend _) { }
 

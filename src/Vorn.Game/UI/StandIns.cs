@@ -33,7 +33,7 @@ public sealed class BloodUIManager
     public bool dupCanShow { get; set; }
 
     /// <summary>The actor shown in the player health bar.</summary>
-    public object? playerActorData => null;
+    public ActorData? playerActorData => null;
 
     public BossBloodComp BossBloodPnl { get; } = new();
 }

@@ -11,7 +11,8 @@ public sealed class NavmeshAgentTests : IDisposable
     static readonly Vector3 Start = new(0, 1, -8), BehindRock = new(0, 1, 8);
 
     readonly ConnectedGame game = new();
-    readonly Actor actor = new() { GUID = 7, Pos = Start, Speed = 5, IsUnderPlayControl = true };
+    readonly Actor actor =
+        new(7) { ActData = new OnLinePlayerData(7) { MoveSpeed = 5 }, Pos = Start, IsUnderPlayControl = true };
     readonly RCNavmeshAgent agent;
 
     public NavmeshAgentTests()
@@ -72,7 +73,7 @@ public sealed class NavmeshAgentTests : IDisposable
     [Fact]
     public void Monster_walks_straight_and_reports_nothing()
     {
-        actor.IsUnderPlayControl = false;
+        (actor.IsUnderPlayControl, actor.ActData) = (false, new OnLineMonsterData(7, null));
 
         Assert.Equal([Start, BehindRock], agent.GeneratePath(Start, BehindRock));
         agent.ResetPeakPos(Vector3.One);

@@ -61,6 +61,8 @@ public static class ActorTable
     public static ModelInfoECont? GetModelInfoByTypeID(int id, int sex) =>
         Data.charactorBaseInfoDict.Find(id) is { } row ? MonsterTable.GetModelInfoByID(sex == 2 ? row.model2 : row.model1) : null;
 
+    internal static CharactorBaseInfoECont? FindCareer(int id) => Data.charactorBaseInfoDict.Find(id);
+
     sealed class Rows : TableRows
     {
         public List<CharactorBaseInfoECont>? charactorBaseInfoList;

@@ -6,14 +6,14 @@ namespace Vorn.Core;
 static class FacadeStubs
 {
     const string Names = """
-        ChangeAIState ChangeModelInputState CreateCountDownActor DestoryCountDownActor GetActorManager
-        GetActorPos GetActorsByType GetActorSceneEffectCount GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
-        GetAutoFightExpSum GetBuffInfoOnPlayer GetCollectionActorsByType GetDistanceByGuid GetPlayerActorInfo
+        ChangeAIState ChangeModelInputState
+        GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
+        GetAutoFightExpSum
         GetPlayerIToAController GetRobHpArray GetSkillRemainCD GetSkillsOnPlayerMangager GetTaskManager
-        HandSelectLockedTarget IsAIActive IsExistBattleTarget PlayActorSceneEffect PlayerRelive SetActorAttr
-        SetActorSmoothMovement SetBagFullList SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
-        SetPlayerThinkingState SetRobPVPLoserDie SetSelectLockedTarget StartCollectAction TabTargetTip
-        TransCrossDress AddNavigationTask AddNavigationTaskToFight AddTeleportTask CancelJumpTask
+        HandSelectLockedTarget IsAIActive IsExistBattleTarget PlayerRelive SetActorAttr
+        SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
+        SetRobPVPLoserDie SetSelectLockedTarget StartCollectAction TabTargetTip
+        AddNavigationTask AddNavigationTaskToFight AddTeleportTask CancelJumpTask
         CanTransferScene CloseMapCam CreateFullMapCam CurrentDupID EnterDung GetMapManager GetMissionPos
         GetNPCTypeID GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos GetSnareIdByNodeId
         getUserBlockWallSameSide InitMapCameraPos IsNav IsNearby NavPos NavToBigMapPos ResetDupPlayCount

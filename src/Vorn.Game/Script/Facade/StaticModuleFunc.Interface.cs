@@ -82,7 +82,7 @@ public static partial class StaticModuleFunc
     public static void SetCrossServerTerritoryId(int id) => BloodUIManager.Instance.BossBloodPnl.SetCrossServerTerritoryId(id);
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
-    public static object? BloodPlayerActorData() => BloodUIManager.Instance.playerActorData;
+    public static ActorData? BloodPlayerActorData() => BloodUIManager.Instance.playerActorData;
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static Camera? GetUICam() => UIRoot.Instance.UICam;

@@ -1,0 +1,7 @@
+namespace Vorn.Core;
+
+/// <summary>Stand-in: the local player's automatic battle.</summary>
+public sealed class PlayerAIAgent : AIAgent
+{
+    public void AiTriggerSkill(int groupIndex, int skillIndex) { }
+}

@@ -1,0 +1,55 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>Brings an actor's model, props and companions in line with its record.</summary>
+static class ActorPresentation
+{
+    /// <summary>Followers stay away from the dungeons of two groups.</summary>
+    public static bool AreFollowersAllowed => LevelManager.Instance.DupGroup is not (4103 or 10400);
+
+    public static void SetHidden(Actor actor, bool hidden)
+    {
+        if (hidden == actor.IsHideModel) return;
+        actor.IsHideModel = hidden;
+        // "None" is 0 or -1 from the server, and ActorData.initNum if the server never sent the id.
+        var data = actor.ActData;
+        actor.ChangeBabyState(!hidden && data.BabyId > 0);
+        actor.ChangeFollowerState(!hidden && data.FollowerID > 0 && AreFollowersAllowed);
+        actor.ChangePet2State(!hidden && data.PetEntityID2 > 0);
+        actor.ChangePetState(!hidden && data.PetEntityID > 0);
+        actor.ChangeFootPrintState();
+        actor.ChangePart();
+        actor.ChangeWing();
+        actor.ChangeRider();
+        if (!actor.InnerGO.Exists()) return;
+        foreach (var renderer in actor.InnerGO.GetAll<SkinnedMeshRenderer>()) renderer.Enabled = !hidden;
+    }
+
+    public static void RebuildIfEntityChanged(Actor actor)
+    {
+        if (actor.IsHideModel || actor.ActData is not OnLinePlayerData player || !player.CheckIfEntityIDChange()) return;
+        ActorManager.Instance.DestroyEntity(actor, saveHud: false, saveAi: false);
+        ActorManager.Instance.CreateEntity(actor, actor.IsUnderPlayControl);
+    }
+
+    public static void ShowParts(Actor actor)
+    {
+        var data = actor.ActData;
+        if (!actor.IsHideModel) actor.EntityCreater?.ChangeModel(data.headName, data.bodyName);
+        actor.propOnAct?.ChangePorp(EPropInstanceType.MainWeapon, data.mainHandName);
+        actor.propOnAct?.ChangePorp(EPropInstanceType.SecondWeapon, data.offHandName);
+    }
+
+    /// <summary>A player wears no halo itself: its record holds the halos of its follower and its baby.</summary>
+    public static void ShowHalos(Actor actor)
+    {
+        if (actor.ActData.ActorType != EActorType.OnLinePlayer)
+        {
+            actor.haloOnActor?.OnChangeHaloState();
+            return;
+        }
+        actor.follower?.ActData.FollowerHaloId = actor.ActData.FollowerHaloId;
+        actor.baby?.ActData.BaByHaloId = actor.ActData.BaByHaloId;
+    }
+}

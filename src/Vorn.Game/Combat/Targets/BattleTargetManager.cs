@@ -1,0 +1,15 @@
+namespace Vorn.Core;
+
+/// <summary>Stand-in: chooses the local player's target.</summary>
+public sealed class BattleTargetManager
+{
+    public static BattleTargetManager Instance => Shared.Of<BattleTargetManager>();
+
+    public void Init() { }
+
+    public Actor? GetMaliceTarget() => null;
+
+    public Actor? GetTargetBySort() => null;
+
+    public void Destroy() => Shared.Forget<BattleTargetManager>();
+}
