@@ -19,7 +19,7 @@ vertex
       float water = step(4.5, code.x);
       channel = max(vec4(0), 1 - abs(mix(code.x, 3, water) - vec4(1, 2, 3, 4)));
       face = vec4(vertexUv2 - code * 4, code.y + .45 * channel.y, water);
-      uv.y = mix(uv.y, uv.y * .3 - time * .45, water);
+      uv = mix(uv, uv * vec2(.5, .35) - vec2(0, time * .45), water);
   }
 
 fragment

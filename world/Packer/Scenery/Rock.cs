@@ -6,8 +6,6 @@ namespace Vorn.Packing;
 /// <summary>A jittered lathe whose colour fades from foot to top: a boulder or a mountain.</summary>
 sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
 {
-    const int PeakSides = 16, PeakRows = 14;
-
     // (radius, height) as fractions. The first ring is underground, so that a rock can stand on a slope.
     static readonly Vector2[] BoulderProfile =
         [new(0.95f, -0.2f), new(1, 0.25f), new(0.9f, 0.58f), new(0.74f, 0.85f), new(0.46f, 0.97f), new(0, 1)];
@@ -37,7 +35,7 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
         return Lathe(Sides, rings.Length - 1, (column, row) => rings[row][column % Sides] with
         {
             Uv = new Vector2(across * column / Sides, turn + (up * BoulderProfile[row].Y)),
-            Uv2 = Crease(column, Sides, row, BoulderProfile[row].Y),
+            Uv2 = Crease(column, row, BoulderProfile[row].Y),
         });
 
         float Range(float from, float to) => float.Lerp(from, to, random.NextSingle());
@@ -46,19 +44,19 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
     public MeshBuilder BuildPeak()
     {
         var offset = 2 + (90 * Noise.Hash(Seed, 0));
-        var lean = (Noise.Hash(Seed, 1) - 0.5f) * 0.2f * Height;
-        return Lathe(PeakSides, PeakRows, (column, row) =>
+        var (lean, rows) = ((Noise.Hash(Seed, 1) - 0.5f) * 0.2f * Height, Sides - 1);
+        return Lathe(Sides, rows, (column, row) =>
         {
-            var (t, angle) = (MathF.Sin(row * MathF.PI / 2 / PeakRows), (column % PeakSides) * MathF.Tau / PeakSides);
+            var (t, angle) = (MathF.Sin(row * MathF.PI / 2 / rows), (column % Sides) * MathF.Tau / Sides);
             var sample = new Vector2(offset + (MathF.Cos(angle) * 1.3f) + (t * 2), offset + (MathF.Sin(angle) * 1.3f) + (t * 5));
-            var profile = row == PeakRows ? 0 : MathF.Pow(1 - (t * t * t), 0.6f) * (1.15f - (0.55f * t));
+            var profile = row == rows ? 0 : MathF.Pow(1 - (t * t * t), 0.6f) * (1.15f - (0.55f * t));
             var radius = profile * (0.35f + (1.3f * Noise.Fractal(sample, 3)));
             var vertex = VertexAt(angle, radius, t, outline: 0.6f + Noise.Value(sample * 3));
             return vertex with
             {
                 Position = vertex.Position + new Vector3(lean * t, 0, 0),
-                Uv = new Vector2(2f * column / PeakSides, offset + (t * 1.5f)),
-                Uv2 = Crease(column, PeakSides, row / 2, t),
+                Uv = new Vector2(2f * column / Sides, offset + (t * 1.5f)),
+                Uv2 = Crease(column, row / 2, t),
             };
         });
     }
@@ -72,9 +70,9 @@ sealed record Rock(Vector3 Foot, float Radius, float Height, int Seed)
     }
 
     /// <summary>Ink lines run down the ribs. They swell where the value passes 1 and break off where it stays below.</summary>
-    Vector2 Crease(int column, int sides, int row, float height)
+    Vector2 Crease(int column, int row, float height)
     {
-        var pressure = float.Lerp(0.72f, 1.04f, MathF.Sqrt(Noise.Hash(Seed + (column % sides), row)));
+        var pressure = float.Lerp(0.72f, 1.04f, MathF.Sqrt(Noise.Hash(Seed + (column % Sides), row)));
         // All ribs meet at the top, where their lines would form a star.
         pressure *= float.Lerp(1, 0.6f, Noise.Smoothstep(0.85f, 1, height));
         return SurfaceCode.Smooth(Surface.Rock, column % 2 == 0 ? pressure : -pressure);
