@@ -93,8 +93,8 @@ sealed class ScatterRule
                 var (size, threshold, offset) = (words.Number(), words.Number(), new Vector2(Seed & 255));
                 return point => Noise.Value((point / size) + offset) > threshold;
             case "ahead":
-                var north = new Vector2(0, words.Number());
-                return point => terrain.BoundaryDistance(point + north) > 0;
+                var (north, margin) = (new Vector2(0, words.Number()), words.NumberOr(0));
+                return point => terrain.BoundaryDistance(point + north) > margin;
             default:
                 var field = FieldOf(condition, terrain);
                 var (min, max) = (words.Number(), words.NumberOr(float.MaxValue));

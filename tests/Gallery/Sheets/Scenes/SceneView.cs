@@ -43,8 +43,8 @@ sealed class SceneView
         foreach (var record in records)
         {
             var inView = Vector2.Distance(point, Vector2.Clamp(point, record.boundMin, record.boundMax)) <= tree.distantView;
-            if (instances.TryGetValue(record, out var instance)) instance.Active = inView;
-            else if (inView) instances[record] = Instantiate(record);
+            if (inView && !instances.ContainsKey(record)) instances[record] = Instantiate(record);
+            else if (!inView && instances.Remove(record, out var instance)) instance.Destroy();
         }
     }
 
@@ -81,6 +81,7 @@ sealed class SceneView
             if (record.childLightmapIndexArray is not { Length: > 0 } slots) continue;
             (renderer.LightmapIndex, renderer.LightmapScaleOffset) = (slots[index], record.childLightMapOffsetArray![index]);
         }
+        foreach (var emitter in instance.GetAll<ParticleEmitter>()) emitter.Play();
         return instance;
     }
 }
