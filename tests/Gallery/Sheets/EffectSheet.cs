@@ -10,10 +10,8 @@ namespace Vorn.Gallery.Sheets;
 /// </summary>
 sealed class EffectSheet : Sheet
 {
-    public const float SecondsPerEffect = 2;
-
     const string Swordsman = "person_sword+sword_1", Caster = "person_caster+fan_1";
-    const float DefaultYaw = 150, ChestHeight = 1.15f;
+    const float SecondsPerEffect = 2, DefaultYaw = 150, ChestHeight = 1.15f;
 
     static readonly Dictionary<string, Staging> Stagings = new()
     {
