@@ -73,6 +73,7 @@ sealed class SceneView
         var folder = record.objType == ESceneObjType.Effect ? "fx/go" : "scene/go";
         var instance = Art.Find<SceneObject>($"{folder}/{record.prefabName}").Copy(root);
         instance.Name = record.ojInSceneName;
+        foreach (var emitter in instance.GetAll<ParticleEmitter>()) emitter.Play();
         var transform = instance.Transform;
         (transform.Position, transform.Rotation, transform.LocalScale) = (record.boundCenter, record.rotation, record.scale);
         foreach (var (index, renderer) in instance.GetAll<MeshRenderer>().Index())
