@@ -4,8 +4,8 @@ using Vorn.Engine;
 namespace Vorn.Gallery.Sheets;
 
 /// <summary>
-/// Every piece in scene/go, each scaled to fill its cell and seen at the game camera's angle. Arguments select pieces by the
-/// start of their names.
+/// Every piece in scene/go except the scenes' ground chunks, each scaled to fill its cell and seen at the game camera's angle.
+/// Arguments select pieces by the start of their names.
 /// </summary>
 sealed class ScenerySheet : Sheet
 {
@@ -35,6 +35,7 @@ sealed class ScenerySheet : Sheet
     [
         .. Directory.EnumerateFiles(Path.Combine(Art.Folder, "world", "scene", "go"))
             .Select(static file => Path.GetFileNameWithoutExtension(file))
+            .Where(static name => !name.Contains("_chunk"))
             .Where(name => Arguments.Count == 0 || Arguments.Any(start => name.StartsWith(start, StringComparison.Ordinal)))
             .Where(static name => Art.Find<SceneObject>($"scene/go/{name}").GetAll<Renderer>(includeInactive: true).Count > 0)
             .Order(StringComparer.Ordinal),
@@ -49,7 +50,7 @@ sealed class ScenerySheet : Sheet
         var min = renderers.Select(static renderer => renderer.Bounds.Min).Aggregate(Vector3.Min);
         var max = renderers.Select(static renderer => renderer.Bounds.Max).Aggregate(Vector3.Max);
         var size = max - min;
-        var onScreen = new Vector2(size.X, new Vector2(size.Y, size.Z * 0.7f).Length());
+        var onScreen = new Vector2(size.X, Vector3.Dot(size, camera.Transform.Up));
         var scale = 0.95f * MetresPerPixel * Math.Min(cell.Size.X / onScreen.X, cell.Size.Y / onScreen.Y);
         var screen = new Vector2(SheetBrowser.Width, SheetBrowser.Height);
         var fromCenter = (cell.Min + ((cell.Size - screen) / 2)) * MetresPerPixel;

@@ -36,7 +36,7 @@ sealed class Brushwork
         return new ImageData(width, height, bitmap.Bytes);
     }
 
-    /// <param name="origin">The pixel at which the painting's (0, 0) is drawn.</param>
+    /// <param name="origin">The pixel at which (0, 0) is drawn.</param>
     public void Draw(SKCanvas canvas, Vector2 origin, float pixelsPerUnit)
     {
         canvas.Save();

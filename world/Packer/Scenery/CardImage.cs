@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>A painting in the card atlas. Its (0, 0) is a card's anchor, and one unit is the card's size.</summary>
+/// <summary>One image in the card atlas. Its (0, 0) is a card's anchor, and one unit is the card's size.</summary>
 sealed class CardImage
 {
     const float MaskPixelsPerUnit = 48;
@@ -36,7 +36,7 @@ sealed class CardImage
 
     public bool CastsShadow { get; set; }
 
-    /// <summary>The texture coordinates of the painting's bounds.</summary>
+    /// <summary>The texture coordinates of the painted area.</summary>
     public (Vector2 Min, Vector2 Max) Uv { get; set; }
 
     public float OpacityAt(Vector2 point)

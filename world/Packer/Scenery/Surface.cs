@@ -15,7 +15,7 @@ enum Surface
     Water,
 }
 
-/// <summary>Packs a surface and the position on a box's face into uv2, as shader/scene unpacks them.</summary>
+/// <summary>Packs a surface and the position of its ink lines into uv2, as shader/scene unpacks them.</summary>
 static class SurfaceCode
 {
     // Leaves room for face coordinates from -1 to 1.
