@@ -50,7 +50,7 @@ sealed class ScenerySheet : Sheet
         var min = renderers.Select(static renderer => renderer.Bounds.Min).Aggregate(Vector3.Min);
         var max = renderers.Select(static renderer => renderer.Bounds.Max).Aggregate(Vector3.Max);
         var size = max - min;
-        var onScreen = new Vector2(size.X, Vector3.Dot(size, camera.Transform.Up));
+        var onScreen = new Vector2(size.X, Math.Max(size.Y, Vector3.Dot(size, camera.Transform.Up)));
         var scale = 0.95f * MetresPerPixel * Math.Min(cell.Size.X / onScreen.X, cell.Size.Y / onScreen.Y);
         var screen = new Vector2(SheetBrowser.Width, SheetBrowser.Height);
         var fromCenter = (cell.Min + ((cell.Size - screen) / 2)) * MetresPerPixel;
