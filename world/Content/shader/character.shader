@@ -87,7 +87,8 @@ pass
   cull  front
 
 vertex
-  void main() { inkHull(); }
+  // A quarter bolder than the scenery's line, so that figures stand out.
+  void main() { inkHull(vertexColor.a * 3.1, vertexColor.rgb); }
 
 fragment
   void main() { result = tint; }

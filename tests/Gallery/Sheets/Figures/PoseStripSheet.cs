@@ -10,13 +10,16 @@ namespace Vorn.Gallery.Sheets;
 /// </summary>
 sealed class PoseStripSheet : Sheet
 {
-    const int Columns = 4, Poses = 8;
-    const float CellWidth = (float)SheetBrowser.Width / Columns;
+    const int Columns = 4, Rows = 6, Poses = 8;
+    const int CellWidth = SheetBrowser.Width / Columns, CellHeight = SheetBrowser.Height / Rows;
+
+    // As far away as the game's camera, so that the outlines are as wide.
+    const float Distance = 14;
 
     // Pitch of the camera and yaw of the figure.
     static readonly Vector2[] Views = [new(0, 90), new(0, 180), new(40, 140)];
 
-    static readonly float CellHeight = (float)SheetBrowser.Height * Columns / Poses / Views.Length;
+    readonly List<RenderTexture> targets = [];
 
     public override bool IsFullScreen => true;
 
@@ -35,24 +38,31 @@ sealed class PoseStripSheet : Sheet
             var seconds = pose + 1 < numbers.Count ? numbers[pose + 1] : clip.Length * pose / (clip.Loop ? Poses : Poses - 1);
             figure.Freeze(state, seconds / clip.Length);
 
-            var corner = new Vector2(cell % Columns * CellWidth, SheetBrowser.Height - (((cell / Columns) + 1) * CellHeight));
-            AddCamera(corner, figure.Transform.Position, view.X, numbers.Count > 0 ? numbers[0] : 2.1f);
-            var label = corner - Bounds.Min + new Vector2(4, CellHeight - 20);
-            area.PutText(new Rect(label.X, label.Y, CellWidth, 20), 13, FormattableString.Invariant($"{state} {seconds:0.00}"));
+            targets.Add(AddCamera(figure.Transform.Position, view.X, numbers.Count > 0 ? numbers[0] : 2.1f));
+            AddCell(area, cell, FormattableString.Invariant($"{state} {seconds:0.00}"));
         }
     }
 
-    void AddCamera(Vector2 corner, Vector3 feet, float pitch, float metresAcross)
+    protected override void OnDestroyed() => targets.ForEach(static target => target.Destroy());
+
+    void AddCell(Transform area, int cell, string label)
     {
-        var screen = new Vector2(SheetBrowser.Width, SheetBrowser.Height);
+        var corner = new Vector2(cell % Columns * CellWidth, (Rows - 1 - (cell / Columns)) * CellHeight) - Bounds.Min;
+        var node = area.Put("cell", new Rect(corner.X, corner.Y, CellWidth, CellHeight));
+        node.Object.Add<RawImage>().Texture = targets[cell];
+        node.PutText(new Rect(4, CellHeight - 20, CellWidth, 20), 13, label);
+    }
+
+    RenderTexture AddCamera(Vector3 feet, float pitch, float metresAcross)
+    {
         var camera = App.World.Create("camera", Transform).Add<Camera>();
         (camera.Layers, camera.Background) = (Layers.Default, Palette.Paper);
-        camera.Viewport = Rect.Between(corner / screen, (corner + new Vector2(CellWidth, CellHeight)) / screen);
+        camera.Target = new RenderTexture(CellWidth, CellHeight);
         var halfHeight = metresAcross / 2 * CellHeight / CellWidth;
-        const float Distance = 14;
         camera.FieldOfView = float.RadiansToDegrees(2 * MathF.Atan(halfHeight / Distance));
         camera.Transform.Euler = new Vector3(pitch, 0, 0);
         var center = feet + (Vector3.UnitY * halfHeight * (pitch > 0 ? 0.65f : 0.93f));
         camera.Transform.Position = center - (camera.Transform.Forward * Distance);
+        return camera.Target;
     }
 }

@@ -19,14 +19,15 @@ static class ClipBaker
         var postures = new LooseBones(clip).Play(frames);
         var tracks = Enumerable.Range(0, rig.Bones.Count).Select(bone => new TransformTrack(rig.PathOf(bone))
         {
-            Positions = bone == 0 ? Keys(static posture => posture.Joints[0]) : [],
-            Rotations = Keys(posture => posture.LocalRotation(bone)),
+            Positions = bone == 0 ? Keys(RootPosition) : [],
+            Rotations = Keys(posture => bone == 0 ? Spin(posture) * posture.Rotations[0] : posture.LocalRotation(bone)),
+            Scales = rig.Skirt?.IsHem(rig.Bones[bone]) == true ? Keys(posture => new Vector3(posture.Scales[bone])) : [],
         }).ToList();
         if (rig.ShadowRadius.HasValue)
         {
             tracks.Add(new TransformTrack(InkBlot.ObjectName)
             {
-                Positions = Keys(posture => (posture.Joints[0] - rig.Bones[0].Position) with { Y = 0 }),
+                Positions = Keys(posture => (RootPosition(posture) - rig.Bones[0].Position) with { Y = 0 }),
                 Scales = Keys(static posture => new Vector3(posture.Figure.Shadow, 1, posture.Figure.Shadow)),
             });
         }
@@ -35,4 +36,8 @@ static class ClipBaker
         TrackKey<T>[] Keys<T>(Func<Posture, T> select) =>
             [.. postures.Select((posture, frame) => new TrackKey<T>(clip.Length * frame / frames, select(posture)))];
     }
+
+    static Quaternion Spin(Posture posture) => Rotation.FromYaw(posture.Figure.Spin);
+
+    static Vector3 RootPosition(Posture posture) => Spin(posture).Rotate(posture.Joints[0]);
 }

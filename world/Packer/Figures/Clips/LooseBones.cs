@@ -5,11 +5,12 @@ namespace Vorn.Packing;
 
 /// <summary>
 /// Plays a clip with its secondary motion. The far end of each loose bone (hair, cuffs, skirt, tails) is a damped spring that
-/// follows its pose, flutters in the wind and stays out of the legs and the ground.
+/// follows its pose, flutters in the wind and stays out of the legs and the ground. The springs turn with a pose's
+/// spin: trailing a fast spin, they would cut across its circle and pull a skirt shut.
 /// </summary>
 sealed class LooseBones(Clip clip)
 {
-    const float DampingRatio = 0.55f, GroundHeight = 0.03f;
+    const float DampingRatio = 0.55f, GroundHeight = 0.05f, CrumpledScale = 0.35f;
 
     // Seconds; a spring with a lag of 0.01 s is still stable.
     const float MaxStep = 0.004f;
@@ -21,7 +22,7 @@ sealed class LooseBones(Clip clip)
     readonly (Vector3 Position, Vector3 Velocity)?[] tips = new (Vector3, Vector3)?[clip.Rig.Bones.Count];
     readonly float gustsPerSecond = GustRate(clip);
 
-    /// <summary>Returns evenly spaced postures from the clip's start to its end, both included, with the spin applied.</summary>
+    /// <summary>Returns evenly spaced postures from the clip's start to its end, both included.</summary>
     public Posture[] Play(int frames)
     {
         var delta = clip.Length / frames;
@@ -40,15 +41,8 @@ sealed class LooseBones(Clip clip)
     Posture Advance(Posture posed, float time, float delta)
     {
         var result = new Posture(rig, posed.Figure);
-        var spin = Rotation.FromYaw(posed.Figure.Spin);
         foreach (var (index, bone) in rig.Bones.Index())
         {
-            if (bone.Parent < 0)
-            {
-                result.Rotations[index] = spin * posed.Rotations[index];
-                result.Joints[index] = spin.Rotate(posed.Joints[index]);
-                continue;
-            }
             result.UpdateJoint(index);
             result.Rotations[index] = Hanging(bone, result.ParentRotation(index)) * posed.LocalRotation(index);
             if (bone.Lag <= 0) continue;
@@ -60,7 +54,7 @@ sealed class LooseBones(Clip clip)
     /// <summary>The parent's heading, with only a part of its slope and none of its roll.</summary>
     Quaternion Hanging(Bone bone, Quaternion parent)
     {
-        if (bone.Hang <= 0) return parent;
+        if (bone.Hang <= 0 || bone.Parent < 0) return parent;
         var (heading, axis) = (parent.Heading(), rig.Bones[bone.Parent].Span);
         return Quaternion.Slerp(heading.Pointing(axis, parent.Rotate(axis)), heading, bone.Hang);
     }
@@ -85,8 +79,10 @@ sealed class LooseBones(Clip clip)
         tips[index] = (position, velocity);
 
         var direction = Limit(posed, (position - joint).Normalized(), bone.MaxSwing);
-        if (bone.Outward.HasValue) direction = rig.Skirt!.ClearLegs(rig, index, direction, outward, posture.Joints);
-        return AboveGround(direction, (GroundHeight - joint.Y) / length, outward);
+        if (bone.Outward.HasValue) direction = rig.Skirt!.ClearLegs(rig, index, direction, posture);
+        var leastY = (GroundHeight - joint.Y) / length;
+        if (rig.Skirt?.IsHem(bone) == true) posture.Scales[index] = Vectors.Lerp(1, CrumpledScale, leastY + 1);
+        return AboveGround(direction, leastY / posture.Scales[index], outward);
     }
 
     /// <summary>The wind at a bone. Gusts travel down and across the figure, which sends waves along hair and hems.</summary>

@@ -14,6 +14,9 @@ sealed class Posture(Rig rig, FigureState figure)
 
     public Vector3[] Joints { get; } = new Vector3[rig.Bones.Count];
 
+    /// <summary>Below 1 for a hem that lies crumpled on the ground.</summary>
+    public float[] Scales { get; } = [.. rig.Bones.Select(static _ => 1f)];
+
     public static Posture Of(Rig rig, Pose pose)
     {
         var posture = new Posture(rig, pose.Figure);

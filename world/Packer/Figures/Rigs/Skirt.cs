@@ -14,7 +14,7 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
     const int Panels = 8;
 
     // Metres between a leg's centre line and a panel. Generous, because the cloth between two panels cuts the corner.
-    const float Clearance = 0.145f;
+    const float Clearance = 0.155f;
 
     // Metres above and below a joint over which the weights blend.
     const float WaistBlend = 0.09f, KneeBlend = 0.14f;
@@ -27,18 +27,18 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
         for (var panel = 0; panel < Panels; panel++)
         {
             var outward = Rotation.FromYaw(360f * panel / Panels).Rotate(Vector3.UnitZ);
-            Add($"skirt{panel}", parent, waist, knee, lag: 0.04f, wind: 0.3f);
-            Add($"hem{panel}", rig.Bones.Count - 1, knee, hem, lag: 0.06f, wind: 0.55f);
+            Add($"skirt{panel}", parent, waist, knee, lag: 0.04f, wind: 0.25f, hang: 0.65f);
+            Add($"hem{panel}", rig.Bones.Count - 1, knee, hem, lag: 0.06f, wind: 0.5f, hang: 0.85f);
 
-            void Add(string name, int above, Vector2 from, Vector2 to, float lag, float wind) =>
+            void Add(string name, int above, Vector2 from, Vector2 to, float lag, float wind, float hang) =>
                 rig.Bones.Add(new Bone(name, above, At(from))
                 {
                     Span = At(to) - At(from),
                     Outward = outward,
                     Lag = lag,
                     WindResponse = wind,
-                    Hang = 0.65f,
-                    MaxSwing = 35,
+                    Hang = hang,
+                    MaxSwing = 42,
                 });
 
             Vector3 At(Vector2 ring) => (Vector3.UnitY * ring.X) + (outward * ring.Y);
@@ -58,23 +58,33 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
             : new BoneWeight(first, second, first + 1, second + 1, sides * new Vector4(1 - lower, 1 - lower, lower, lower));
     }
 
+    /// <summary>True for the lower bone of a panel.</summary>
+    public bool IsHem(Bone bone) => bone.Outward.HasValue && bone.Parent != Waist;
+
     /// <summary>Turns a panel's unit direction outwards until the legs are behind it.</summary>
-    /// <param name="joints">The positions of all bones up to this one.</param>
-    public Vector3 ClearLegs(Rig rig, int bone, Vector3 direction, Vector3 outward, Vector3[] joints)
+    /// <param name="posture">Complete up to this bone's joint.</param>
+    public Vector3 ClearLegs(Rig rig, int bone, Vector3 direction, Posture posture)
     {
-        var (panel, least) = (rig.Bones[bone], -1f);
-        var alongShin = panel.Parent == Waist ? 0 : 0.75f;
+        var (panel, joints, waist) = (rig.Bones[bone], posture.Joints, posture.Rotations[Waist]);
+        var (outward, down) = (waist.Rotate(panel.Outward!.Value), waist.Rotate(-Vector3.UnitY));
+        var least = -MathF.PI;
         foreach (var leg in rig.Limbs.Where(static limb => limb.IsLeg))
         {
-            var offset = Vector3.Lerp(joints[leg.Lower], joints[leg.End], alongShin) - joints[bone];
-            var roomAtRest = Vector3.Dot(panel.Position + panel.Span - rig.Bones[leg.Lower].Position, panel.Outward!.Value);
-            var depth = Vector3.Dot(offset, outward) + MathF.Min(Clearance, roomAtRest);
-            least = MathF.Max(least, depth / MathF.Max(offset.Length(), Clearance));
+            var offset = Vector3.Lerp(joints[leg.Lower], joints[leg.End], IsHem(panel) ? 0.75f : 0) - joints[bone];
+            var roomAtRest = Vector3.Dot(panel.Position + panel.Span - rig.Bones[leg.Lower].Position, panel.Outward.Value);
+            var margin = MathF.Atan2(MathF.Min(Clearance, roomAtRest), offset.Length());
+            least = MathF.Max(least, AngleOfLeg(offset.Normalized(), outward, down) + margin);
         }
-        var sine = Vector3.Dot(direction, outward);
-        if (sine >= least) return direction;
-        least = MathF.Min(least, 0.995f);
-        return (outward * least) + ((direction - (outward * sine)).Normalized() * MathF.Sqrt(1 - (least * least)));
+        var angle = MathF.Atan2(Vector3.Dot(direction, outward), Vector3.Dot(direction, down));
+        if (angle >= least) return direction;
+        return Quaternion.CreateFromAxisAngle(Vector3.Cross(down, outward), least - angle).Rotate(direction);
+    }
+
+    /// <summary>Radians from straight down to a point of a leg. A point off to one side of the panel counts for less.</summary>
+    static float AngleOfLeg(Vector3 toLeg, Vector3 outward, Vector3 down)
+    {
+        var (ahead, above) = (Math.Clamp(Vector3.Dot(toLeg, outward), -1, 1), Math.Clamp(-Vector3.Dot(toLeg, down), 0, 1));
+        return MathF.Asin(ahead) + (2 * MathF.Asin(above) * MathF.Max(ahead, 0));
     }
 
     int UpperBone(int panel) => FirstBone + (2 * (panel % Panels));
