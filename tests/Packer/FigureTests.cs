@@ -166,7 +166,7 @@ public sealed class FigureTests : IDisposable
     static Source TextSource(string path, string text) =>
         Source.Emitted(path, new Source(path, path), () => Encoding.UTF8.GetBytes(text));
 
-    static T Load<T>(BundleLoader loader, string id) where T : EngineObject => (T)loader.Open($"{id}.bndl").LoadFirst()!;
+    static T Load<T>(BundleLoader loader, string id) where T : EngineObject => (T)loader.Open($"{id}.bndl").LoadAll()[0];
 
     static void AssertNear(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 0.003f, $"Expected {expected}, found {actual}.");
