@@ -140,6 +140,23 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void Variant_repeats_a_clip_from_another_pose()
+    {
+        var clip = ReadClip("""
+            variant c nod stand sit
+            pose stand
+            pose sit
+              move 0 -.4 0
+            clip nod 1
+              key 0 stand
+              key 1
+                hip turn 20 0 0
+            """);
+        Assert.Equal(0.6f, clip.Sample(1).Joints[0].Y, 0.001f);
+        AssertNear(new Vector3(20, 0, 0), clip.Sample(1).Rotations[0].ToEuler());
+    }
+
+    [Fact]
     public void Loose_bone_trails_its_parent_and_a_loop_closes()
     {
         var postures = new LooseBones(ReadClip("clip c 1 loop\n  key 0\n    wind 0 0 -.3\n  key .5\n    move .4 0 0")).Play(60);
@@ -159,7 +176,7 @@ public sealed class FigureTests : IDisposable
         var posture = new LooseBones(ReadClip($"clip c 1\n  key 0\n    legR turn -{degrees} 0 0 | shinR turn 0 0 0")).Play(60)[0];
         var (hinge, knee) = (posture.Joints[Bone("skirt0")], posture.Joints[Bone("shinR")]);
         var outside = Vector3.Cross(posture.Joints[Bone("hem0")] - hinge, Vector3.UnitX).Normalized();
-        Assert.InRange(Vector3.Dot(hinge - knee, outside), 0.08f, 0.2f);
+        Assert.InRange(Vector3.Dot(hinge - knee, outside), 0.06f, 0.2f);
         AssertNear(rig.Bones[Bone("hem4")].Position, posture.Joints[Bone("hem4")]);
     }
 

@@ -87,8 +87,12 @@ pass
   cull  front
 
 vertex
-  // A quarter bolder than the scenery's line, so that figures stand out.
-  void main() { inkHull(vertexColor.a * 3.1, vertexColor.rgb); }
+  // Bolder in a close-up; from the game's camera that would swallow hands and ribbons.
+  void main()
+  {
+      float range = distance(cameraPosition, (localToWorld * vec4(vertexPosition, 1)).xyz);
+      inkHull(vertexColor.a * mix(3.3, 2.3, band(9, 6, range)), vertexColor.rgb);
+  }
 
 fragment
   void main() { result = tint; }

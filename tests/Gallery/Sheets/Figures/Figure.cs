@@ -12,6 +12,8 @@ sealed class Figure : Component
 
     public Animator Animator => Object.Get<Animator>()!;
 
+    public int TriangleCount => skin!.Submeshes.Sum(static indices => indices.Length) / 3;
+
     /// <summary>The name of each figure that has a body part, such as "person_sword".</summary>
     public static IEnumerable<string> AllNames() =>
         Directory.EnumerateFiles(Path.Combine(Art.Folder, "world", "actor", "part"), "part_*0.bndl")

@@ -21,6 +21,7 @@ sealed class PortraitSheet : Sheet
     {
         figure = Figure.Create(Arguments.ElementAtOrDefault(0) ?? "person_sword+sword_1", Transform);
         figure.Animator.Play(Arguments.ElementAtOrDefault(1) ?? "idle");
+        area.PutText(new Rect(0, -100, 300, 24), 16, $"{figure.TriangleCount} triangles").Color = Palette.WetInk;
         var (center, height) = (Vector3.UnitY * Number(2, 1.05f), Number(3, 2.7f));
         var camera = App.World.Create("camera", Transform).Add<Camera>();
         (camera.Layers, camera.Background, camera.FieldOfView) = (Layers.Default, Palette.Paper, FieldOfView);

@@ -5,28 +5,47 @@ sealed class ClipSyntax(Rig rig)
 {
     const float MaxLength = 60;
 
-    readonly Dictionary<string, Pose> poses = new() { ["rest"] = Pose.Rest(rig) };
+    static readonly string[] Keywords = ["pose", "clip", "variant"];
 
-    /// <summary>Returns the clips by state. All poses are read first, so that a clip can use those of any file.</summary>
+    readonly Dictionary<string, Pose> poses = new() { ["rest"] = Pose.Rest(rig) };
+    readonly Dictionary<string, Statement> clipStatements = [];
+
+    /// <summary>Returns the clips by state. Poses are read first and variants last, so they can be in any of the files.</summary>
     public OrderedDictionary<string, Clip> Read(IEnumerable<Source> sources)
     {
         var clips = new OrderedDictionary<string, Clip>();
-        foreach (var statement in sources.SelectMany(Statement.Parse).OrderBy(static statement => statement.Keyword != "pose"))
+        foreach (var statement in sources.SelectMany(Statement.Parse).OrderBy(static item => Keywords.IndexOf(item.Keyword)))
         {
+            if (!Keywords.Contains(statement.Keyword)) throw statement.UnknownKeyword();
             var words = statement.Arguments();
+            var name = words.Word();
             var isNew = statement.Keyword switch
             {
-                "pose" => poses.TryAdd(words.Word(), ReadPose(statement, words, poses["rest"])),
-                "clip" => clips.TryAdd(words.Word(), ReadClip(statement, words)),
-                _ => throw statement.UnknownKeyword(),
+                "pose" => poses.TryAdd(name, ReadPose(statement, words, poses["rest"])),
+                "clip" => clipStatements.TryAdd(name, statement) && clips.TryAdd(name, ReadClip(statement)),
+                _ => clips.TryAdd(name, ReadVariant(words)),
             };
-            if (!isNew) throw statement.Error($"There already is a {statement.Keyword} of this name.");
+            if (!isNew) throw statement.Error($"The name '{name}' is already taken.");
         }
         return clips;
     }
 
-    Clip ReadClip(Statement statement, WordReader words)
+    /// <summary>Reads "CLIP POSE OTHER": that clip again, with the other pose wherever it names the first.</summary>
+    Clip ReadVariant(WordReader words)
     {
+        var name = words.Word();
+        var original = clipStatements.GetValueOrDefault(name) ?? throw words.Error($"Unknown clip '{name}'.");
+        var (replacedName, replaced) = (words.Peek!, FindPose(words));
+        poses[replacedName] = FindPose(words);
+        words.ExpectEnd();
+        var clip = ReadClip(original);
+        poses[replacedName] = replaced;
+        return clip;
+    }
+
+    Clip ReadClip(Statement statement)
+    {
+        var words = new WordReader(statement, start: 2);
         var clip = new Clip(rig, words.Number(), words.Accept("loop"));
         if (clip.Length is <= 0 or > MaxLength) throw words.Error($"A clip lasts up to {MaxLength} seconds.");
         if (words.Accept("speed")) clip.Speed = words.Number();
@@ -58,12 +77,15 @@ sealed class ClipSyntax(Rig rig)
     /// <summary>Reads "[POSE] [mirror]" and the changes below the statement.</summary>
     Pose ReadPose(Statement statement, WordReader words, Pose start)
     {
-        if (words.Peek is { } name and not "mirror")
-        {
-            start = poses.GetValueOrDefault(words.Word()) ?? throw words.Error($"Unknown pose '{name}'.");
-        }
+        if (words.Peek is not (null or "mirror")) start = FindPose(words);
         if (words.Accept("mirror")) start = start.Mirrored(rig);
         words.ExpectEnd();
         return statement.Children.Aggregate(start, (pose, change) => pose.With(rig, change));
+    }
+
+    Pose FindPose(WordReader words)
+    {
+        var name = words.Word();
+        return poses.GetValueOrDefault(name) ?? throw words.Error($"Unknown pose '{name}'.");
     }
 }
