@@ -51,7 +51,7 @@ fragment
       // Hair gets a zigzag highlight.
       float zigzag = abs(fract(fold.x * 2) - .5) - .25;
       color = mix(color, SHEEN, .5 * dark * folded * lit * band(.08, -.03, abs(normal.y - .5 + .3 * zigzag)));
-      return mix(color, INK, .8 * clamp(1.4 - (1 - fold.y) / (fwidth(fold.y) + 1e-6), 0, 1));
+      return mix(color, INK, .85 * clamp(1.8 - (1 - fold.y) / (fwidth(fold.y) + 1e-6), 0, 1));
   }
 
   vec3 addGlow(vec3 color, float rim)

@@ -20,19 +20,24 @@ sealed class Figure : Component
             .Select(static file => Path.GetFileName(file)["part_".Length..^"0.bndl".Length]).Order(StringComparer.Ordinal);
 
     /// <param name="look">
-    /// A figure's name, then optionally another figure's head and weapons: "person_sword+person_elder1+sword_1".
+    /// A figure's name, then optionally another head, weapons and a <see cref="Glows"/> name: "person_sword+sword_1+wave".
     /// </param>
     public static Figure Create(string look, Transform parent)
     {
         var words = look.Split('+');
         var (name, skeleton) = (words[0], words[0].Split('_')[0]);
-        var extras = words.Skip(1).ToLookup(word => word.StartsWith(skeleton, StringComparison.Ordinal));
+        var extras = words.Skip(1).Where(static word => !Glows.ByName.ContainsKey(word))
+            .ToLookup(word => word.StartsWith(skeleton, StringComparison.Ordinal));
         var figure = Art.Find<SceneObject>($"actor/go/bone_{skeleton}").Copy(parent).Add<Figure>();
         figure.Animator.Controller = Art.Find<AnimatorController>($"actor/animator/atrl_charactor_{skeleton}");
         figure.Wear([name + "0", extras[true].FirstOrDefault(name + "1")]);
         foreach (var (weapon, hand) in extras[false].Zip(HandBones))
         {
             Art.Find<SceneObject>($"actor/go/{weapon}").Copy(FindBone(figure.Transform, hand));
+        }
+        foreach (var glow in words.Where(Glows.ByName.ContainsKey))
+        {
+            Glows.ByName[glow](figure.Object.Get<SkinnedMeshRenderer>()!.Material!);
         }
         return figure;
     }

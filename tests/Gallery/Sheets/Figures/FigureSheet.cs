@@ -15,7 +15,7 @@ sealed class FigureSheet : Sheet
     static readonly Dictionary<string, string> Weapons = new()
     {
         ["person_sword"] = "+sword_1",
-        ["person_shimmer"] = "+sword_2",
+        ["person_shimmer"] = "+sword_2+flow",
         ["person_caster"] = "+brush_1",
         ["person_woman"] = "+fan_1",
         ["person_bandit"] = "+dagger_1+dagger_1",
@@ -41,7 +41,7 @@ sealed class FigureSheet : Sheet
             var x = (column - ((Columns - 1) / 2f)) * ColumnWidth * (0.85f + (0.13f * row));
             (figure.Transform.Position, figure.Transform.Euler) = (new(x, 0, (row * RowDepth) - 4.5f), new(0, Yaw, 0));
             var feet = camera.WorldToScreen(figure.Transform.Position).Xy() - Bounds.Min;
-            cast.Add((figure, area.PutText(new Rect(feet.X - 80, feet.Y - 44, 160, 24), 15, "", TextAnchor.UpperCenter)));
+            cast.Add((figure, area.PutText(new Rect(feet.X - 80, feet.Y - 58, 160, 24), 15, "", TextAnchor.UpperCenter)));
             Play(cast[^1], Arguments.Count > 0 ? Arguments[0] : "idle");
         }
     }
