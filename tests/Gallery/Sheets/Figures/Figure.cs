@@ -12,6 +12,9 @@ sealed class Figure : Component
 
     public Animator Animator => Object.Get<Animator>()!;
 
+    /// <summary>The longest side of the bounds at rest, in metres.</summary>
+    public float Size => Enumerable.Range(0, 3).Max(axis => (skin!.Bounds.Max - skin.Bounds.Min)[axis]);
+
     public int TriangleCount => skin!.Submeshes.Sum(static indices => indices.Length) / 3;
 
     /// <summary>The name of each figure that has a body part, such as "person_sword".</summary>

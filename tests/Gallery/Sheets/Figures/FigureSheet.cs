@@ -4,13 +4,22 @@ using Vorn.Engine;
 namespace Vorn.Gallery.Sheets;
 
 /// <summary>
-/// Every figure from the game's camera, each playing the clips of its skeleton in turn. Arguments: a clip to repeat instead,
-/// and the figures to show.
+/// Every figure as the game's camera sees it, each playing the clips of its skeleton in turn. Arguments: a clip to repeat
+/// instead, and the figures to show.
 /// </summary>
 sealed class FigureSheet : Sheet
 {
     const int Columns = 4;
-    const float ColumnWidth = 1.55f, RowDepth = 2.5f, Yaw = 155;
+    const float Yaw = 150, FeetBelowCenter = 50;
+
+    // How the game's camera sees the player.
+    const float Pitch = 40, PixelsPerMetre = 103;
+
+    // Much further away than the game's camera, so that every figure is seen from the same angle.
+    const float Distance = 50;
+
+    // Metres; a larger figure is scaled down to fit its cell.
+    const float MaxSize = 2.2f;
 
     static readonly Dictionary<string, string> Weapons = new()
     {
@@ -28,20 +37,20 @@ sealed class FigureSheet : Sheet
 
     public override void Build(Transform area)
     {
-        var camera = App.World.Create("camera", Transform).Add<Camera>();
-        (camera.Layers, camera.Background, camera.FieldOfView) = (Layers.Default, Palette.Paper, 48);
-        camera.Transform.Position = new Vector3(0, 9, -10.7f);
-        camera.Transform.LookAt(Vector3.Zero);
-
-        var looks = Arguments.Count > 1 ? Arguments.Skip(1) : Figure.AllNames().Select(Armed);
+        var camera = AddCamera();
+        var looks = (Arguments.Count > 1 ? Arguments.Skip(1) : Figure.AllNames().Select(Armed)).ToList();
+        var cell = new Vector2(SheetBrowser.Width / Columns, SheetBrowser.Height / MathF.Ceiling((float)looks.Count / Columns));
         foreach (var (index, look) in looks.Index())
         {
-            var figure = Figure.Create(look, Transform);
             var (row, column) = Math.DivRem(index, Columns);
-            var x = (column - ((Columns - 1) / 2f)) * ColumnWidth * (0.85f + (0.13f * row));
-            (figure.Transform.Position, figure.Transform.Euler) = (new(x, 0, (row * RowDepth) - 4.5f), new(0, Yaw, 0));
-            var feet = camera.WorldToScreen(figure.Transform.Position).Xy() - Bounds.Min;
-            cast.Add((figure, area.PutText(new Rect(feet.X - 80, feet.Y - 58, 160, 24), 15, "", TextAnchor.UpperCenter)));
+            var center = (cell * new Vector2(column + 0.5f, row + 0.5f)) - (Vector2.UnitY * FeetBelowCenter);
+            var offset = (center - (new Vector2(SheetBrowser.Width, SheetBrowser.Height) / 2)) / PixelsPerMetre;
+            var figure = Figure.Create(look, Transform);
+            figure.Transform.Position = (camera.Transform.Right * offset.X) + (camera.Transform.Up * offset.Y);
+            figure.Transform.Euler = new Vector3(0, Yaw, 0);
+            figure.Transform.LocalScale = new Vector3(MathF.Min(1, MaxSize / figure.Size));
+            var label = center - Bounds.Min - new Vector2(cell.X / 2, 60);
+            cast.Add((figure, area.PutText(new Rect(label.X, label.Y, cell.X, 20), 15, "", TextAnchor.UpperCenter)));
             Play(cast[^1], Arguments.Count > 0 ? Arguments[0] : "idle");
         }
     }
@@ -64,5 +73,15 @@ sealed class FigureSheet : Sheet
         if (!member.Figure.Animator.HasState(state)) return;
         member.Figure.Animator.Play(state);
         member.Label.Content = state;
+    }
+
+    Camera AddCamera()
+    {
+        var camera = App.World.Create("camera", Transform).Add<Camera>();
+        (camera.Layers, camera.Background, camera.Near) = (Layers.Default, Palette.Paper, 1);
+        camera.FieldOfView = float.RadiansToDegrees(2 * MathF.Atan(SheetBrowser.Height / PixelsPerMetre / 2 / Distance));
+        camera.Transform.Euler = new Vector3(Pitch, 0, 0);
+        camera.Transform.Position = camera.Transform.Forward * -Distance;
+        return camera;
     }
 }

@@ -12,8 +12,8 @@ static class InkBlot
     const int Sides = 20;
     const float Height = 0.04f;
 
-    // Over flat scenery such as paving, under grass and effects.
-    const int SortingOrder = -2;
+    // Over flat scenery such as paving, and under the effects.
+    const int SortingOrder = SceneryCompiler.FlatCardOrder + 1;
 
     // Radius and opacity from the centre outwards: darker at the rim, like dried watercolour.
     static readonly Vector2[] Profile = [new(0, 0.3f), new(0.6f, 0.22f), new(0.88f, 0.24f), new(1.05f, 0)];

@@ -27,8 +27,8 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
         for (var panel = 0; panel < Panels; panel++)
         {
             var outward = Rotation.FromYaw(360f * panel / Panels).Rotate(Vector3.UnitZ);
-            Add($"skirt{panel}", parent, waist, knee, lag: 0.04f, wind: 0.25f, hang: 0.65f);
-            Add($"hem{panel}", rig.Bones.Count - 1, knee, hem, lag: 0.06f, wind: 0.5f, hang: 0.85f);
+            Add($"skirt{panel}", parent, waist, knee, lag: 0.04f, wind: 0.2f, hang: 0.65f);
+            Add($"hem{panel}", rig.Bones.Count - 1, knee, hem, lag: 0.06f, wind: 0.42f, hang: 0.85f);
 
             void Add(string name, int above, Vector2 from, Vector2 to, float lag, float wind, float hang) =>
                 rig.Bones.Add(new Bone(name, above, At(from))
