@@ -71,7 +71,7 @@ fragment
   void main()
   {
       vec3 normal = normalize(worldNormal), view = normalize(cameraPosition - worldPosition), light = inkLight();
-      vec4 paint = texture(_MainTex, uv, -.5);
+      vec4 paint = texture(_MainTex, uv, -1);
       vec3 color = mix(tint.rgb, paint.rgb, paint.a);
 
       // On skin the light is bent towards the eye, which keeps shadows off the face.
