@@ -7,10 +7,10 @@ using Vorn.Navigation;
 namespace Vorn.Gallery.Sheets;
 
 /// <summary>
-/// A hero runs round a scene on its navigation mesh, seen by the follow camera. With the arguments "X Z ..." he stands at each
-/// of these points in turn instead.
+/// A hero runs round a scene on its navigation mesh, seen by the follow camera. With the arguments "X Z ..." the hero stands at
+/// each of these points in turn instead.
 /// </summary>
-/// <param name="tour">The x and z of the points that he runs through, over and over.</param>
+/// <param name="tour">The x and z of the points that the hero runs through, over and over.</param>
 sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
 {
     const float Speed = 4.5f, TurnRate = 10, SecondsPerStop = 0.5f, FieldOfView = 48;
