@@ -1,11 +1,49 @@
+using Vorn.Engine;
+
 namespace Vorn.Core;
 
-/// <summary>Stand-in: holds an actor's commands until they are due.</summary>
-public sealed class ActorKeyFrameQueue
+/// <summary>
+/// An actor's pending commands. A pass deals only the newest due command and drops the older ones, so that an actor that is
+/// rarely updated catches up in one step. Key motions are never dropped.
+/// </summary>
+public sealed class ActorKeyFrameQueue(Actor actor)
 {
-    public ActorKeyFrameQueue(Actor actor) { }
+    readonly Queue<IBaseMotionCommand> baseCommandQueue = [];
+    readonly MotionCommandPool pool = Shared.Of<MotionCommandPool>();
 
-    public void EnterKeyFrame(IBaseMotionCommand keyFrame) { }
+    public static bool IsKeyMotion(IBaseMotionCommand command) => command.baseMotionType is EBaseMotionType.Die
+        or EBaseMotionType.Relive or EBaseMotionType.Teleport or EBaseMotionType.Collect or EBaseMotionType.KnockIndex;
 
-    public void Update() { }
+    public void EnterKeyFrame<T>(T keyFrame) where T : struct, IBaseMotionCommand => EnterKeyFrame(pool.Rent(keyFrame));
+
+    public void EnterKeyFrame(IBaseMotionCommand keyFrame) => baseCommandQueue.Enqueue(keyFrame);
+
+    public void Update()
+    {
+        if (baseCommandQueue.Count == 0) return;
+        var now = App.Current.Clock.Time;
+        IBaseMotionCommand? last = null;
+        SkillIndexMotionCommand? ownSkill = null;
+        while (baseCommandQueue.TryPeek(out var head) && head.ClientTime <= now)
+        {
+            pool.Return(last);
+            last = baseCommandQueue.Dequeue();
+            if (IsKeyMotion(last)) break;
+            if (last.baseMotionType == EBaseMotionType.SkillIndex && actor.IsLocalPlayer)
+            {
+                ownSkill = MotionCommandPool.Unbox<SkillIndexMotionCommand>(last);
+            }
+        }
+        if (last == null) return;
+        // The server already knows of the player's cast, so a hurt in the same pass must not cancel it.
+        if (last.baseMotionType == EBaseMotionType.Hurt && ownSkill is { } skill)
+        {
+            pool.Return(last);
+            last = pool.Rent(skill);
+        }
+        DealCommand(last);
+        pool.Return(last);
+    }
+
+    public void DealCommand(IBaseMotionCommand command) => actor.SimulateCmd(command);
 }

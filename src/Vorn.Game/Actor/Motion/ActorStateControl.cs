@@ -1,0 +1,462 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.UI;
+using static Vorn.Core.ECharactorStateECont;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// Turns motion commands into the states of one model, and decides what follows when a state ends. The component is pooled with
+/// the skeleton's object, so it serves several actors in turn; while it serves none, it refuses every command.
+/// </summary>
+public class ActorStateControl : Component
+{
+    const int SafeAreaWarningText = 7034;
+    const float HitFlashTime = 0.3f;
+
+    /// <summary>The values of the monster table's hit effect column.</summary>
+    const uint ShowsEffect = 1, ShowsFlash = 2, ShowsBoth = 3;
+
+    readonly ECharactorStateECont[] hitStateOnly = [HitState];
+    readonly StateWatcher stateWatcher = new();
+    readonly StateMachine states;
+    readonly BaseDelegate<bool> onMeditationChecked;
+    ModelDrivers? drivers;
+    Actor? actor;
+
+    public ActorStateControl() => (states, onMeditationChecked) = (new StateMachine(stateWatcher), WhenGetEnterOLBattleResult);
+
+    public ECharactorStateECont currentState => states.State;
+
+    /// <summary>The current state would give way to Idle.</summary>
+    public bool HasNoMissonToDo => states.IsFree; // sic
+
+    /// <summary>Stored for tab targeting.</summary>
+    public Actor? AttackTarget { get; set; }
+
+    public CatchResultVO lastGetHurtVO { get; set; }
+
+    float Now => App.Clock.Time;
+
+    /// <summary>Call it once the actor's model objects are linked: the motions look for the animator and the bones.</summary>
+    public void Init(Actor actor, EntityVO? entityVO)
+    {
+        if (this.actor != null && this.actor != actor) EndState();
+        this.actor = actor;
+        states.Bind(actor, entityVO);
+        (drivers ??= new ModelDrivers()).Bind(actor);
+        SynMountState();
+        if (actor.ActData is { MaxHP: not 0, HP: 0 }) actor.EnqueueCommand(new DieMotionCommand(0) { pos = actor.Pos });
+        else Idle(new IdleMotionCommand(0) { idlePos = actor.Pos });
+    }
+
+    public void StartLoop() => Enter(IdleState);
+
+    /// <summary>Unbinds the actor. The handlers and drivers are kept for the next one.</summary>
+    public void EndState()
+    {
+        actor?.StopFx();
+        drivers?.Unbind();
+        // Also drops the watcher's veto on Hit, which the next actor must not inherit from the player.
+        stateWatcher.OnDestroy();
+        states.Unbind();
+        actor = null;
+    }
+
+    public void DelayUpdate()
+    {
+        drivers?.Effects.OnDelayUpdate();
+        states.Current?.OnDelayUpdate();
+    }
+
+    /// <param name="baseGroupIndex">-1 for the first group, or for whichever is playing if the state is already current.</param>
+    /// <param name="isForce">Skips the level test.</param>
+    public bool ChangeCharactorState(ECharactorStateECont state, int baseGroupIndex, bool isForce) => // sic
+        states.Change(state, baseGroupIndex, isForce);
+
+    public bool CanChangeToState(ECharactorStateECont state, int baseGroupIndex) => states.CanChange(state, baseGroupIndex);
+
+    public bool PlaySameGroupInState(int baseGroupIndex) => states.Last?.CurrentGroupIndex == baseGroupIndex;
+
+    /// <summary>Ends the current state unless it is <paramref name="state"/>.</summary>
+    public void ForceEndCurrentHandler(ECharactorStateECont state) => states.MakeWayFor(state);
+
+    /// <summary>Queues the command that follows a state; it takes effect in the actor's next update.</summary>
+    public void DoWhenStateFinish(ECharactorStateECont finishedstate)
+    {
+        if (actor == null) return;
+        if (finishedstate != KnockState)
+        {
+            var needsFollowUp = finishedstate is MoveState or HitState or SkillState or StoryState or FunState or StandState;
+            if (!needsFollowUp || actor.ActData.ActorType == EActorType.SceneAI) return;
+        }
+        if (actor.IsDead && finishedstate is KnockState or StandState)
+        {
+            actor.EnqueueCommand(new DieMotionCommand(0) { pos = actor.Pos });
+        }
+        else if (finishedstate == KnockState)
+        {
+            actor.EnqueueCommand(new StandUpMotionCommand(Now) { faceDir = Forward(actor), idlePos = actor.Pos });
+        }
+        // A deferred death starts in this frame, and a stop would raise the corpse in the next.
+        else if (states[states.Deferred] == null)
+        {
+            actor.EnqueueCommand(new StopMotionCommand(Now) { faceDir = Forward(actor), idlePos = actor.Pos });
+        }
+        if (finishedstate == MoveState && actor.IsLocalPlayer) SendStopActionToServer();
+        if (finishedstate == SkillState && actor.ActData.ActorType == EActorType.Dragon) actor.HideActStateControl();
+    }
+
+    public void SendStopActionToServer()
+    {
+        if (actor == null) return;
+        var request = new StopMoveReq { uid = actor.GUID, pos = ProtobufTool.ChangeVector3ToPVector3(actor.Pos) };
+        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.StopMoveReq, ProtobufTool.PSerialize(request)));
+    }
+
+    /// <summary>Starts the wait after which the idle player meditates. From then on the player never enters Hit.</summary>
+    public void StartCheckOLBattle()
+    {
+        if (actor is not { IsUnderPlayControl: true }) return;
+        stateWatcher.StartCheckEnterOLBattle(IdleState, ConstTable.EnterBattleTime, actor, onMeditationChecked, hitStateOnly);
+    }
+
+    // Group lookups.
+
+    public BaseGroup? GetBaseGroupByIndex(ECharactorStateECont state, int groupIndex) =>
+        states[state]?.GetGroupByIndex(groupIndex);
+
+    public BaseStateHandler? GetSkillHandler() => states[SkillState];
+
+    /// <returns>-1 if there is no such skill.</returns>
+    public int GetSkillID(int index) => RequireHandler(SkillState)?.GetGroupByIndex(index)?.GroupID ?? -1;
+
+    /// <inheritdoc cref="GetSkillID"/>
+    public int GetSkillIndex(int id) =>
+        RequireHandler(SkillState) is { } skills ? LogIfMissing(skills.GetGroupByID(id), id)?.GroupIndex ?? -1 : -1;
+
+    public BaseGroup? GetSkillBgGroupBySkillEffectId(int skillEffectId) => RequireHandler(SkillState) is SkillHandler skills
+        ? LogIfMissing(skills.GetGroupBySkillEffectId(skillEffectId), skillEffectId)
+        : null;
+
+    public void OnPlayerPressButtonDown(int buttonID)
+    {
+        if (GetSkillHandler() is { } skills) skills.HandlePressDown(buttonID);
+        else CustomDebug.Log("SkillHandler is null");
+    }
+
+    // One entry point per command. True means that the state is current and its handler has received the command.
+
+    public bool Idle(IdleMotionCommand command)
+    {
+        var entered = Enter(IdleState);
+        (states.Current as IdleHandler)?.AdjustData(command);
+        actor?.NavAgent?.SetIdlePos(actor.Pos);
+        StartCheckOLBattle();
+        return entered;
+    }
+
+    public bool RunToward(MoveMotionCommand command)
+    {
+        Enter(MoveState);
+        if (currentState != MoveState) return false;
+        AsynRunToward(command);
+        return true;
+    }
+
+    public void AsynRunToward(MoveMotionCommand command)
+    {
+        var start = command.basePos;
+        if (!start.Near(Vector3.Zero) && !start.Near(command.deltaPos))
+        {
+            actor?.NavAgent?.GeneratePath(start, start + command.deltaPos);
+        }
+        (states.Current as MoveHandler)?.AdjustData(command);
+    }
+
+    public bool RushToward(RushMotionCommand command)
+    {
+        Enter(MoveState, Config.rushGroupID);
+        if (states.Current is not MoveHandler move) return false;
+        LeaveRide();
+        actor?.NavAgent?.GeneratePath(command.basePos, command.basePos + command.deltaPos);
+        move.AdjustData(command);
+        return true;
+    }
+
+    public bool UseSkill(SkillIndexMotionCommand command) => Cast(command, isForce: false);
+
+    public bool UseSkill(SkillIDMotionCommand command)
+    {
+        LeaveRide();
+        if (FindMotion(SkillState, command.groupID, command.skillID) is not var (group, motion)) return false;
+        var byIndex = new SkillIndexMotionCommand(0)
+        {
+            timeStamp = command.timeStamp, startPos = command.startPos, groupIndex = group, skillIndex = motion,
+            targetID = command.targetID, dir = command.dir, speed = command.speed, callback = command.callback,
+        };
+        return Cast(byIndex, command.isForce);
+    }
+
+    public void ForceStop(StopMotionCommand command)
+    {
+        if (actor == null) return;
+        actor.IsStartMove = false;
+        if (!actor.IsLocalPlayer) ForceEndCurrentHandler(IdleState);
+        Idle(new IdleMotionCommand(Now) { faceDir = command.faceDir, idlePos = command.idlePos });
+    }
+
+    public void DieCommand(DieMotionCommand command)
+    {
+        // A knocked actor first finishes falling or standing up; the end of that state queues the death again.
+        var isRecovering = states.Last is KnockHandler && currentState is KnockState or StandState && !states.HasEnded;
+        if (actor == null || isRecovering) return;
+        if (!actor.IsUnderPlayControl && states[DieState] == null)
+        {
+            ActorManager.Instance.DestroyActor(actor);
+            return;
+        }
+        if (!Die(command)) states.Deferred = DieState;
+        drivers?.RimColor.SetTintColor();
+    }
+
+    public bool Die(DieMotionCommand command)
+    {
+        LeaveRide();
+        var entered = Enter(DieState, out DieHandler? die);
+        die?.AdjustData(command);
+        actor?.NavAgent?.SetIdlePos(actor.Pos);
+        return entered;
+    }
+
+    public void Relive(ReliveMotionCommand command)
+    {
+        LeaveRide();
+        states.Deferred = NoneState;
+        ForceIdle(new IdleMotionCommand(0) { faceDir = command.dir, idlePos = command.basePos });
+        drivers?.RimColor.ResetColor();
+    }
+
+    public bool OnHurt(HurtMotionCommand command)
+    {
+        if (actor is { IsThinking: false } && TakeHit(command.catchResultVO) && Enter(HitState, out HitHandler? hit))
+        {
+            hit.AdjustData();
+            return true;
+        }
+        RequeueFollowUp();
+        return false;
+    }
+
+    public bool OnKnock(KnockGroupMotionCommand command)
+    {
+        if (!TakeHit(command.catchResultVO)) return false;
+        if (FindMotion(KnockState, command.groupID, command.skillID) is not var (group, motion)) return false;
+        if (!Enter(KnockState, out KnockHandler? knock)) return false;
+        knock.AdjustData(new KnockIndexMotionCommand(0)
+        {
+            timeStamp = command.timeStamp, startPos = command.startPos, groupIndex = group, skillIndex = motion,
+            targetID = command.targetID, dir = command.dir, speed = command.speed, callback = command.callback,
+        });
+        return true;
+    }
+
+    public bool OnKnock(KnockIndexMotionCommand command)
+    {
+        LeaveRide();
+        if (!Enter(KnockState, out KnockHandler? knock, command.groupIndex)) return false;
+        knock.AdjustData(command);
+        return true;
+    }
+
+    public bool DoStandUpAction(StandUpMotionCommand command)
+    {
+        if (!Enter(StandState, out StandUpHandler? stand)) return false;
+        stand.AdjustData(command);
+        return true;
+    }
+
+    public bool DoStroyAction(StoryMotionCommand command) // sic
+    {
+        if (!Enter(StoryState, out StoryHandler? story)) return false;
+        story.AdjustData(command);
+        return true;
+    }
+
+    public bool DoFunAction(FunMotionCommand command)
+    {
+        if (!Enter(FunState, out FunHandler? fun)) return false;
+        fun.AdjustData(command);
+        return true;
+    }
+
+    public void Teleport(TeleportMotionCommand command)
+    {
+        ForceEndCurrentHandler(IdleState);
+        if (actor?.Trans is { } model) Idle(new IdleMotionCommand(0) { faceDir = model.Forward, idlePos = command.idlePos });
+    }
+
+    public void Collect(CollectMotionCommand command)
+    {
+        if (actor == null) return;
+        ForceIdle(new IdleMotionCommand(Now) { faceDir = actor.ToFaceDir, idlePos = actor.Pos });
+        stateWatcher.StartCheck(IdleState, command.lastTime, actor, command.callback, hitStateOnly);
+    }
+
+    public void TriggerSkill(TriggerSkillMotionCommand command)
+    {
+        RequeueFollowUp();
+        if (SkillTable.GetSkillSumByID(command.SkillId) is not { } skill)
+        {
+            CustomDebug.LogError($"被动技能获取错误！技能ID：{command.SkillId}");
+        }
+        else if (skill.legendDragonSkill != 0 || command.TriggerSkillType == ETriggerSkillType.DragonSkill)
+        {
+            actor?.ChangeDragonState(command.SkillId, true);
+        }
+    }
+
+    // The mount.
+
+    public void SynMountState()
+    {
+        if (actor?.ActData.MountID == -1) LeaveRide();
+        else GetOnRide();
+    }
+
+    public void LeaveRide()
+    {
+        if (actor is not { IsOnRider: true }) return;
+        actor.IsOnRider = false;
+        actor.propOnAct?.ChangePorp(EPropInstanceType.MainRide, 0);
+    }
+
+    public void GetOnRide()
+    {
+        if (actor is not { ActData.MountID: >= 0 and var mountID }) return;
+        actor.IsOnRider = true;
+        actor.propOnAct?.ChangePorp(EPropInstanceType.MainRide, mountID);
+        actor.IsFlyRider = mountID == Config.flyRiderMountID;
+    }
+
+    // The model's look.
+
+    /// <summary>Shows the last hit on a monster as its table row asks: with the hit's effect, a white flash or both.</summary>
+    public void SeHurtEffectOrRimColor() // sic
+    {
+        var look = actor == null ? null : MonsterTable.GetMonsEContByID(actor.TypeID)?.HitEffect;
+        if (look is ShowsEffect or ShowsBoth) SetFX(lastGetHurtVO.artFX, null);
+        if (look is ShowsFlash or ShowsBoth) drivers?.RimColor.SetRimColor(Color.White, Color.Black, HitFlashTime);
+    }
+
+    public void SetFX(BindArtEffectVO fxVo, BaseDelegate<string, object?>? fxCreated) => drivers?.Effects.SetFX(fxVo, fxCreated);
+
+    public void StopFX(BindArtEffectVO fxVo) => drivers?.Effects.StopFX(fxVo);
+
+    public void SetFlowDisable() => drivers?.FlowLight.SetKeyWordDisable();
+
+    /// <summary>Returns whether the flow light's texture is being loaded.</summary>
+    public bool HasLoadTex() => drivers?.FlowLight.IsLoadingTexture ?? false;
+
+    public void GetFlowTex(string texName) => drivers?.FlowLight.GetTexture(texName);
+
+    public void GetSkinnedMeshMaterials(Actor act) => drivers?.FlowLight.GetSkinnedMeshMaterials(act);
+
+    public void InitVO(DressFlowLightVO vo) => drivers?.FlowLight.InitVo(vo);
+
+    public void SetWaveColor(Color col) => drivers?.RimColor.SetWaveColor(col);
+
+    public void SetWaveRange(float range) => drivers?.RimColor.SetWavRange(range);
+
+    public void SetWaveSpeed(float speed) => drivers?.RimColor.SetWavSpeed(speed);
+
+    protected override void OnUpdate()
+    {
+        drivers?.Update();
+        stateWatcher.Update();
+        states.Update(App.Clock.Delta);
+        if (actor != null) NearBossNotice.Update(actor);
+    }
+
+    protected override void OnDestroyed()
+    {
+        states.Destroy();
+        drivers?.Destroy();
+        stateWatcher.OnDestroy();
+        (drivers, AttackTarget, actor) = (null, null, null);
+    }
+
+    static Vector3 Forward(Actor actor) => Vector3.Transform(Vector3.UnitZ, actor.Rotation);
+
+    static BaseGroup? LogIfMissing(BaseGroup? group, int id)
+    {
+        if (group == null) CustomDebug.Log($"groupID:{id}找不到");
+        return group;
+    }
+
+    bool Enter(ECharactorStateECont state, int groupIndex = StateMachine.AnyGroup) => states.Change(state, groupIndex, false);
+
+    bool Enter<T>(ECharactorStateECont state, [NotNullWhen(true)] out T? handler, int groupIndex = StateMachine.AnyGroup)
+        where T : BaseStateHandler => (handler = Enter(state, groupIndex) ? states.Current as T : null) != null;
+
+    void ForceIdle(IdleMotionCommand command)
+    {
+        ForceEndCurrentHandler(IdleState);
+        Idle(command);
+    }
+
+    bool Cast(SkillIndexMotionCommand command, bool isForce)
+    {
+        LeaveRide();
+        if (!states.Change(SkillState, command.groupIndex, isForce) || states.Current is not SkillHandler skills) return false;
+        skills.AdjustData(command);
+        return true;
+    }
+
+    /// <summary>Shows a hit on the model. Returns false if the actor can't be hit.</summary>
+    bool TakeHit(CatchResultVO hit)
+    {
+        if (actor is not { IsOnRider: false }) return false;
+        var type = actor.ActData.ActorType;
+        if (type == EActorType.OnLinePlayer && BattleTargetManager.Instance.GetTarget() == actor
+            && DupDataManager.Instance.CheckIfIsInRange(actor))
+        {
+            WarningTextManager.Instance.Show(SafeAreaWarningText);
+            return false;
+        }
+        if (actor.IsDead) return true;
+        lastGetHurtVO = hit;
+        if (type == EActorType.Monster) SeHurtEffectOrRimColor();
+        drivers?.Scaler.StartShakeMove();
+        return true;
+    }
+
+    /// <summary>
+    /// For a command that starts no state. The queue deals only its newest command, so this one may have displaced the Stop or
+    /// StandUp that follows a finished state, which would leave the model frozen in its last pose.
+    /// </summary>
+    void RequeueFollowUp()
+    {
+        if (states.HasEnded) DoWhenStateFinish(currentState);
+    }
+
+    BaseStateHandler? RequireHandler(ECharactorStateECont state)
+    {
+        if (states[state] == null) CustomDebug.Log("技能组未初始化");
+        return states[state];
+    }
+
+    (int GroupIndex, int MotionIndex)? FindMotion(ECharactorStateECont state, int groupID, int motionID) =>
+        RequireHandler(state)?.GetGroupByID(groupID) is { } group && group.GetBaseSkillByID(motionID) is { } motion
+            ? (group.GroupIndex, motion.MotionIndex)
+            : null;
+
+    void WhenGetEnterOLBattleResult(bool stayedIdle)
+    {
+        if (!stayedIdle || actor is not { ActData.meditationState: false }) return;
+        NotificationManager.Instance.PostCommand(NoticeCommand.ENTER_THINKING);
+    }
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>The effect track of a motion. Each entry fires once per start, and its effect may outlive the motion.</summary>
+public sealed class BaseFxEffect
+{
+    /// <summary>The importance levels of the effect pool.</summary>
+    const int OwnLevel = 0, OthersLevel = 1;
+
+    readonly List<RunningSkillEffect> runningSkillEffectArray = [];
+
+    /// <summary>The entries whose effects still run after the motion has ended.</summary>
+    readonly List<RunningSkillEffect> playedSkillEffectArray = [];
+
+    readonly int groupID;
+    Actor? actor;
+    float passtime;
+
+    public BaseFxEffect(Actor actor, List<BindArtEffectVO>? effects, int groupID)
+    {
+        (this.actor, this.groupID) = (actor, groupID);
+        Dictionary<string, Transform?> cachedBones = [];
+        foreach (var effect in effects ?? [])
+        {
+            if (effect.isFXForTarget && !string.IsNullOrEmpty(effect.effectName))
+            {
+                HurtEffect = effect;
+                continue;
+            }
+            if (effect.isFXForTarget) CustomDebug.Log("受击特效名为空");
+            var entry = ToEntry(effect);
+            if (effect.parentBoneName is { Length: > 0 } bone && !cachedBones.TryGetValue(bone, out entry.parent))
+            {
+                entry.parent = cachedBones[bone] = actor.Trans?.FindDeep(bone);
+            }
+            runningSkillEffectArray.Add(entry);
+        }
+    }
+
+    /// <summary>The effect to show on the targets; its name is null if there is none.</summary>
+    public BindArtEffectVO HurtEffect { get; }
+
+    static float Now => App.Current.Clock.Time;
+
+    public void RefreshData(Actor actor) => this.actor = actor;
+
+    public void Start()
+    {
+        passtime = 0;
+        EndAllEffect();
+        foreach (var entry in runningSkillEffectArray) entry.isPlaying = false;
+    }
+
+    /// <param name="skillIDs">The skill effects that the hit ranges released in this step.</param>
+    public void OnProcess(float deltaTime, List<int>? skillIDs)
+    {
+        passtime += deltaTime;
+        foreach (var entry in runningSkillEffectArray)
+        {
+            if (entry.isPlaying || !TrackTrigger.IsDue(entry.belongskillID, entry.castTime, skillIDs, passtime)) continue;
+            entry.isPlaying = true;
+            if (actor != null && ShowsEffects(actor)) CreateEffect(entry, actor);
+        }
+    }
+
+    /// <summary>Keeps effects on their bones. An effect without a bone stays where it was created.</summary>
+    public void OnDelayUpdate()
+    {
+        foreach (var entry in runningSkillEffectArray)
+        {
+            if (entry.parent != null && entry.parent.Object.Exists() && OwnedEffect(entry) is { } effect)
+            {
+                Place(effect.Transform, entry, entry.parent);
+            }
+        }
+    }
+
+    public void End()
+    {
+        foreach (var entry in runningSkillEffectArray)
+        {
+            if (entry.destoryWhenSkillFinish || (entry.isPlaying && HasRunOut(entry))) Stop(entry);
+            else if (entry.isPlaying && !playedSkillEffectArray.Contains(entry)) playedSkillEffectArray.Add(entry);
+        }
+    }
+
+    public void EndEachPlayedEffect()
+    {
+        for (var i = playedSkillEffectArray.Count - 1; i >= 0; i--)
+        {
+            if (!HasRunOut(playedSkillEffectArray[i])) continue;
+            Stop(playedSkillEffectArray[i]);
+            playedSkillEffectArray.RemoveAt(i);
+        }
+    }
+
+    public void EndAllEffect()
+    {
+        foreach (var entry in runningSkillEffectArray) Stop(entry);
+        playedSkillEffectArray.Clear();
+    }
+
+    public void Destroy()
+    {
+        EndAllEffect();
+        runningSkillEffectArray.Clear();
+        actor = null;
+    }
+
+    static RunningSkillEffect ToEntry(BindArtEffectVO effect) => new()
+    {
+        bindEffectName = effect.effectName, parentBoneName = effect.parentBoneName, belongskillID = effect.belongskillID,
+        castTime = effect.castTime, delayTime = effect.delayTime, lastTime = effect.lastTime,
+        offsetPos = effect.offsetPos, offsetRot = effect.offsetRot, destoryWhenSkillFinish = effect.destoryWhenSkillFinish,
+    };
+
+    static bool ShowsEffects(Actor caster) => caster.IsUnderPlayControl
+        ? GameSetting.isShowOwnFX >= 1
+        : GameSetting.isShowFX >= 1 || caster.ActData.ActorType != EActorType.OnLinePlayer;
+
+    static bool HasRunOut(RunningSkillEffect entry) =>
+        Now - entry.lastPlayTime >= entry.castTime + entry.delayTime + entry.lastTime;
+
+    /// <summary>
+    /// Returns the entry's effect until its run time is over. Then the pool takes it back by itself and may hand it to another
+    /// actor, so the track must neither move nor stop it any more.
+    /// </summary>
+    static SceneObject? OwnedEffect(RunningSkillEffect entry)
+    {
+        var isOver = entry.lastTime > 0 && Now - entry.lastPlayTime >= entry.delayTime + entry.lastTime;
+        return !isOver && entry.effectPrefab.Exists() ? entry.effectPrefab : null;
+    }
+
+    static void Place(Transform effect, RunningSkillEffect entry, Transform anchor)
+    {
+        effect.Position = anchor.Position + anchor.ToWorldDirection(entry.offsetPos);
+        effect.Rotation = anchor.Rotation * Rotation.FromEuler(entry.offsetRot);
+    }
+
+    static void Stop(RunningSkillEffect entry)
+    {
+        if (OwnedEffect(entry) is { } effect) EffectManager.Instance.StopEffect(effect);
+        (entry.effectPrefab, entry.isPlaying) = (null, true);
+    }
+
+    void CreateEffect(RunningSkillEffect entry, Actor caster)
+    {
+        if (string.IsNullOrEmpty(entry.bindEffectName))
+        {
+            var entityID = caster.transTask?.targetEntityID ?? caster.EntityID;
+            CustomDebug.Log($"空特效:{entry.parentBoneName},EntityID:{entityID},skillGroup:{groupID}");
+            return;
+        }
+        var anchor = string.IsNullOrEmpty(entry.parentBoneName) ? caster.Trans : entry.parent;
+        if (anchor == null || !anchor.Object.Exists()) return;
+        var level = caster.IsUnderPlayControl ? OwnLevel : OthersLevel;
+        var runTime = entry.lastTime > 0 ? entry.lastTime : BindArtEffectVO.Endless;
+        entry.effectPrefab = EffectManager.Instance.CreateSkillEffect(entry.bindEffectName, level, entry.delayTime, runTime);
+        entry.lastPlayTime = Now;
+        if (entry.effectPrefab is not { Transform: var effect }) return;
+        Place(effect, entry, anchor);
+        // Read now, because a pooled model serves actors of different sizes.
+        effect.LocalScale = entry.effectSize = new Vector3(caster.ActData.Size);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+
+namespace Vorn.Core;
+
+/// <summary>The sound track of a motion. A sound that is still playing when the motion ends plays to its end.</summary>
+public sealed class BaseSoundEffect
+{
+    readonly List<RunningSoundEffect> runningSoundEffectArray = [];
+    float passtime;
+
+    public BaseSoundEffect(List<BindAudioVO>? sounds)
+    {
+        foreach (var sound in sounds ?? [])
+        {
+            if (sound is { lastTime: 0, soundName.Length: > 0 }) CustomDebug.LogWarning($"音效：{sound.soundName}  长度为0");
+            else runningSoundEffectArray.Add(new RunningSoundEffect(sound));
+        }
+    }
+
+    public void Start()
+    {
+        passtime = 0;
+        End();
+    }
+
+    /// <param name="skillIDs">The skill effects that the hit ranges released in this step.</param>
+    public void OnProcess(float deltaTime, List<int>? skillIDs)
+    {
+        passtime += deltaTime;
+        foreach (var entry in runningSoundEffectArray) entry.Update(passtime, skillIDs);
+    }
+
+    public void End()
+    {
+        foreach (var entry in runningSoundEffectArray) entry.Release();
+    }
+
+    public void Destroy() => runningSoundEffectArray.Clear();
+
+    sealed class RunningSoundEffect(BindAudioVO sound)
+    {
+        bool isPlaying;
+        AudioInstance? audioInstance;
+
+        public void Update(float passTime, List<int>? skillIDs)
+        {
+            if (!isPlaying && TrackTrigger.IsDue(sound.belongSkillID, sound.castTime, skillIDs, passTime)) Fire();
+            if (audioInstance == null || passTime <= sound.castTime + sound.lastTime) return;
+            AudioManager.Instance.StopSound(audioInstance);
+            audioInstance = null;
+        }
+
+        /// <summary>Forgets the sound without stopping it, and lets the entry fire again.</summary>
+        public void Release() => (isPlaying, audioInstance) = (false, null);
+
+        void Fire()
+        {
+            isPlaying = true;
+            if (string.IsNullOrEmpty(sound.soundName)) return;
+            // The zero position makes the sound non-positional.
+            audioInstance = AudioManager.Instance.PlaySound(sound.soundName, sound.delayTime, Vector3.Zero, isLooping: false);
+        }
+    }
+}
