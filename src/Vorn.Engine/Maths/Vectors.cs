@@ -27,6 +27,9 @@ public static class Vectors
 
     public static Vector2 Xy(this Vector3 v) => new(v.X, v.Y);
 
+    /// <summary>Returns the vector without its height.</summary>
+    public static Vector3 Horizontal(this Vector3 v) => v with { Y = 0 };
+
     /// <summary>Returns the angle in degrees, 0 to 180; 0 if either vector is zero.</summary>
     public static float AngleTo(this Vector3 a, Vector3 b)
     {

@@ -172,6 +172,17 @@ public sealed class Transform
     /// <summary>Returns the first descendant, active or not, at a path such as "a/b".</summary>
     public Transform? Find(string path) => Find(path, alsoInactive: true);
 
+    /// <summary>Depth-first search for a name, starting with this transform itself.</summary>
+    public Transform? FindDeep(string name)
+    {
+        if (Object.Name == name) return this;
+        foreach (var child in children)
+        {
+            if (child.FindDeep(name) is { } found) return found;
+        }
+        return null;
+    }
+
     public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, LocalToWorld);
 
     public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);

@@ -4,4 +4,6 @@ namespace Vorn.Core;
 public sealed class PlayerAIAgent : AIAgent
 {
     public void AiTriggerSkill(int groupIndex, int skillIndex) { }
+
+    public bool IsAIActive => false;
 }

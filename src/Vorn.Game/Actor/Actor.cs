@@ -265,6 +265,9 @@ public sealed class Actor
         actorFXDealer?.OnDelayUpdate();
     }
 
+    /// <summary>Generic, so that the command isn't boxed.</summary>
+    public void EnqueueCommand<T>(T command) where T : struct, IBaseMotionCommand => ActKeyFrameQueue.EnterKeyFrame(command);
+
     public void EnqueueCommand(IBaseMotionCommand command) => ActKeyFrameQueue.EnterKeyFrame(command);
 
     /// <summary>Called by the queue with a command that is due.</summary>

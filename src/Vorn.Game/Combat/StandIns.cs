@@ -42,17 +42,6 @@ public sealed class PlayerIToAController
     public void ChangeModel(EPlayerInputModel model) { }
 }
 
-public sealed class JumpPointManager
-{
-    public static JumpPointManager Instance => Shared.Of<JumpPointManager>();
-
-    public void Init() { }
-
-    public void Update() { }
-
-    public void Destroy() => Shared.Forget<JumpPointManager>();
-}
-
 public sealed class AlarmManager
 {
     public static AlarmManager Instance => Shared.Of<AlarmManager>();

@@ -16,4 +16,6 @@ public sealed class DupDataManager
     public string GetCampServerName(int campId) => "";
 
     public Vector3 CheckBlockWallClampPos(Vector3 curPos, Vector3 pos) => pos;
+
+    public bool CheckIfIsInRange(Actor actor) => false;
 }

@@ -24,6 +24,8 @@ public sealed class AudioManager
 
     public AudioInstance? PlaySound(string name, float delayTime, Vector3 pos, bool isLooping) => null;
 
+    public void StopSound(AudioInstance? sound) { }
+
     public void SetForbidStopSound(bool forbid) { }
 
     public void ChangeBGMVolume(float percent) { }

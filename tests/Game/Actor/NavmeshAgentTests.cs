@@ -17,7 +17,7 @@ public sealed class NavmeshAgentTests : IDisposable
 
     public NavmeshAgentTests()
     {
-        actor.ActStateControl = new ActorStateControl { currentState = ECharactorStateECont.MoveState };
+        MotionContent.GiveModel(actor).ChangeCharactorState(ECharactorStateECont.MoveState, 0, isForce: false);
         agent = new RCNavmeshAgent(actor);
         NavmeshManager.Instance.NavFinish("field", new NavmeshVOData { serializer = NavmeshManagerTests.Field });
     }
@@ -62,7 +62,7 @@ public sealed class NavmeshAgentTests : IDisposable
     {
         var goal = Start + new Vector3(situation == "no path" ? 50 : 3, 0, 0);
         actor.IsTelePort = situation == "teleporting";
-        if (situation == "idle") actor.ActStateControl!.currentState = ECharactorStateECont.IdleState;
+        if (situation == "idle") actor.ActStateControl!.StartLoop();
         if (situation == "stopped there") agent.SetIdlePos(goal);
 
         agent.GeneratePath(Start, goal);

@@ -4,4 +4,14 @@ namespace Vorn.Core;
 public sealed class ActorFXDealer
 {
     public void OnDelayUpdate() { }
+
+    public void AdjustData(Actor act) { }
+
+    public void SetFX(BindArtEffectVO be, BaseDelegate<string, object?>? fxCreated) { }
+
+    public void StopFX(BindArtEffectVO be) { }
+
+    public void End() { }
+
+    public void OnDestroy() { }
 }

@@ -11,6 +11,8 @@ public sealed class ActorKeyFrameQueue(Actor actor)
     readonly Queue<IBaseMotionCommand> baseCommandQueue = [];
     readonly MotionCommandPool pool = Shared.Of<MotionCommandPool>();
 
+    internal bool IsEmpty => baseCommandQueue.Count == 0;
+
     public static bool IsKeyMotion(IBaseMotionCommand command) => command.baseMotionType is EBaseMotionType.Die
         or EBaseMotionType.Relive or EBaseMotionType.Teleport or EBaseMotionType.Collect or EBaseMotionType.KnockIndex;
 
@@ -20,7 +22,7 @@ public sealed class ActorKeyFrameQueue(Actor actor)
 
     public void Update()
     {
-        if (baseCommandQueue.Count == 0) return;
+        if (IsEmpty) return;
         var now = App.Current.Clock.Time;
         IBaseMotionCommand? last = null;
         SkillIndexMotionCommand? ownSkill = null;
@@ -29,7 +31,7 @@ public sealed class ActorKeyFrameQueue(Actor actor)
             pool.Return(last);
             last = baseCommandQueue.Dequeue();
             if (IsKeyMotion(last)) break;
-            if (last.baseMotionType == EBaseMotionType.SkillIndex && actor.IsLocalPlayer)
+            if (last.baseMotionType == EBaseMotionType.SkillIndex && actor.ActData.IsPlayer)
             {
                 ownSkill = MotionCommandPool.Unbox<SkillIndexMotionCommand>(last);
             }

@@ -3,7 +3,6 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
-using Vorn.UI;
 using static Vorn.Core.ECharactorStateECont;
 
 namespace Vorn.Core;
@@ -40,6 +39,8 @@ public class ActorStateControl : Component
     public CatchResultVO lastGetHurtVO { get; set; }
 
     float Now => App.Clock.Time;
+
+    bool IsDeathDeferred => states.Deferred == DieState && states[DieState] != null;
 
     /// <summary>Call it once the actor's model objects are linked: the motions look for the animator and the bones.</summary>
     public void Init(Actor actor, EntityVO? entityVO)
@@ -87,26 +88,8 @@ public class ActorStateControl : Component
     /// <summary>Queues the command that follows a state; it takes effect in the actor's next update.</summary>
     public void DoWhenStateFinish(ECharactorStateECont finishedstate)
     {
-        if (actor == null) return;
-        if (finishedstate != KnockState)
-        {
-            var needsFollowUp = finishedstate is MoveState or HitState or SkillState or StoryState or FunState or StandState;
-            if (!needsFollowUp || actor.ActData.ActorType == EActorType.SceneAI) return;
-        }
-        if (actor.IsDead && finishedstate is KnockState or StandState)
-        {
-            actor.EnqueueCommand(new DieMotionCommand(0) { pos = actor.Pos });
-        }
-        else if (finishedstate == KnockState)
-        {
-            actor.EnqueueCommand(new StandUpMotionCommand(Now) { faceDir = Forward(actor), idlePos = actor.Pos });
-        }
-        // A deferred death starts in this frame, and a stop would raise the corpse in the next.
-        else if (states[states.Deferred] == null)
-        {
-            actor.EnqueueCommand(new StopMotionCommand(Now) { faceDir = Forward(actor), idlePos = actor.Pos });
-        }
-        if (finishedstate == MoveState && actor.IsLocalPlayer) SendStopActionToServer();
+        if (actor == null || !FollowUp.Queue(actor, finishedstate, IsDeathDeferred)) return;
+        if (finishedstate == MoveState && actor.ActData.IsPlayer) SendStopActionToServer();
         if (finishedstate == SkillState && actor.ActData.ActorType == EActorType.Dragon) actor.HideActStateControl();
     }
 
@@ -205,7 +188,7 @@ public class ActorStateControl : Component
     {
         if (actor == null) return;
         actor.IsStartMove = false;
-        if (!actor.IsLocalPlayer) ForceEndCurrentHandler(IdleState);
+        if (!actor.ActData.IsPlayer) ForceEndCurrentHandler(IdleState);
         Idle(new IdleMotionCommand(Now) { faceDir = command.faceDir, idlePos = command.idlePos });
     }
 
@@ -242,13 +225,10 @@ public class ActorStateControl : Component
 
     public bool OnHurt(HurtMotionCommand command)
     {
-        if (actor is { IsThinking: false } && TakeHit(command.catchResultVO) && Enter(HitState, out HitHandler? hit))
-        {
-            hit.AdjustData();
-            return true;
-        }
-        RequeueFollowUp();
-        return false;
+        if (actor is not { IsThinking: false } || !TakeHit(command.catchResultVO)) return false;
+        if (!Enter(HitState, out HitHandler? hit)) return false;
+        hit.AdjustData();
+        return true;
     }
 
     public bool OnKnock(KnockGroupMotionCommand command)
@@ -308,7 +288,6 @@ public class ActorStateControl : Component
 
     public void TriggerSkill(TriggerSkillMotionCommand command)
     {
-        RequeueFollowUp();
         if (SkillTable.GetSkillSumByID(command.SkillId) is not { } skill)
         {
             CustomDebug.LogError($"被动技能获取错误！技能ID：{command.SkillId}");
@@ -378,7 +357,11 @@ public class ActorStateControl : Component
         drivers?.Update();
         stateWatcher.Update();
         states.Update(App.Clock.Delta);
-        if (actor != null) NearBossNotice.Update(actor);
+        if (actor == null) return;
+        // The queue deals only its newest command. If that displaced the follow-up and was then refused, as a hurt is for the
+        // player, the model would freeze in its last pose.
+        if (states.HasEnded && actor.ActKeyFrameQueue.IsEmpty) FollowUp.Queue(actor, currentState, IsDeathDeferred);
+        NearBossNotice.Update(actor);
     }
 
     protected override void OnDestroyed()
@@ -388,8 +371,6 @@ public class ActorStateControl : Component
         stateWatcher.OnDestroy();
         (drivers, AttackTarget, actor) = (null, null, null);
     }
-
-    static Vector3 Forward(Actor actor) => Vector3.Transform(Vector3.UnitZ, actor.Rotation);
 
     static BaseGroup? LogIfMissing(BaseGroup? group, int id)
     {
@@ -432,15 +413,6 @@ public class ActorStateControl : Component
         if (type == EActorType.Monster) SeHurtEffectOrRimColor();
         drivers?.Scaler.StartShakeMove();
         return true;
-    }
-
-    /// <summary>
-    /// For a command that starts no state. The queue deals only its newest command, so this one may have displaced the Stop or
-    /// StandUp that follows a finished state, which would leave the model frozen in its last pose.
-    /// </summary>
-    void RequeueFollowUp()
-    {
-        if (states.HasEnded) DoWhenStateFinish(currentState);
     }
 
     BaseStateHandler? RequireHandler(ECharactorStateECont state)

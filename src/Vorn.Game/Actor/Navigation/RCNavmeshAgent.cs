@@ -30,7 +30,7 @@ public sealed class RCNavmeshAgent(Actor actor)
 
     public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end)
     {
-        IsMultiWaypoint = ((end - start) with { Y = 0 }).Length() >= Config.navClampDis;
+        IsMultiWaypoint = (end - start).Horizontal().Length() >= Config.navClampDis;
         if (IsMultiWaypoint)
         {
             Path = actor.IsTheTypeNeedGeneratePath() ? NavmeshManager.Instance.GeneratePath(start, end) : new([start, end]);

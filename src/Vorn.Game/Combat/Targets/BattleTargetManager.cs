@@ -7,6 +7,8 @@ public sealed class BattleTargetManager
 
     public void Init() { }
 
+    public Actor? GetTarget() => null;
+
     public Actor? GetMaliceTarget() => null;
 
     public Actor? GetTargetBySort() => null;

@@ -12,7 +12,7 @@ static class FacadeStubs
         GetPlayerIToAController GetRobHpArray GetSkillRemainCD GetSkillsOnPlayerMangager GetTaskManager
         HandSelectLockedTarget IsAIActive IsExistBattleTarget PlayerRelive SetActorAttr
         SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
-        SetRobPVPLoserDie SetSelectLockedTarget StartCollectAction TabTargetTip
+        SetRobPVPLoserDie SetSelectLockedTarget TabTargetTip
         AddNavigationTask AddNavigationTaskToFight AddTeleportTask CancelJumpTask
         CanTransferScene CloseMapCam CreateFullMapCam CurrentDupID EnterDung GetMapManager GetMissionPos
         GetNPCTypeID GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos GetSnareIdByNodeId

@@ -38,6 +38,15 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetPlayerThinkingState(bool thinking, uint uid) => Actors.GetActorByUID(uid)?.SetThingking(thinking);
 
+    /// <param name="lastTime">Seconds for which the player must stay idle and in place.</param>
+    /// <param name="callback">Receives whether the gathering completed.</param>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void StartCollectAction(float lastTime, BaseDelegate<bool>? callback)
+    {
+        if (Actors.Player is { } player) player.EnqueueCommand(new CollectMotionCommand(lastTime, callback));
+        else callback?.Invoke(false);
+    }
+
     /// <param name="crossDressId">0 takes the costume off.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void TransCrossDress(int uid, int crossDressId)

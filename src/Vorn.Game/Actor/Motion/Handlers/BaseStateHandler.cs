@@ -68,7 +68,7 @@ public class BaseStateHandler
 
     public virtual void DoWhenStateFinish()
     {
-        if (actor?.ActStateControl is { IsDestroyed: false } control) control.DoWhenStateFinish(currentStateType);
+        if (actor?.ActStateControl is var control && control.Exists()) control.DoWhenStateFinish(currentStateType);
     }
 
     /// <summary>Takes this frame's step along the agent's path. Returns true if the path is completed.</summary>
@@ -77,7 +77,7 @@ public class BaseStateHandler
         if (actor.NavAgent is not { } agent) return true;
         var waypoint = actor.TodoPos = agent.NextPos;
         if (waypoint.Near(Vector3.Zero)) return true;
-        if (actor.IsLocalPlayer) (actor.LastMoveTime, actor.NeedPostIdleLongTimeCommand) = (Clock.Time, true);
+        if (actor.ActData.IsPlayer) (actor.LastMoveTime, actor.NeedPostIdleLongTimeCommand) = (Clock.Time, true);
         var position = MoveTowards(actor.Pos, waypoint, Clock.Delta * speed);
         var completed = false;
         // Heights are ignored: the mesh sets the actor's height, so it could never reach a waypoint above or below the mesh.

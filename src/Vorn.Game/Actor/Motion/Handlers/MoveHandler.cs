@@ -47,7 +47,6 @@ public sealed class MoveHandler : BaseStateHandler
     {
         reachTarget = Progress.Moving;
         base.StartState(index);
-        currentGroup?.StartGroup();
     }
 
     public override bool CanChangeToState(ECharactorStateECont theState, BaseGroup? toChangeGroup) =>
@@ -95,16 +94,15 @@ public sealed class MoveHandler : BaseStateHandler
     void SetOff(Vector3 basePos, Vector3 deltaPos)
     {
         if (!basePos.Near(Vector3.Zero)) (actor.TodoPos, actor.ToFaceDir) = (actor.NavAgent?.NextPos ?? Vector3.Zero, deltaPos);
-        // The group has ended if the last move arrived just before this one. A running group plays on.
-        currentGroup?.StartGroup();
+        // No group is current if the last move arrived just before this one. The next step switches to the right group.
+        if (currentGroup == null) SetCurrentGroup(RunGroup);
     }
 
     void Arrive()
     {
         var callback = onArrival;
         onArrival = null;
-        currentGroup?.EndGroup();
-        DoWhenStateFinish();
+        FinishState();
         callback?.Invoke();
     }
 }

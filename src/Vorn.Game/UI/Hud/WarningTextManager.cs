@@ -1,0 +1,9 @@
+namespace Vorn.Core;
+
+/// <summary>Stand-in: the warnings that float in the middle of the screen.</summary>
+public sealed class WarningTextManager
+{
+    public static WarningTextManager Instance => Shared.Of<WarningTextManager>();
+
+    public void Show(int textId) { }
+}
