@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Reusable boxes for queued commands. Steering queues a command every frame, and boxing each would be garbage.</summary>
+/// <summary>Reusable boxes for queued commands. Steering queues one every frame, which must not make garbage.</summary>
 sealed class MotionCommandPool
 {
     /// <summary>Indexed by <see cref="EBaseMotionType"/>.</summary>

@@ -81,7 +81,10 @@ public class BaseStateHandler
         var position = MoveTowards(actor.Pos, waypoint, Clock.Delta * speed);
         var completed = false;
         // Heights are ignored: the mesh sets the actor's height, so it could never reach a waypoint above or below the mesh.
-        if (CheckIfMoveToTarget(position.Horizontal(), waypoint.Horizontal())) (position, completed) = (waypoint, agent.Dequeue());
+        if (CheckIfMoveToTarget(position.Horizontal(), waypoint.Horizontal()))
+        {
+            (position, completed) = (waypoint, agent.Dequeue());
+        }
         actor.Pos = agent.GetPosOnNav(position, useClamp: JumpPointManager.Instance.HasNavMission());
         return completed;
     }
