@@ -178,8 +178,14 @@ public class ActorStateControl : Component
         if (FindMotion(SkillState, command.groupID, command.skillID) is not var (group, motion)) return false;
         var byIndex = new SkillIndexMotionCommand(0)
         {
-            timeStamp = command.timeStamp, startPos = command.startPos, groupIndex = group, skillIndex = motion,
-            targetID = command.targetID, dir = command.dir, speed = command.speed, callback = command.callback,
+            timeStamp = command.timeStamp,
+            startPos = command.startPos,
+            groupIndex = group,
+            skillIndex = motion,
+            targetID = command.targetID,
+            dir = command.dir,
+            speed = command.speed,
+            callback = command.callback,
         };
         return Cast(byIndex, command.isForce);
     }
@@ -238,8 +244,14 @@ public class ActorStateControl : Component
         if (!Enter(KnockState, out KnockHandler? knock)) return false;
         knock.AdjustData(new KnockIndexMotionCommand(0)
         {
-            timeStamp = command.timeStamp, startPos = command.startPos, groupIndex = group, skillIndex = motion,
-            targetID = command.targetID, dir = command.dir, speed = command.speed, callback = command.callback,
+            timeStamp = command.timeStamp,
+            startPos = command.startPos,
+            groupIndex = group,
+            skillIndex = motion,
+            targetID = command.targetID,
+            dir = command.dir,
+            speed = command.speed,
+            callback = command.callback,
         });
         return true;
     }

@@ -111,9 +111,15 @@ public sealed class BaseFxEffect
 
     static RunningSkillEffect ToEntry(BindArtEffectVO effect) => new()
     {
-        bindEffectName = effect.effectName, parentBoneName = effect.parentBoneName, belongskillID = effect.belongskillID,
-        castTime = effect.castTime, delayTime = effect.delayTime, lastTime = effect.lastTime,
-        offsetPos = effect.offsetPos, offsetRot = effect.offsetRot, destoryWhenSkillFinish = effect.destoryWhenSkillFinish,
+        bindEffectName = effect.effectName,
+        parentBoneName = effect.parentBoneName,
+        belongskillID = effect.belongskillID,
+        castTime = effect.castTime,
+        delayTime = effect.delayTime,
+        lastTime = effect.lastTime,
+        offsetPos = effect.offsetPos,
+        offsetRot = effect.offsetRot,
+        destoryWhenSkillFinish = effect.destoryWhenSkillFinish,
     };
 
     static bool ShowsEffects(Actor caster) => caster.IsUnderPlayControl

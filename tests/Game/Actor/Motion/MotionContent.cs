@@ -17,7 +17,11 @@ static class MotionContent
         motionID = id,
         currentMotionData = new BaseMotionData
         {
-            aniName = name, aniTime = Length, keyFrameTime = Length / 2, beforeLevel = before, afterLevel = after,
+            aniName = name,
+            aniTime = Length,
+            keyFrameTime = Length / 2,
+            beforeLevel = before,
+            afterLevel = after,
         },
     };
 
