@@ -11,6 +11,7 @@ Subject[] subjects =
     new("drawing", SubjectKind.Race, Drawing.Run) { NeedsDisplay = true },
     new("figures", SubjectKind.Race, Drawing.RunFigures) { NeedsDisplay = true },
     new("particles", SubjectKind.FrameTime, Particles.Run),
+    new("registry", SubjectKind.Race, ActorRegistry.Run),
     new("tables", SubjectKind.FrameTime, TableLoading.Run),
     new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },
 ];

@@ -55,6 +55,27 @@ public sealed class FacadeTests : IDisposable
         Assert.DoesNotContain("third", Run("", frames: 10));
     }
 
+    [Fact]
+    public void Scripts_reach_actors_and_their_records()
+    {
+        ActorManager.Instance.CreatePlayer(1, null, new(0, 5, 0), 0);
+        ActorManager.Instance.CreateMonster(2, new PActorPropSet { fighterProp = new() { hp = 40 } }, new(3, -2, 4), 0);
+
+        Assert.Equal("5.0|0.0|40|false|2|true", Run(
+            """
+            print(StaticModuleFunc.GetDistanceByGuid(1, 2))
+            print(StaticModuleFunc.GetDistanceByGuid(1, 9))
+            local monster = StaticModuleFunc.GetActorsByType(EActorType.Monster)[1]
+            print(monster.HP)
+            print(monster:IsBoss())
+            local actors = StaticModuleFunc.GetActorManager()
+            print(#actors:GetAllActor())
+            actors:DestroyActor(actors.Player)
+            actors:DestroyActor(2)
+            print(#actors:GetAllActor() == 0 and StaticModuleFunc.GetPlayerActorInfo() == nil)
+            """));
+    }
+
     [Theory]
     [InlineData("SetLocalInfo(1, 'k', 3.7) print(StaticModuleFunc.GetLocalInfo(1, 'k'))", "3")]
     [InlineData("SetLocalInfo2(2, 'k', 1.5) print(StaticModuleFunc.GetLocalInfo(2, 'k'))", "1.5")]
