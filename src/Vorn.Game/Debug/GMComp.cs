@@ -76,8 +76,7 @@ public sealed partial class GMComp : Component
     static void SendCommand(GMDeltail row)
     {
         var chat = new ChannelChatReq { channelType = 1, content = new PChatContent { text = row.Text } };
-        var package = new PackageForSend(EProtocol.ChannelChatReq, ProtobufTool.PSerialize(chat));
-        NetworkManager.Instance.SendMessageToServer(package);
+        NetworkManager.Instance.Send(EProtocol.ChannelChatReq, chat);
     }
 
     void OnGameStage(int id, object? stage)

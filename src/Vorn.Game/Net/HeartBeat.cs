@@ -49,7 +49,7 @@ public sealed class HeartBeat(BaseDelegate? onTimeOut)
             return;
         }
         var request = new HeartbeatReq { timestamp = (ulong)Help.GetCurrentTimeStamp() };
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.HeartbeatReq, ProtobufTool.PSerialize(request)));
+        NetworkManager.Instance.Send(EProtocol.HeartbeatReq, request);
         lastUpdateTime = clock.Time;
     }
 

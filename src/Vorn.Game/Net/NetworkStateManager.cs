@@ -117,7 +117,7 @@ public sealed class NetworkStateManager
     {
         resume.OnRequestSent(Now);
         var request = new ReconnectReq { session = UserDataManager.Instance.Session };
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.ReconnectReq, ProtobufTool.PSerialize(request)));
+        NetworkManager.Instance.Send(EProtocol.ReconnectReq, request);
         NetworkManager.Instance.ShowReconnectTip(Text(7198));
         app.Log.Info($"#Rec ReconnectReq 开始请求重连:,time:{Now},reconnectCount:{resume.ReconnectCount}");
     }

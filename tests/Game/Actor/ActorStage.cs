@@ -1,6 +1,7 @@
 using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Engine;
 using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
@@ -37,6 +38,13 @@ sealed class ActorStage : IDisposable
         var table = new ConstECont_Assemble();
         table.constEContList.AddRange(constants.Select(row => new ConstECont { id = row.Id, content = row.Text }));
         Load(ConstTable.LoadData, table);
+    }
+
+    /// <summary>Adds a main camera that looks at the center from 20 m.</summary>
+    public void AddCamera()
+    {
+        var camera = Game.App.World.Create("camera").Add<Camera>();
+        (camera.Tag, camera.Object.Transform.Position) = (Camera.MainTag, new Vector3(0, 0, -20));
     }
 
     public Actor AddPlayer() => Registry.CreatePlayer(PlayerUid, null, Center, 0);

@@ -143,7 +143,7 @@ public class ActorData
     /// <summary>The local player's value is clamped to the configured range.</summary>
     public float AttackSpeed { get; set => field = Config.GmEnable == 0 && IsPlayer ? ClampAttackSpeed(value) : value; }
 
-    public float AttackSpeedScale => MathF.Pow(AttackSpeed / BaseAttackSpeed, Config.AttackSpeedPowNum);
+    public float AttackSpeedScale => MathF.Pow(Math.Max(AttackSpeed, 0) / BaseAttackSpeed, Config.AttackSpeedPowNum);
 
     /// <summary>The morph: 0 for none, -1 until the first value arrives. A change also switches the model metrics.</summary>
     public int ChModel

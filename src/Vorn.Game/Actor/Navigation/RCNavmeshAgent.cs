@@ -115,6 +115,6 @@ public sealed class RCNavmeshAgent(Actor actor)
             pos = ProtobufTool.ChangeVector3ToPVector3(from),
             des = ProtobufTool.ChangeVector3ToPVector3(to),
         };
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.StartMoveReq, ProtobufTool.PSerialize(request)));
+        NetworkManager.Instance.Send(EProtocol.StartMoveReq, request);
     }
 }

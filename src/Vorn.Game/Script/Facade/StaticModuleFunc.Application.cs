@@ -53,7 +53,7 @@ public static partial class StaticModuleFunc
     {
         var text = CustomDebug.SafeFormat(format, id, value);
         var chat = new ChannelChatReq { channelType = 1, content = new PChatContent { text = text } };
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.ChannelChatReq, ProtobufTool.PSerialize(chat)));
+        NetworkManager.Instance.Send(EProtocol.ChannelChatReq, chat);
     }
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]

@@ -107,6 +107,7 @@ public sealed class ActorDataTests : IDisposable
     {
         var own = stage.AddPlayer().ActData;
         var robe = new PAvatar { cloth = 2 };
+        own.wingID = 0;
         GameSetting.SetMorph(1);
 
         Assert.Empty(stage.Posts(() => own.SetAvatar(robe, false)));

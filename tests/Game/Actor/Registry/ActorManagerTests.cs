@@ -174,6 +174,7 @@ public sealed class ActorManagerTests : IDisposable
     [Fact]
     public void Steady_frames_allocate_nothing()
     {
+        stage.AddCamera();
         stage.AddPlayer();
         Registry.SetDisplayOtherPlayer(true);
         Registry.CreateCountDownActor(1, new Vector3(50), 0, "", int.MaxValue);
@@ -255,8 +256,7 @@ public sealed class ActorManagerTests : IDisposable
     [Fact]
     public void Players_on_screen_beyond_the_limit_are_hidden_until_there_is_room()
     {
-        var camera = stage.Game.App.World.Create("camera").Add<Camera>();
-        (camera.Tag, camera.Object.Transform.Position) = (Camera.MainTag, new Vector3(0, 0, -20));
+        stage.AddCamera();
         Registry.UpdateActorModelMaxShowCount(3);
         Actor[] players = [stage.AddPlayer(), stage.AddOtherPlayer(1, 500), .. new uint[] { 2, 3, 4, 5 }.Select(Near)];
 
