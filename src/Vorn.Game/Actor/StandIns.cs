@@ -45,13 +45,3 @@ public sealed class PropResManager
 
     public void Destroy() => Shared.Forget<PropResManager>();
 }
-
-/// <summary>The statues of guild leaders that players worship.</summary>
-public sealed class WorshipManager
-{
-    public static WorshipManager Instance => Shared.Of<WorshipManager>();
-
-    public void Init() { }
-
-    public void Destroy() => Shared.Forget<WorshipManager>();
-}

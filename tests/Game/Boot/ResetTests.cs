@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 
@@ -7,7 +8,10 @@ public sealed class ResetTests : IDisposable
 {
     const string Disconnected = "主动断开连接", LoginShown = "[启动-7] 登陆界面加载完毕.", TablesLoaded = "[启动-5] 配置表加载完毕.";
 
-    readonly GameStage stage = new();
+    readonly GameStage stage = new(static setup => setup with
+    {
+        Package = TablePackage.With(new DupConfigEContCS_Assemble { dupConfigEContCSList = { MapRows.Login } }),
+    });
 
     public void Dispose() => stage.Dispose();
 

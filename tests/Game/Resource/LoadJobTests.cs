@@ -39,7 +39,7 @@ public sealed class LoadJobTests : IDisposable
     [InlineData(true, true, 20)]
     public void Game_state_limits_the_number_of_concurrent_jobs(bool checking, bool running, int expected)
     {
-        LevelManager.Instance.IsRunning = running;
+        if (running) EmptyMap.Start();
         LoadEndlessly(250);
         LevelManager.Instance.IsCheckingRes = checking;
         if (checking) Config.hot = Config.optionalPath;
@@ -71,7 +71,7 @@ public sealed class LoadJobTests : IDisposable
     [Fact]
     public void Reset_does_not_exceed_the_job_limit()
     {
-        LevelManager.Instance.IsRunning = true;
+        EmptyMap.Start();
         LoadResPolicy.SetPolicy(7);
         for (var i = 0; i < 8; i++) LoadText($"soon{i}");
         Stage.Step();

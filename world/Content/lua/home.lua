@@ -26,6 +26,8 @@ function home.register_handlers()
   server.on("RoleInitRsp", function(role)
     player = role
     home.open()
+    -- The server sends no map yet, so no map start hides the waiting screen.
+    StaticModuleFunc.HideLoadingScreen()
   end)
 end
 

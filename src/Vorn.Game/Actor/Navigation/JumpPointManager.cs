@@ -16,4 +16,8 @@ public sealed class JumpPointManager
     public bool IsNearby(Vector3 pos) => false;
 
     public void Destroy() => Shared.Forget<JumpPointManager>();
+
+    public void OnLeaveDup() { }
+
+    public void OnFinishTeleportActor(Vector3 pos) { }
 }

@@ -13,5 +13,9 @@ public sealed class BattleTargetManager
 
     public Actor? GetTargetBySort() => null;
 
+    public void ClearSelectTarget() { }
+
+    public void LeaveScene() { }
+
     public void Destroy() => Shared.Forget<BattleTargetManager>();
 }

@@ -6,6 +6,9 @@ public abstract class AbstractLoadFactory
     /// <summary>Progress from 0 to 1. Subclasses that compute it ignore the setter.</summary>
     public abstract float Percent { get; set; }
 
+    /// <summary>Why this part can never finish loading, as a line for the log; null while it can.</summary>
+    internal virtual string? Failure => null;
+
     public abstract void StartDownloadRes();
 
     /// <param name="reason">Why the player is leaving the map.</param>

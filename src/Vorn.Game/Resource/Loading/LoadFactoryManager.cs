@@ -21,6 +21,9 @@ public sealed class LoadFactoryManager
 
     internal IEnumerable<AbstractLoadFactory> ActiveFactories => factoryDict.OfType<AbstractLoadFactory>();
 
+    /// <inheritdoc cref="AbstractLoadFactory.Failure"/>
+    internal string? Failure => ActiveFactories.Select(static factory => factory.Failure).FirstOrDefault(static why => why != null);
+
     public void AddLoadFactoryMember(LoadFactoryType factoryType)
     {
         if (factoryType == LoadFactoryType.Dup) Add(factoryType, static () => new DupLoadFactory());

@@ -14,11 +14,11 @@ static class FacadeStubs
         SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
         SetRobPVPLoserDie SetSelectLockedTarget TabTargetTip
         AddNavigationTask AddNavigationTaskToFight AddTeleportTask CancelJumpTask
-        CanTransferScene CloseMapCam CreateFullMapCam CurrentDupID EnterDung GetMapManager GetMissionPos
-        GetNPCTypeID GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos GetSnareIdByNodeId
-        getUserBlockWallSameSide InitMapCameraPos IsNav IsNearby NavPos NavToBigMapPos ResetDupPlayCount
+        CloseMapCam CreateFullMapCam GetMapManager
+        GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos
+        InitMapCameraPos IsNav IsNearby NavPos NavToBigMapPos
         SetBigMapCameraFarClipPlane SetBigMapCameraPos SetBigMapCameraPosOffect SetBigMapCameraRotation
-        SetBigMapCameraSize SetDupCampData SetDupPlayCount SetMapCameraPosByNodeID SetWorshipHonorId
+        SetBigMapCameraSize SetMapCameraPosByNodeID SetWorshipHonorId
         SetWorshipPosId SetWorshipSignature StartPlayStoryByID StopStory
         """;
 

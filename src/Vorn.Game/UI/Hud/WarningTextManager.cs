@@ -6,4 +6,6 @@ public sealed class WarningTextManager
     public static WarningTextManager Instance => Shared.Of<WarningTextManager>();
 
     public void Show(int textId) { }
+
+    public void Show(string? text) { }
 }

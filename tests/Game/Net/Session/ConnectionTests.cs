@@ -85,7 +85,7 @@ public class ConnectionTests
     public void Burst_is_received_at_once_and_handled_in_order(bool isRunning, int budget)
     {
         using var game = new ConnectedGame();
-        LevelManager.Instance.IsRunning = isRunning;
+        if (isRunning) EmptyMap.Start();
         var seen = new List<int>();
         NetworkEventManager.Instance.RegisterEventHandler(
             TestMessageId, (int _, byte[] body) => seen.Add(BitConverter.ToInt32(body)));

@@ -1,6 +1,4 @@
-using Vorn.Core;
-
-namespace Vorn.UI;
+namespace Vorn.Core;
 
 /// <summary>Retries failed loads. The caches never retry on their own, but a content update may have added the file.</summary>
 static class LabRetryExtensions

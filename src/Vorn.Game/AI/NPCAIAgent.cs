@@ -1,0 +1,7 @@
+namespace Vorn.Core;
+
+/// <summary>Stand-in: moves an NPC.</summary>
+public sealed class NPCAIAgent : AIAgent
+{
+    public void ChangeNpcMove(NPCMoveVO move) { }
+}

@@ -1,0 +1,386 @@
+using System.Runtime.CompilerServices;
+using CusProtobuf;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.UI;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// Knows the current map ("dup") and runs every map change together with the server: exit, load, wait for the start signal,
+/// run. The steps that depend on the map's type belong to an <see cref="AbstractDupProgress"/>. See docs/map-change.md.
+/// </summary>
+public sealed class LevelManager
+{
+    public enum Status
+    {
+        LoadingRes,
+        WaitingServer,
+        DupRunning,
+    }
+
+    const int LoginDupId = 1000;
+
+    /// <summary>Maps of this group run as outdoor maps, whatever their type.</summary>
+    const int OutdoorDupGroup = 3004;
+
+    /// <summary>With a longer backlog after a pause, reconnecting is faster than catching up.</summary>
+    const int MaxBacklog = 1024;
+
+    const float LoadedThreshold = 0.9999f;
+    const string ChangeDupReason = "CHANGE_DUP", ResetRoleReason = "RESET_ROLE";
+
+    /// <summary>Indexed by <see cref="EdupTypeECont"/>; null for the types that the client cannot run.</summary>
+    readonly AbstractDupProgress?[] dupProgessArray = new AbstractDupProgress?[8]; // sic
+
+    readonly MessageHandlers handlers;
+    readonly MapFailure failure = new();
+    AbstractDupProgress? currentProcesser; // sic
+    int currentDupID = LoginDupId;
+
+    /// <summary>Game time in seconds at which the current stage began.</summary>
+    float dupLoadTime;
+
+    /// <summary>Server time in milliseconds of the last recorded transfer request; 0 for none.</summary>
+    long lastTime;
+
+    public LevelManager() => handlers = new MessageHandlers(
+        (EProtocol.EnterGameRsp, OnReceiveEnterGameRsp),
+        (EProtocol.TransferSceneRsp, OnReceiveChangeDupResponse),
+        (EProtocol.WaitForStartRsp, OnReceiveWaitForStartRsp),
+        (EProtocol.RoleInitRsp, OnReceiveRoleInitRsp));
+
+    public static LevelManager Instance => Shared.Of<LevelManager>();
+
+    /// <summary>During a change this is already the target map.</summary>
+    public int CurrentDupID
+    {
+        get => currentDupID;
+        set
+        {
+            DupConfig = DupTable.GetDupConfigByID(value);
+            PatrolTable.SetCurDupPartrol(value);
+            currentDupID = value;
+        }
+    }
+
+    /// <summary>The current map's row; null until the tables have loaded.</summary>
+    public DupConfigEContCS? DupConfig { get; set; }
+
+    /// <summary>The type that picks the progress. Unlike <see cref="PVPType"/>, the map's group can override it.</summary>
+    public EdupTypeECont CurDupType { get; set; }
+
+    /// <summary>The map's type exactly as its row has it.</summary>
+    public uint PVPType { get; set; }
+
+    public int DupGroup { get; set; }
+
+    public bool RideForbit { get; set; } // sic
+
+    public bool AutoPickForbit { get; set; } // sic
+
+    public bool isInQuickPickMap { get; set; }
+
+    /// <summary>The last transfer led to the loaded map or its mirror, so nothing was unloaded.</summary>
+    public bool IsSameDup { get; set; }
+
+    /// <summary>True from the transfer to another map until the server's start signal.</summary>
+    public bool BeingChangeDup { get; private set; }
+
+    /// <summary>From 0 to 1.</summary>
+    public float LoadingProgress { get; set; }
+
+    /// <summary>Set by the hot update while it checks the content server.</summary>
+    public bool IsCheckingRes { get; set; }
+
+    public bool IsRunning => currentProcesser is { IsRunning: true };
+
+    internal Status status { get; private set; }
+
+    internal LoginStage Login { get; } = new();
+
+    static float Now => App.Current.Clock.Time;
+
+    public void Init()
+    {
+        CurrentDupID = LoginDupId;
+        handlers.Register();
+        SetProgress(EdupTypeECont.Outdoor, new OutdoorProgress());
+        SetProgress(EdupTypeECont.Single, new SingleProgress());
+        SetProgress(EdupTypeECont.Guide, new GuideDupProgress());
+        SetProgress(EdupTypeECont.Robot, new RobotProgress());
+        NotificationManager.Instance.AddCommand(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton);
+        Login.Init();
+    }
+
+    public void Destroy()
+    {
+        Login.Destroy();
+        NotificationManager.Instance.RemoveCommand(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton);
+        handlers.Remove();
+        Shared.Forget<LevelManager>();
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void Update()
+    {
+        if (failure.ReturnToLoginIfReported() || currentProcesser is not { } progress) return;
+        if (status == Status.DupRunning) progress.OnProcessRunning();
+        else if (status == Status.LoadingRes) UpdateLoading(progress);
+        // A listener of the steps above may have left the map.
+        currentProcesser?.Update();
+    }
+
+    /// <summary>Asks the server for a transfer. The current map keeps running until the response arrives.</summary>
+    public void TryChangeToLevel(int levelID)
+    {
+        CustomDebug.Log($"发送切换副本请求  {levelID}");
+        if (DupTable.GetDupConfigByID(levelID) is not { } row || ProgressOf((EdupTypeECont)row.dupType) is not { } progress)
+        {
+            CustomDebug.LogError($"Map {levelID} is not requested: it has no row, or a type that the client cannot run.");
+            return;
+        }
+        // Without a connection the request is dropped, and no response would resume the downloads.
+        if (NetworkManager.Instance.IsConnect) AllowDownloads(false);
+        progress.TryToChange(levelID);
+    }
+
+    /// <summary>Limits how often transfers are requested.</summary>
+    /// <param name="transferSceneTime">The minimum interval in milliseconds. It also becomes the configured interval.</param>
+    public bool CanTransferScene(bool isRecordTime, short transferSceneTime)
+    {
+        Config.transferSceneTime = transferSceneTime;
+        var now = TimeManager.Instance.NowTime;
+        if (now - lastTime <= transferSceneTime) return false;
+        if (isRecordTime) lastTime = now;
+        return true;
+    }
+
+    public void EnterScene()
+    {
+        BeginLoading();
+        currentProcesser = ProgressOf(CurDupType);
+        currentProcesser?.OnEnter();
+    }
+
+    /// <param name="reason">"CHANGE_DUP" or "RESET_ROLE".</param>
+    public void ExitScene(string reason)
+    {
+        if (currentProcesser is not { } progress) return;
+        if (reason == ResetRoleReason) (lastTime, BeingChangeDup) = (0, false);
+        ShowLoading(LoadingView.ViewType.Normal);
+        BeginLoading();
+        App.Current.Guard(() => progress.OnExit(reason));
+        currentProcesser = null;
+        ScreenTextManager.Instance.ClearScreenText();
+    }
+
+    /// <summary>Restarts the loaded map in place. The entered progress stays, even if a mirror map has another type.</summary>
+    public void ReenterScene()
+    {
+        if (status == Status.LoadingRes)
+        {
+            // The map cannot start yet. The server sends the actors again, and the end of the load reports readiness.
+            LoadFactoryManager.Instance.OnReenter();
+            return;
+        }
+        currentProcesser?.OnReenter();
+        ReportReady();
+    }
+
+    /// <summary>Enters the login map.</summary>
+    public void OnClickedLoginButton(string? command)
+    {
+        CustomDebug.Log("[启动-8] 正在进入选角场景...");
+        if (DupTable.GetNewUserDupConfig() is not { } row)
+        {
+            AbandonMap("The map table has no login map.");
+            return;
+        }
+        if (currentProcesser is GuideDupProgress entered)
+        {
+            // Only logs the mistake. Nothing would hide a loading screen shown now.
+            entered.OnEnter();
+            return;
+        }
+        ExitScene(ResetRoleReason);
+        AllowDownloads(false);
+        ShowLoading(LoadingView.ViewType.Normal);
+        CurDupType = EdupTypeECont.Guide;
+        CurrentDupID = (int)row.id;
+        EnterScene();
+    }
+
+    public void RechooseRole()
+    {
+        NotificationManager.Instance.PostCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE);
+        NetworkManager.Instance.StartHeartBeat();
+        OnClickedLoginButton(null);
+    }
+
+    public void InOrOutBackground(bool isGoToToFront) // sic
+    {
+        if (currentProcesser is not { } progress) return;
+        if (!isGoToToFront)
+        {
+            progress.GoToBackStage();
+        }
+        else if (IsNeedReconnect())
+        {
+            NetworkManager.Instance.Disconnect();
+            progress.GoToFrontStage();
+        }
+    }
+
+    public bool IsNeedReconnect() => NetworkManager.Instance.GetCacheMessageCount() > MaxBacklog;
+
+    /// <summary>The server also sends this unasked: on entering the game, after a reconnect, and to force a move.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveChangeDupResponse(int protoID, byte[] data)
+    {
+        AllowDownloads(false);
+        var response = ProtobufTool.PDeserialize<TransferSceneRsp>(data);
+        var row = DupTable.GetDupConfigByID(response.sceneId);
+        if (row != null && BeingChangeDup)
+        {
+            CustomDebug.LogFormat(
+                "[地图]收到地图切换协议 但上个地图正在切换中(时间:{0} 当前地图ID:{1} 目标地图Id:{2} 目标地图类型:{3} 上个场景是否正在切换:{4})",
+                Now, currentDupID, response.sceneId, CurDupType, true);
+        }
+        if (response.errCode != 0) OnTransferRefused(response);
+        else if (row == null) AbandonMap($"{response.sceneId}在副本数据中找不到");
+        else if (ProgressOf(TypeOf(row)) == null) AbandonMap($"Map {row.id} has type {row.dupType}, which the client cannot run.");
+        else Transfer(row, isReconnect: response.reconnect == 1);
+    }
+
+    /// <summary>The server's start signal.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveWaitForStartRsp(int protoID, byte[] data)
+    {
+        // The signal is for a map that a newer transfer has replaced; the map now loading gets its own.
+        if (currentProcesser != null && status == Status.LoadingRes) return;
+        if (currentProcesser is { } progress) App.Current.Guard(progress.ReallyStart);
+        status = Status.DupRunning;
+        LoadingScreenManager.Instance.HideLoadingScreen();
+        CustomDebug.LogFormat("[副本切换-5] 收到服务器回应，副本切换成功. （单步耗时:{0}s）", Now - dupLoadTime);
+        AllowDownloads(true);
+        CamManager.Instance.UpdateFieldOfView();
+        (BeingChangeDup, lastTime) = (false, 0);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveEnterGameRsp(int protoID, byte[] data)
+    {
+        AllowDownloads(false);
+        RoleEntry.Store(ProtobufTool.PDeserialize<EnterGameRsp>(data));
+        ShowLoading(LoadingView.ViewType.WaitingNetwork);
+        NotificationManager.Instance.PostCommand(NoticeCommand.LOGIN_SUCCEED);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveRoleInitRsp(int protoID, byte[] data)
+    {
+        RoleEntry.Store(ProtobufTool.PDeserialize<RoleInitRsp>(data));
+        NotificationManager.Instance.PostCommand(NoticeCommand.ROLE_INIT);
+    }
+
+    /// <summary>Gives up a map that cannot be played: logs the reason, and returns to the login at the next update.</summary>
+    /// <param name="reason">Null if the caller has logged it.</param>
+    internal void AbandonMap(string? reason) => failure.Report(reason);
+
+    internal void SetProgress(EdupTypeECont type, AbstractDupProgress progress) => dupProgessArray[(int)type] = progress;
+
+    static EdupTypeECont TypeOf(DupConfigEContCS row) =>
+        row.dupGroup == OutdoorDupGroup ? EdupTypeECont.Outdoor : (EdupTypeECont)row.dupType;
+
+    /// <summary>Optional background downloads pause during a change, so that the map gets the bandwidth.</summary>
+    static void AllowDownloads(bool allow) => OpResLoadManager.Instance.SetOpResDownState(allow);
+
+    static void ShowLoading(LoadingView.ViewType view) => LoadingScreenManager.Instance.ShowLoadingScreen(true, view);
+
+    AbstractDupProgress? ProgressOf(EdupTypeECont type) => dupProgessArray.ElementAtOrDefault((int)type);
+
+    void OnTransferRefused(TransferSceneRsp response)
+    {
+        CustomDebug.LogErrorFormat(
+            "[地图]地图切换失败!(error:{0}) 当前地图ID:{1} 目标地图Id:{2} ", response.errCode, currentDupID, response.sceneId);
+        if (currentProcesser is null or GuideDupProgress)
+        {
+            // The first map was refused: there is no map to stay on, only the waiting screen.
+            AbandonMap(null);
+            return;
+        }
+        if (!BeingChangeDup) AllowDownloads(true);
+        WarningTextManager.Instance.Show(ErrorTextTable.GetFinalShowTextByID(response.errCode));
+        NotificationManager.Instance.PostCommand(NoticeCommand.TRANSFER_SCENE_FAIL);
+    }
+
+    void Transfer(DupConfigEContCS row, bool isReconnect)
+    {
+        var target = (int)row.id;
+        IsSameDup = currentProcesser != null
+            && (target == currentDupID || DupConfig?.mirrorDup == row.id || row.mirrorDup == currentDupID);
+        ApplyRules(row);
+        CustomDebug.LogFormat("[地图]地图切换(时间:{0} 当前地图ID:{1} 目标地图Id:{2} 目标地图类型:{3} 是否重连:{4})",
+            Now, currentDupID, target, CurDupType, isReconnect);
+        CurrentDupID = target;
+        if (isReconnect) GuideLogicManager.Instance.CompleteGuideReConnect();
+        if (IsSameDup)
+        {
+            ReenterScene();
+            return;
+        }
+        BeingChangeDup = true;
+        ExitScene(ChangeDupReason);
+        EnterScene();
+    }
+
+    void ApplyRules(DupConfigEContCS row)
+    {
+        RideForbit = row.cantRide == 1;
+        AutoPickForbit = row.manualpickup == 1;
+        PVPType = row.dupType;
+        CurDupType = TypeOf(row);
+        DupGroup = (int)row.dupGroup;
+        isInQuickPickMap = row.quickPick == 1;
+        if (row.seekRadius > 0) Config.playerAutoFindTargetDis = row.seekRadius;
+        GameSetting.SetRideState(0);
+    }
+
+    void BeginLoading() => (status, dupLoadTime, LoadingProgress) = (Status.LoadingRes, Now, 0);
+
+    void UpdateLoading(AbstractDupProgress progress)
+    {
+        if (LoadFactoryManager.Instance.Failure is { } reason) AbandonMap(reason);
+        else if (LoadingProgress > LoadedThreshold) FinishLoading(progress);
+        else ShowProgress(LoadFactoryManager.Instance.OnProgress());
+    }
+
+    void FinishLoading(AbstractDupProgress progress)
+    {
+        status = Status.WaitingServer;
+        ShowProgress(1);
+        // A listener that throws must not keep the player on the loading screen.
+        App.Current.Guard(progress.DoWhenResLoadFinish);
+        if (CurDupType == EdupTypeECont.Guide)
+        {
+            progress.ReallyStart();
+            status = Status.DupRunning;
+            return;
+        }
+        CustomDebug.LogFormat("[副本切换-4] 副本资源加载完毕，等待服务器回应.（单步耗时:{0}s）", Now - dupLoadTime);
+        ReportReady();
+    }
+
+    void ShowProgress(float progress)
+    {
+        LoadingProgress = progress;
+        MainUpdate.Instance.SetLoadingProgress(progress);
+    }
+
+    void ReportReady()
+    {
+        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.WaitForStartReq));
+        dupLoadTime = Now;
+    }
+}

@@ -1,0 +1,211 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using CusProtobuf;
+using Vorn.Net;
+using Vorn.UI;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// The steps of one stay on a map, which <see cref="LevelManager"/> calls in this order: <see cref="OnEnter"/>,
+/// <see cref="DoWhenResLoadFinish"/>, <see cref="ReallyStart"/>, <see cref="OnProcessRunning"/> every frame,
+/// <see cref="OnExit"/>. One object serves all maps of its type.
+/// </summary>
+public abstract class AbstractDupProgress
+{
+    /// <summary>This map is seen from a fixed camera, whatever its type.</summary>
+    const int FixedCameraDupId = 4105;
+
+    readonly MessageHandlers viewHandlers;
+    ActorEventListener? actorEventListener;
+
+    protected AbstractDupProgress() => viewHandlers = new MessageHandlers(
+        (EProtocol.EnterDupRsp, OnReceiveEnterDupRsp),
+        (EProtocol.EnterViewRsp, OnReceiveEnterViewRsp),
+        (EProtocol.LeaveViewRsp, OnReceiveLeaveViewRsp));
+
+    /// <summary>Set when the map starts, and cleared only by the next <see cref="OnEnter"/>.</summary>
+    public bool IsRunning { get; protected set; }
+
+    protected bool entered { get; private set; }
+
+    private protected virtual ECamType CameraMode => Level switch
+    {
+        { CurrentDupID: FixedCameraDupId } or { CurDupType: EdupTypeECont.CamStatic } => ECamType.StaticConfig,
+        { CurDupType: EdupTypeECont.Robot } => ECamType.Static,
+        _ => ECamType.Follow,
+    };
+
+    static LevelManager Level => LevelManager.Instance;
+
+    public static float ChangeDirToVector(Vector3 dir) => ServerActors.FacingAngle(dir);
+
+    /// <summary>Called every frame of the stay, also while the map loads.</summary>
+    public virtual void Update() { }
+
+    public virtual void OnEnter()
+    {
+        if (!CheckCanEnter("AbstractDup")) return;
+        IsRunning = false;
+        BeginStay();
+        HUDManager.Instance.OnEnter();
+        NotificationManager.Instance.PostCommand(NoticeCommand.EnterLoading);
+        StartLoading();
+    }
+
+    public virtual void OnExit(string reason)
+    {
+        if (!CheckCanExit("AbstractDup")) return;
+        entered = false;
+        viewHandlers.Remove();
+        LoadFactoryManager.Instance.OnExit(reason);
+        PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.Disable);
+        JumpPointManager.Instance.OnLeaveDup();
+        actorEventListener?.Destroy();
+        actorEventListener = null;
+        NotificationManager.Instance.PostCommand(NoticeCommand.LeaveOutDoor);
+        BattleInputManager.Instance.LeaveScene();
+        BattleTargetManager.Instance.LeaveScene();
+        WeatherManger.Instance.OnLeaveDup();
+        ReleaseResources();
+    }
+
+    public virtual void DoWhenResLoadFinish()
+    {
+        DupDataManager.Instance.WaitForStart();
+        CamManager.Instance.ChangeCamMode(CameraMode);
+        BattleInputManager.Instance.EnterScene();
+        NotificationManager.Instance.PostCommand(NoticeCommand.EnterOutDoor);
+        WeatherManger.Instance.OnEnterDup();
+    }
+
+    public virtual void ReallyStart()
+    {
+        IsRunning = true;
+        DupDataManager.Instance.ReallyStart();
+    }
+
+    /// <summary>The server has sent the loaded map again, for example after a reconnect.</summary>
+    public void OnReenter()
+    {
+        LoadFactoryManager.Instance.OnReenter();
+        BattleTargetManager.Instance.LeaveScene();
+        DupDataManager.Instance.WaitForStart();
+        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterScene);
+    }
+
+    public void OnProcessRunning()
+    {
+        DupDataManager.Instance.Update();
+        WeatherManger.Instance.Update();
+    }
+
+    public void TryToChange(int levelID) => TransferReq(levelID, 0);
+
+    public void TransferReq(int levelID, int serverID) =>
+        NetworkManager.Instance.Send(EProtocol.TransferSceneReq, new TransferSceneReq { sceneId = levelID, serverId = serverID });
+
+    public void GoToBackStage() => MainUpdate.Instance.OnApplicationLostFocus();
+
+    public void GoToFrontStage() => NetworkStateManager.Instance.TryReconnect();
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveEnterDupRsp(int protoID, byte[] data)
+    {
+        CustomDebug.Log(" #3 收到主角创建消息");
+        var message = ProtobufTool.PDeserialize<EnterDupRsp>(data);
+        OnGetCreatePlayerInfo(message.role);
+        EnterDupRspDealer.OnRecycle(message);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public virtual void OnReceiveEnterViewRsp(int protoID, byte[] data)
+    {
+        var message = ProtobufTool.PDeserialize<EnterViewRsp>(data);
+        OnGetCreateActorInfos(message.actors);
+        EnterViewRspDealer.OnRecycle(message);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public virtual void OnReceiveLeaveViewRsp(int protoID, byte[] data)
+    {
+        var message = ProtobufTool.PDeserialize<LeaveViewRsp>(data);
+        ServerActors.LeaveView(message.uidList);
+        LeaveViewRspDealer.OnRecycle(message);
+    }
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveTeleportPosRsp(int protoID, byte[] data)
+    {
+        var message = ProtobufTool.PDeserialize<TeleportPosRsp>(data);
+        var pos = message.pos is { } given ? ProtobufTool.ChangePVector3ToVector3(given) : Vector3.NaN;
+        TeleportPosRspDealer.OnRecycle(message);
+        if (ActorManager.Instance.Player is not { } player) return;
+        if (!float.IsFinite(pos.LengthSquared()))
+        {
+            CustomDebug.LogError("Ignored a teleport: its position is missing or not a number.");
+            // Teleporting on the spot still ends the wait, during which the player cannot move.
+            pos = player.Pos;
+        }
+        player.EnqueueCommand(new TeleportMotionCommand(0) { idlePos = pos });
+        BattleTargetManager.Instance.ClearSelectTarget();
+        JumpPointManager.Instance.OnFinishTeleportActor(pos);
+    }
+
+    /// <summary>The message is not recycled: the worship manager keeps its list.</summary>
+    [MethodImpl(CodePatch.Replaceable)]
+    public void OnReceiveWorshipGuildListRsp(int protoID, byte[] data) =>
+        WorshipStatues.Replace(ProtobufTool.PDeserialize<WorshipGuildListRsp>(data).guildList);
+
+    public void OnGetCreatePlayerInfo(PActor? pActor)
+    {
+        if (!ServerActors.EnterPlayer(pActor)) Level.AbandonMap(null);
+    }
+
+    public void OnGetCreateActorInfos(List<PActor> actors) => ServerActors.EnterView(actors);
+
+    /// <summary>Logs an error if the map is already entered.</summary>
+    /// <param name="kind">Names the progress in the log.</param>
+    private protected bool CheckCanEnter(string kind)
+    {
+        if (entered) CustomDebug.LogError($"[副本] {kind}进入副本失败，已在副本里！ 当前地图ID:{Level.CurrentDupID}");
+        return !entered;
+    }
+
+    /// <summary>Logs an error if no map is entered.</summary>
+    /// <param name="kind">Names the progress in the log.</param>
+    private protected bool CheckCanExit(string kind)
+    {
+        if (!entered) CustomDebug.LogError($"[副本] {kind}退出副本失败，尚未进入任何副本！ 当前地图ID:{Level.CurrentDupID}");
+        return entered;
+    }
+
+    /// <summary>Marks the map as entered and starts handling the server's messages about its actors.</summary>
+    private protected void BeginStay()
+    {
+        entered = true;
+        viewHandlers.Register();
+        actorEventListener = new ActorEventListener();
+        actorEventListener.Init();
+    }
+
+    private protected static void StartLoading()
+    {
+        var loads = LoadFactoryManager.Instance;
+        loads.AddLoadFactoryMember(LoadFactoryType.Dup);
+        loads.AddLoadFactoryMember(LoadFactoryType.Scene);
+        loads.AddLoadFactoryMember(LoadFactoryType.Player);
+        loads.LoadRes();
+    }
+
+    static void ReleaseResources()
+    {
+        ActorManager.Instance.ClearOnLinePlayerList();
+        ActorResManager.Instance.ClearWhenSwitchingScene(true);
+        UIManager.Instance.ClearWhenSwitchingScene(false);
+        // During a change this is already the target map's id, so that map's effects stay.
+        EffectManager.Instance.ClearWhenSwitchingScene(Level.CurrentDupID);
+        LoadController.Instance.ClearUnuseRes();
+        MainUpdate.Instance.CallGC();
+    }
+}

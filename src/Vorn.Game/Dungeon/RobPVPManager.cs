@@ -1,0 +1,19 @@
+using System.Numerics;
+
+namespace Vorn.Core;
+
+/// <summary>Stand-in: runs robot duels.</summary>
+public sealed class RobPVPManager
+{
+    public static RobPVPManager Instance => Shared.Of<RobPVPManager>();
+
+    public void Init() { }
+
+    public void Destroy() => Shared.Forget<RobPVPManager>();
+
+    public void CreateTargetActor(Vector3 pos, float angle, int camp) { }
+
+    public void StartFight() { }
+
+    public void DestroyTargetActor() { }
+}

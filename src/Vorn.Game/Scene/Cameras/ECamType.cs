@@ -1,0 +1,13 @@
+namespace Vorn.Core;
+
+public enum ECamType
+{
+    Follow,
+    Dynamic,
+    None,
+    Story,
+    Static,
+    RideFollow,
+    MorpFollow, // sic
+    StaticConfig,
+}

@@ -1,0 +1,11 @@
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>Stand-in: lines of text such as experience gains.</summary>
+public sealed class ScreenTextManager
+{
+    public static ScreenTextManager Instance => Shared.Of<ScreenTextManager>();
+
+    public void ClearScreenText() { }
+}
