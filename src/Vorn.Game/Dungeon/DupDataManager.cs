@@ -82,7 +82,8 @@ public sealed class DupDataManager
     }
 
     [MethodImpl(CodePatch.Replaceable)]
-    public void OnServerFinishNewNode(int protoID, byte[] data) => Finish(ProtobufTool.PDeserialize<DupFinishNodeRsp>(data).nodeId);
+    public void OnServerFinishNewNode(int protoID, byte[] data) =>
+        Finish(ProtobufTool.PDeserialize<DupFinishNodeRsp>(data).nodeId);
 
     [MethodImpl(CodePatch.Replaceable)]
     public void OnUpdateAllRmActiveNodeRsp(int protoID, byte[] data)

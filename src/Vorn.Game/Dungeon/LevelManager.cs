@@ -249,7 +249,7 @@ public sealed class LevelManager
         }
         if (response.errCode != 0) OnTransferRefused(response);
         else if (row == null) AbandonMap($"{response.sceneId}在副本数据中找不到");
-        else if (ProgressOf(TypeOf(row)) == null) AbandonMap($"Map {row.id} has type {row.dupType}, which the client cannot run.");
+        else if (ProgressOf(TypeOf(row)) == null) AbandonMap($"Map {row.id} has the unsupported type {row.dupType}.");
         else Transfer(row, isReconnect: response.reconnect == 1);
     }
 

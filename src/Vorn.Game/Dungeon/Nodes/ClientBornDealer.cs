@@ -32,7 +32,8 @@ public sealed class ClientBornDealer : AbstractDupInfoDealer
 
     public override Vector3 GetPointByID(int id) => Find(id)?.position ?? Vector3.Zero;
 
-    public override ETriggerType GetNodeTypeByID(int id) => Find(id) is null ? ETriggerType.None : ETriggerType.ClientBornPosition;
+    public override ETriggerType GetNodeTypeByID(int id) =>
+        Find(id) is null ? ETriggerType.None : ETriggerType.ClientBornPosition;
 
     ClientBornPositionVO? Find(int id) => FirstNode(clientBornPosArray, id, static point => point.id);
 }

@@ -34,7 +34,8 @@ public sealed class NPCDealer : AbstractDupInfoDealer
     }
 
     /// <summary>The NPC actors are destroyed with all other actors.</summary>
-    public override void Destroy() => NotificationManager.Instance.RemoveCommand(NoticeCommand.UPDATE_LINE_INDEX, UpdateLineIndex);
+    public override void Destroy() =>
+        NotificationManager.Instance.RemoveCommand(NoticeCommand.UPDATE_LINE_INDEX, UpdateLineIndex);
 
     public override Vector3 GetPointByID(int id) => Find(id)?.position ?? Vector3.Zero;
 

@@ -22,7 +22,8 @@ public sealed class LoadFactoryManager
     internal IEnumerable<AbstractLoadFactory> ActiveFactories => factoryDict.OfType<AbstractLoadFactory>();
 
     /// <inheritdoc cref="AbstractLoadFactory.Failure"/>
-    internal string? Failure => ActiveFactories.Select(static factory => factory.Failure).FirstOrDefault(static why => why != null);
+    internal string? Failure =>
+        ActiveFactories.Select(static factory => factory.Failure).FirstOrDefault(static why => why != null);
 
     public void AddLoadFactoryMember(LoadFactoryType factoryType)
     {
