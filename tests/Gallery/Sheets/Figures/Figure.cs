@@ -8,6 +8,15 @@ sealed class Figure : Component
 {
     static readonly string[] HandBones = ["Bone002", "Bone004"];
 
+    // The clips that a rider or wings play during a clip of the figure that carries them.
+    static readonly Dictionary<string, string> PassengerStates = new()
+    {
+        ["idle"] = "idlerider",
+        ["run"] = "runrider",
+        ["run_wing"] = "run",
+    };
+
+    readonly List<Figure> passengers = [];
     Mesh? skin;
 
     public Animator Animator => Object.Get<Animator>()!;
@@ -17,13 +26,16 @@ sealed class Figure : Component
 
     public int TriangleCount => skin!.Submeshes.Sum(static indices => indices.Length) / 3;
 
+    Transform Socket => FindBone(Transform, "ride") ?? FindBone(Transform, "Bone_wing") ?? Transform;
+
     /// <summary>The name of each figure that has a body part, such as "person_sword".</summary>
     public static IEnumerable<string> AllNames() =>
         Directory.EnumerateFiles(Path.Combine(Art.Folder, "world", "actor", "part"), "part_*0.bndl")
             .Select(static file => Path.GetFileName(file)["part_".Length..^"0.bndl".Length]).Order(StringComparer.Ordinal);
 
     /// <param name="look">
-    /// A figure's name, then optionally another head, weapons and a <see cref="Glows"/> name: "person_sword+sword_1+wave".
+    /// A figure's name, then optionally another head, weapons, wings, a rider and a <see cref="Glows"/> name:
+    /// "person_sword+sword_1+wave", "person_caster+wings_crane", "deer_sika+person_sword".
     /// </param>
     public static Figure Create(string look, Transform parent)
     {
@@ -34,7 +46,9 @@ sealed class Figure : Component
         var figure = Art.Find<SceneObject>($"actor/go/bone_{skeleton}").Copy(parent).Add<Figure>();
         figure.Animator.Controller = Art.Find<AnimatorController>($"actor/animator/atrl_charactor_{skeleton}");
         figure.Wear([name + "0", extras[true].FirstOrDefault(name + "1")]);
-        foreach (var (weapon, hand) in extras[false].Zip(HandBones))
+        var carried = extras[false].Intersect(AllNames()).ToList();
+        figure.passengers.AddRange(carried.Select(other => Create(other, figure.Socket)));
+        foreach (var (weapon, hand) in extras[false].Where(word => !carried.Contains(word)).Zip(HandBones))
         {
             Art.Find<SceneObject>($"actor/go/{weapon}").Copy(FindBone(figure.Transform, hand));
         }
@@ -45,12 +59,22 @@ sealed class Figure : Component
         return figure;
     }
 
+    public void Play(string state, float normalizedTime = 0)
+    {
+        Animator.Play(state, normalizedTime);
+        var wanted = PassengerStates.GetValueOrDefault(state, "idle");
+        foreach (var other in passengers) other.Play(other.Animator.HasState(wanted) ? wanted : "idle", normalizedTime);
+    }
+
     /// <summary>Stops at a moment of a clip.</summary>
     public void Freeze(string state, float normalizedTime)
     {
-        Animator.Play(state, normalizedTime);
-        Animator.Update(0);
-        Animator.Enabled = false;
+        Play(state, normalizedTime);
+        foreach (var figure in passengers.Append(this))
+        {
+            figure.Animator.Update(0);
+            figure.Animator.Enabled = false;
+        }
     }
 
     protected override void OnDestroyed() => skin?.Destroy();

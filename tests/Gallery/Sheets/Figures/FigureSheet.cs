@@ -71,7 +71,7 @@ sealed class FigureSheet : Sheet
     static void Play((Figure Figure, Text Label) member, string state)
     {
         if (!member.Figure.Animator.HasState(state)) return;
-        member.Figure.Animator.Play(state);
+        member.Figure.Play(state);
         member.Label.Content = state;
     }
 

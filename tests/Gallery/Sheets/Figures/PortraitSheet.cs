@@ -20,7 +20,7 @@ sealed class PortraitSheet : Sheet
     public override void Build(Transform area)
     {
         figure = Figure.Create(Arguments.ElementAtOrDefault(0) ?? "person_sword+sword_1", Transform);
-        figure.Animator.Play(Arguments.ElementAtOrDefault(1) ?? "idle");
+        figure.Play(Arguments.ElementAtOrDefault(1) ?? "idle");
         area.PutText(new Rect(0, -100, 300, 24), 16, $"{figure.TriangleCount} triangles").Color = Palette.WetInk;
         var (center, height) = (Vector3.UnitY * Number(2, 1.05f), Number(3, 2.7f));
         var camera = App.World.Create("camera", Transform).Add<Camera>();

@@ -73,32 +73,39 @@ sealed record Pose(FigureState Figure, ImmutableDictionary<int, BoneTurn> Rotati
         Rotations.ToImmutableDictionary(pair => rig.Twin(pair.Key), static pair => pair.Value.Mirrored),
         Reaches.ToImmutableDictionary(pair => rig.Twin(pair.Key), static pair => pair.Value.Mirrored));
 
-    /// <summary>Returns this pose, changed by one statement such as "armR to 1 0 0".</summary>
-    public Pose With(Rig rig, Statement change)
+    /// <summary>Returns this pose, changed by one statement such as "armR to 1 0 0" or "both wingR turn 0 0 30".</summary>
+    public Pose With(Rig rig, Statement change) => change.Keyword == "both"
+        ? With(rig, change.Arguments()).Mirrored(rig).With(rig, change.Arguments()).Mirrored(rig)
+        : With(rig, change.Words());
+
+    Pose With(Rig rig, WordReader words)
     {
-        var words = change.Words();
         var changed =
             words.Accept("move") ? this with { Figure = Figure with { Move = words.Vector3() } } :
             words.Accept("spin") ? this with { Figure = Figure with { Spin = words.Number() } } :
             words.Accept("wind") ? this with { Figure = Figure with { Wind = words.Vector3() } } :
             words.Accept("flare") ? this with { Figure = Figure with { Flare = words.Number() } } :
             words.Accept("shadow") ? this with { Figure = Figure with { Shadow = words.Number() } } :
-            change.Tokens is [_, { Text: "at" }, ..] ? WithReach(rig, words) : WithTurn(rig, words);
+            WithBone(rig, words);
         words.ExpectEnd();
         return changed;
     }
 
-    Pose WithReach(Rig rig, WordReader words)
+    Pose WithBone(Rig rig, WordReader words)
     {
-        var limb = rig.ReadLimb(words);
-        words.Accept("at");
+        var bone = rig.ReadBone(words);
+        return words.Accept("at") ? WithReach(rig.RequireLimb(bone, words), words) : WithTurn(rig, bone, words);
+    }
+
+    Pose WithReach(Limb limb, WordReader words)
+    {
         var reach = new Reach(words.Vector3(), words.AtEnd ? null : words.Vector3());
         return this with { Reaches = Reaches.SetItem(limb.End, reach) };
     }
 
-    Pose WithTurn(Rig rig, WordReader words)
+    Pose WithTurn(Rig rig, int bone, WordReader words)
     {
-        var (bone, kind, value) = (rig.ReadBone(words), words.Choice<TurnKind>(), words.Vector3());
+        var (kind, value) = (words.Choice<TurnKind>(), words.Vector3());
         var isDirection = kind is TurnKind.To or TurnKind.Aim;
         if (isDirection && value.LengthSquared() == 0) throw words.Error("A direction can't be zero.");
         var overridden = rig.Limbs.Where(limb => limb.Upper == bone || limb.Lower == bone).Select(static limb => limb.End);

@@ -36,11 +36,11 @@ sealed class Rig(Source source)
     }
 
     /// <summary>Reads the name of a limb's hand or foot.</summary>
-    public Limb ReadLimb(WordReader words)
-    {
-        var bone = ReadBone(words);
-        return LimbEndingAt(bone) ?? throw words.Error($"'{Bones[bone].Name}' is not the end of an arm or leg.");
-    }
+    public Limb ReadLimb(WordReader words) => RequireLimb(ReadBone(words), words);
+
+    /// <param name="words">Where the error is reported.</param>
+    public Limb RequireLimb(int end, WordReader words) =>
+        LimbEndingAt(end) ?? throw words.Error($"'{Bones[end].Name}' is not the end of an arm or leg.");
 
     public Limb? LimbEndingAt(int bone) => Limbs.Find(limb => limb.End == bone);
 
