@@ -142,10 +142,10 @@ public sealed class FigureTests : IDisposable
     [Fact]
     public void Change_to_both_sides_is_mirrored_on_the_twin_only()
     {
-        var posture = ReadClip("clip idle 1\n  key 0\n    move .05 -.2 0 | both footR at .3 .1 .2").Sample(0);
+        var posture = ReadClip("clip c 1\n  key 0\n    move .05 -.2 0 | both footR at .3 .1 .2").Sample(0);
 
-        AssertNear(new Vector3(0.3f, 0.1f, 0.2f), posture.Joints[rig.Find("footR")!.Value]);
-        AssertNear(new Vector3(-0.3f, 0.1f, 0.2f), posture.Joints[rig.Find("footL")!.Value]);
+        AssertNear(new Vector3(0.3f, 0.1f, 0.2f), posture.Joints[Bone("footR")]);
+        AssertNear(new Vector3(-0.3f, 0.1f, 0.2f), posture.Joints[Bone("footL")]);
         AssertNear(new Vector3(0.05f, 0.8f, 0), posture.Joints[0]);
     }
 

@@ -94,11 +94,12 @@ sealed record Pose(FigureState Figure, ImmutableDictionary<int, BoneTurn> Rotati
     Pose WithBone(Rig rig, WordReader words)
     {
         var bone = rig.ReadBone(words);
-        return words.Accept("at") ? WithReach(rig.RequireLimb(bone, words), words) : WithTurn(rig, bone, words);
+        return words.Peek == "at" ? WithReach(rig.RequireLimb(bone, words), words) : WithTurn(rig, bone, words);
     }
 
     Pose WithReach(Limb limb, WordReader words)
     {
+        words.Accept("at");
         var reach = new Reach(words.Vector3(), words.AtEnd ? null : words.Vector3());
         return this with { Reaches = Reaches.SetItem(limb.End, reach) };
     }
