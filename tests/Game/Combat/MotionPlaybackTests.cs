@@ -7,19 +7,19 @@ namespace Vorn.Game.Tests;
 
 public sealed class MotionPlaybackTests : IDisposable
 {
-    readonly ContentStage content = new();
     readonly MotionStage stage;
     readonly Actor actor;
 
     public MotionPlaybackTests()
     {
+        var content = new ContentStage();
         content.InstallEffect("spark");
         stage = new MotionStage(content.Stage);
         actor = stage.AddMonster();
         actor.ActData.Size = 2;
     }
 
-    public void Dispose() => content.Dispose();
+    public void Dispose() => stage.Dispose();
 
     // The key frame is at 0.3 s, and the windows reach from 0.15 s to 0.45 s.
     [Theory]

@@ -40,7 +40,7 @@ public class ActorStateControl : Component
 
     float Now => App.Clock.Time;
 
-    bool IsDeathDeferred => states.Deferred == DieState && states[DieState] != null;
+    bool IsDeathDeferred => states.nextToDoState == DieState && states[DieState] != null;
 
     /// <summary>Call it once the actor's model objects are linked: the motions look for the animator and the bones.</summary>
     public void Init(Actor actor, EntityVO? entityVO)
@@ -69,8 +69,8 @@ public class ActorStateControl : Component
 
     public void DelayUpdate()
     {
-        drivers?.Effects.OnDelayUpdate();
-        states.Current?.OnDelayUpdate();
+        drivers?.actorFXDealer.OnDelayUpdate();
+        states.chooseStateHandler?.OnDelayUpdate();
     }
 
     /// <param name="baseGroupIndex">-1 for the first group, or for whichever is playing if the state is already current.</param>
@@ -80,7 +80,7 @@ public class ActorStateControl : Component
 
     public bool CanChangeToState(ECharactorStateECont state, int baseGroupIndex) => states.CanChange(state, baseGroupIndex);
 
-    public bool PlaySameGroupInState(int baseGroupIndex) => states.Last?.CurrentGroupIndex == baseGroupIndex;
+    public bool PlaySameGroupInState(int baseGroupIndex) => states.lastStateHandler?.CurrentGroupIndex == baseGroupIndex;
 
     /// <summary>Ends the current state unless it is <paramref name="state"/>.</summary>
     public void ForceEndCurrentHandler(ECharactorStateECont state) => states.MakeWayFor(state);
@@ -97,7 +97,7 @@ public class ActorStateControl : Component
     {
         if (actor == null) return;
         var request = new StopMoveReq { uid = actor.GUID, pos = ProtobufTool.ChangeVector3ToPVector3(actor.Pos) };
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.StopMoveReq, ProtobufTool.PSerialize(request)));
+        NetworkManager.Instance.Send(EProtocol.StopMoveReq, request);
     }
 
     /// <summary>Starts the wait after which the idle player meditates. From then on the player never enters Hit.</summary>
@@ -136,7 +136,7 @@ public class ActorStateControl : Component
     public bool Idle(IdleMotionCommand command)
     {
         var entered = Enter(IdleState);
-        (states.Current as IdleHandler)?.AdjustData(command);
+        (states.chooseStateHandler as IdleHandler)?.AdjustData(command);
         actor?.NavAgent?.SetIdlePos(actor.Pos);
         StartCheckOLBattle();
         return entered;
@@ -157,13 +157,13 @@ public class ActorStateControl : Component
         {
             actor?.NavAgent?.GeneratePath(start, start + command.deltaPos);
         }
-        (states.Current as MoveHandler)?.AdjustData(command);
+        (states.chooseStateHandler as MoveHandler)?.AdjustData(command);
     }
 
     public bool RushToward(RushMotionCommand command)
     {
         Enter(MoveState, Config.rushGroupID);
-        if (states.Current is not MoveHandler move) return false;
+        if (states.chooseStateHandler is not MoveHandler move) return false;
         LeaveRide();
         actor?.NavAgent?.GeneratePath(command.basePos, command.basePos + command.deltaPos);
         move.AdjustData(command);
@@ -201,15 +201,15 @@ public class ActorStateControl : Component
     public void DieCommand(DieMotionCommand command)
     {
         // A knocked actor first finishes falling or standing up; the end of that state queues the death again.
-        var isRecovering = states.Last is KnockHandler && currentState is KnockState or StandState && !states.HasEnded;
+        var isRecovering = states is { lastStateHandler: KnockHandler, State: KnockState or StandState, HasEnded: false };
         if (actor == null || isRecovering) return;
         if (!actor.IsUnderPlayControl && states[DieState] == null)
         {
             ActorManager.Instance.DestroyActor(actor);
             return;
         }
-        if (!Die(command)) states.Deferred = DieState;
-        drivers?.RimColor.SetTintColor();
+        if (!Die(command)) states.nextToDoState = DieState;
+        drivers?.actorRimColor.SetTintColor();
     }
 
     public bool Die(DieMotionCommand command)
@@ -224,9 +224,9 @@ public class ActorStateControl : Component
     public void Relive(ReliveMotionCommand command)
     {
         LeaveRide();
-        states.Deferred = NoneState;
+        states.nextToDoState = NoneState;
         ForceIdle(new IdleMotionCommand(0) { faceDir = command.dir, idlePos = command.basePos });
-        drivers?.RimColor.ResetColor();
+        drivers?.actorRimColor.ResetColor();
     }
 
     public bool OnHurt(HurtMotionCommand command)
@@ -340,29 +340,30 @@ public class ActorStateControl : Component
     {
         var look = actor == null ? null : MonsterTable.GetMonsEContByID(actor.TypeID)?.HitEffect;
         if (look is ShowsEffect or ShowsBoth) SetFX(lastGetHurtVO.artFX, null);
-        if (look is ShowsFlash or ShowsBoth) drivers?.RimColor.SetRimColor(Color.White, Color.Black, HitFlashTime);
+        if (look is ShowsFlash or ShowsBoth) drivers?.actorRimColor.SetRimColor(Color.White, Color.Black, HitFlashTime);
     }
 
-    public void SetFX(BindArtEffectVO fxVo, BaseDelegate<string, object?>? fxCreated) => drivers?.Effects.SetFX(fxVo, fxCreated);
+    public void SetFX(BindArtEffectVO fxVo, BaseDelegate<string, object?>? fxCreated) =>
+        drivers?.actorFXDealer.SetFX(fxVo, fxCreated);
 
-    public void StopFX(BindArtEffectVO fxVo) => drivers?.Effects.StopFX(fxVo);
+    public void StopFX(BindArtEffectVO fxVo) => drivers?.actorFXDealer.StopFX(fxVo);
 
-    public void SetFlowDisable() => drivers?.FlowLight.SetKeyWordDisable();
+    public void SetFlowDisable() => drivers?.actorFlowLight.SetKeyWordDisable();
 
     /// <summary>Returns whether the flow light's texture is being loaded.</summary>
-    public bool HasLoadTex() => drivers?.FlowLight.IsLoadingTexture ?? false;
+    public bool HasLoadTex() => drivers?.actorFlowLight.IsLoadingTexture ?? false;
 
-    public void GetFlowTex(string texName) => drivers?.FlowLight.GetTexture(texName);
+    public void GetFlowTex(string texName) => drivers?.actorFlowLight.GetTexture(texName);
 
-    public void GetSkinnedMeshMaterials(Actor act) => drivers?.FlowLight.GetSkinnedMeshMaterials(act);
+    public void GetSkinnedMeshMaterials(Actor act) => drivers?.actorFlowLight.GetSkinnedMeshMaterials(act);
 
-    public void InitVO(DressFlowLightVO vo) => drivers?.FlowLight.InitVo(vo);
+    public void InitVO(DressFlowLightVO vo) => drivers?.actorFlowLight.InitVo(vo);
 
-    public void SetWaveColor(Color col) => drivers?.RimColor.SetWaveColor(col);
+    public void SetWaveColor(Color col) => drivers?.actorRimColor.SetWaveColor(col);
 
-    public void SetWaveRange(float range) => drivers?.RimColor.SetWavRange(range);
+    public void SetWaveRange(float range) => drivers?.actorRimColor.SetWavRange(range);
 
-    public void SetWaveSpeed(float speed) => drivers?.RimColor.SetWavSpeed(speed);
+    public void SetWaveSpeed(float speed) => drivers?.actorRimColor.SetWavSpeed(speed);
 
     protected override void OnUpdate()
     {
@@ -393,7 +394,7 @@ public class ActorStateControl : Component
     bool Enter(ECharactorStateECont state, int groupIndex = StateMachine.AnyGroup) => states.Change(state, groupIndex, false);
 
     bool Enter<T>(ECharactorStateECont state, [NotNullWhen(true)] out T? handler, int groupIndex = StateMachine.AnyGroup)
-        where T : BaseStateHandler => (handler = Enter(state, groupIndex) ? states.Current as T : null) != null;
+        where T : BaseStateHandler => (handler = Enter(state, groupIndex) ? states[state] as T : null) != null;
 
     void ForceIdle(IdleMotionCommand command)
     {
@@ -404,8 +405,8 @@ public class ActorStateControl : Component
     bool Cast(SkillIndexMotionCommand command, bool isForce)
     {
         LeaveRide();
-        if (!states.Change(SkillState, command.groupIndex, isForce) || states.Current is not SkillHandler skills) return false;
-        skills.AdjustData(command);
+        if (!states.Change(SkillState, command.groupIndex, isForce)) return false;
+        (GetSkillHandler() as SkillHandler)?.AdjustData(command);
         return true;
     }
 
@@ -423,7 +424,7 @@ public class ActorStateControl : Component
         if (actor.IsDead) return true;
         lastGetHurtVO = hit;
         if (type == EActorType.Monster) SeHurtEffectOrRimColor();
-        drivers?.Scaler.StartShakeMove();
+        drivers?.modelScaler.StartShakeMove();
         return true;
     }
 

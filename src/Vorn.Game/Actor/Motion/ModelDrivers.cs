@@ -3,39 +3,39 @@ namespace Vorn.Core;
 /// <summary>The objects that colour, shake and decorate one model. They share the lifetime of its state control.</summary>
 sealed class ModelDrivers
 {
-    public ActorRimColor RimColor { get; } = new();
-    public ActorFlowLight FlowLight { get; } = new();
-    public ActorModelScaler Scaler { get; } = new();
-    public ActorFXDealer Effects { get; } = new();
+    public ActorRimColor actorRimColor { get; } = new();
+    public ActorFlowLight actorFlowLight { get; } = new();
+    public ActorModelScaler modelScaler { get; } = new();
+    public ActorFXDealer actorFXDealer { get; } = new();
 
     public void Bind(Actor actor)
     {
-        RimColor.AdjustData(actor);
-        FlowLight.AdjustData(actor);
-        Scaler.AdjustData(actor);
-        Effects.AdjustData(actor);
+        actorRimColor.AdjustData(actor);
+        actorFlowLight.AdjustData(actor);
+        modelScaler.AdjustData(actor);
+        actorFXDealer.AdjustData(actor);
     }
 
     public void Update()
     {
-        RimColor.Update();
-        FlowLight.Update();
-        Scaler.Update();
+        actorRimColor.Update();
+        actorFlowLight.Update();
+        modelScaler.Update();
     }
 
     public void Unbind()
     {
-        RimColor.End();
-        FlowLight.End();
-        Effects.End();
-        Scaler.End();
+        actorRimColor.End();
+        actorFlowLight.End();
+        actorFXDealer.End();
+        modelScaler.End();
     }
 
     public void Destroy()
     {
-        Effects.OnDestroy();
-        RimColor.OnDestroy();
-        FlowLight.OnDestroy();
-        Scaler.OnDestroy();
+        actorFXDealer.OnDestroy();
+        actorRimColor.OnDestroy();
+        actorFlowLight.OnDestroy();
+        modelScaler.OnDestroy();
     }
 }

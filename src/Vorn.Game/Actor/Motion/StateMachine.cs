@@ -17,18 +17,18 @@ sealed class StateMachine(StateWatcher stateWatcher)
     EntityVO? entityVO;
     bool isBound;
 
-    public BaseStateHandler? Current { get; private set; }
+    public BaseStateHandler? chooseStateHandler { get; private set; }
 
     /// <summary>The handler that was current when the latest change passed its tests, or that was ended by force.</summary>
-    public BaseStateHandler? Last { get; private set; }
+    public BaseStateHandler? lastStateHandler { get; private set; }
 
     /// <summary>A state to try once, as soon as the current state would give way to Idle.</summary>
-    public ECharactorStateECont Deferred { get; set; } = NoneState;
+    public ECharactorStateECont nextToDoState { get; set; } = NoneState;
 
-    public ECharactorStateECont State => Current?.TheStateType ?? NoneState;
+    public ECharactorStateECont State => chooseStateHandler?.TheStateType ?? NoneState;
 
     /// <summary>The current state has played its group to the end and waits for the next command.</summary>
-    public bool HasEnded => Current is { CurrentGroupIndex: < 0 };
+    public bool HasEnded => chooseStateHandler is { CurrentGroupIndex: < 0 };
 
     public bool IsFree => State switch
     {
@@ -58,7 +58,7 @@ sealed class StateMachine(StateWatcher stateWatcher)
     public void Unbind()
     {
         foreach (var handler in allStateHandlerArray) handler?.EndState();
-        (Current, Last, Deferred, isBound) = (null, null, NoneState, false);
+        (chooseStateHandler, lastStateHandler, nextToDoState, isBound) = (null, null, NoneState, false);
     }
 
     public void Destroy()
@@ -68,18 +68,18 @@ sealed class StateMachine(StateWatcher stateWatcher)
     }
 
     public bool CanChange(ECharactorStateECont state, int groupIndex) =>
-        Current?.CanChangeToState(state, this[state]?.GetGroupByIndex(groupIndex)) ?? true;
+        chooseStateHandler?.CanChangeToState(state, this[state]?.GetGroupByIndex(groupIndex)) ?? true;
 
     /// <param name="isForce">Skips the level test, but not the watcher's veto.</param>
     public bool Change(ECharactorStateECont state, int groupIndex, bool isForce)
     {
         var index = groupIndex == AnyGroup ? 0 : groupIndex;
         if (!isBound || (!isForce && !CanChange(state, index)) || stateWatcher.IsBlackStateList(state)) return false;
-        Last = Current;
+        lastStateHandler = chooseStateHandler;
         if (this[state] is not { } next || next.GetGroupByIndex(index) == null) return false;
-        if (next == Current && (groupIndex == AnyGroup || next.CurrentGroupIndex == index)) return true;
-        Current?.EndState();
-        Current = next;
+        if (next == chooseStateHandler && (groupIndex == AnyGroup || next.CurrentGroupIndex == index)) return true;
+        chooseStateHandler?.EndState();
+        chooseStateHandler = next;
         next.StartState(index);
         stateWatcher.OnStateChange(state);
         return true;
@@ -88,18 +88,18 @@ sealed class StateMachine(StateWatcher stateWatcher)
     /// <summary>Ends the current state, so that it can't refuse the change to <paramref name="next"/>.</summary>
     public void MakeWayFor(ECharactorStateECont next)
     {
-        if (Current == null || State == next) return;
-        Current.EndState();
-        (Last, Current) = (Current, null);
+        if (chooseStateHandler == null || State == next) return;
+        chooseStateHandler.EndState();
+        (lastStateHandler, chooseStateHandler) = (chooseStateHandler, null);
     }
 
     public void Update(float deltaTime)
     {
-        if (Current == null) return;
-        Current.OnProcess(deltaTime);
-        if (Deferred == NoneState || !IsFree) return;
-        Change(Deferred, AnyGroup, isForce: false);
-        Deferred = NoneState;
+        if (chooseStateHandler == null) return;
+        chooseStateHandler.OnProcess(deltaTime);
+        if (nextToDoState == NoneState || !IsFree) return;
+        Change(nextToDoState, AnyGroup, isForce: false);
+        nextToDoState = NoneState;
     }
 
     static BaseStateHandler? CreateState(ECharactorStateECont state, Actor actor, List<GroupInGroups>? groups) => state switch
@@ -138,6 +138,6 @@ sealed class StateMachine(StateWatcher stateWatcher)
     {
         for (var i = allStateHandlerArray.Length - 1; i >= 0; i--) allStateHandlerArray[i]?.OnDestroy();
         Array.Clear(allStateHandlerArray);
-        (Current, Last, Deferred) = (null, null, NoneState);
+        (chooseStateHandler, lastStateHandler, nextToDoState) = (null, null, NoneState);
     }
 }

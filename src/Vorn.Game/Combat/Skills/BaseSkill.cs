@@ -89,7 +89,7 @@ public sealed class BaseSkill
         var cause = triggerType switch
         {
             EMotionTriggerType.PressDown => combo.Press(baseAni.PassTime),
-            EMotionTriggerType.EveryFrame => combo.ReleaseIfDue(baseAni.PassTime),
+            EMotionTriggerType.EveryFrame => combo.CheckCachedMotion(baseAni.PassTime),
             EMotionTriggerType.AniOver => combo.Release(),
             _ => MotionCause.NullMotionCause,
         };

@@ -24,7 +24,7 @@ sealed class ComboWindows(List<MotionLogicPair>? pairs, float hardTimeKeyFrame)
         return MotionCause.NullMotionCause;
     }
 
-    public MotionCause ReleaseIfDue(float time) =>
+    public MotionCause CheckCachedMotion(float time) =>
         toPlayCause.motionCauseTime == EMotionCauseTime.AfterKeyTime && time < hardTimeKeyFrame
             ? MotionCause.NullMotionCause
             : Release();
