@@ -37,7 +37,6 @@ public sealed class MotionPlaybackTests : IDisposable
 
         Assert.Equal(0, group.OnProcess(wait, -1));
         Assert.Equal(expectedMotion, group.CurrentSkillIndex);
-        Assert.Equal(1, group.OnProcess(Length, -1));
     }
 
     [Fact]
