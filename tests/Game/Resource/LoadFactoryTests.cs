@@ -23,9 +23,10 @@ public sealed class LoadFactoryTests : IDisposable
         var loads = LoadFactoryManager.Instance;
         var done = new List<string>();
         Assert.Equal(1, loads.OnProgress());
-        loads.Add(LoadFactoryType.Player, () => new Part(0, done));
-        loads.Add(LoadFactoryType.Dup, () => new Part(1, done));
-        loads.Add(LoadFactoryType.Scene, () => new Part(0.5f, done));
+        loads.Use(LoadFactoryType.Player, () => new Part(0, done));
+        loads.Use(LoadFactoryType.Dup, () => new Part(1, done));
+        loads.Use(LoadFactoryType.Scene, () => new Part(0.5f, done));
+        foreach (var type in Enum.GetValues<LoadFactoryType>().Reverse()) loads.AddLoadFactoryMember(type);
         loads.AddLoadFactoryMember(LoadFactoryType.Scene);
         Assert.Equal(["[加载工厂] 上一个场景尚未退出!"], stage.Errors);
         loads.LoadRes();

@@ -22,7 +22,7 @@ static class ServerActors
     /// <summary>Creates the actors that came into view, and moves and refreshes those already known.</summary>
     public static void EnterView(List<PActor> described)
     {
-        foreach (var entry in described) Enter(entry);
+        foreach (var entry in described) OnGetCreateActorInfo(entry);
         Registry.DestroyUnusedActors();
     }
 
@@ -41,8 +41,8 @@ static class ServerActors
         var player = Registry.Player;
         if (player != null)
         {
-            Reuse(player, role);
-            Place(player, pos, yaw);
+            UpdatePlayerInfo(player, role);
+            UpdateActorPosAndRotation(player, pos, yaw);
         }
         else
         {
@@ -56,11 +56,11 @@ static class ServerActors
         return true;
     }
 
-    static void Enter(PActor entry)
+    static void OnGetCreateActorInfo(PActor entry)
     {
         if (!TryReadPlacement(entry, out var pos, out var yaw) || Create(entry, pos, yaw) is not { } actor) return;
         actor.ActData.SetActorProp(entry.props);
-        Place(actor, pos, yaw);
+        UpdateActorPosAndRotation(actor, pos, yaw);
         if (entry.buffInfo is { buffs.Count: > 0 }) actor.AddBuff(entry.buffInfo.buffs);
     }
 
@@ -77,7 +77,7 @@ static class ServerActors
         _ => null,
     };
 
-    static void Reuse(Actor player, PActor role)
+    static void UpdatePlayerInfo(Actor player, PActor role)
     {
         Registry.RemoveUnusedMark(player);
         player.ResetForReuse();
@@ -93,7 +93,7 @@ static class ServerActors
     }
 
     /// <summary>The teleport ends whatever move a known actor was making.</summary>
-    static void Place(Actor actor, Vector3 pos, float yaw)
+    static void UpdateActorPosAndRotation(Actor actor, Vector3 pos, float yaw)
     {
         (actor.Pos, actor.Rotation) = (pos, Rotation.FromYaw(yaw));
         if (actor.SimDealer != null) actor.EnqueueCommand(new TeleportMotionCommand(0) { idlePos = pos });

@@ -14,6 +14,10 @@ public sealed class LoadFactoryManager
 {
     readonly AbstractLoadFactory?[] factoryDict = new AbstractLoadFactory?[3];
 
+    /// <summary>Indexed by <see cref="LoadFactoryType"/>.</summary>
+    readonly Func<AbstractLoadFactory>[] constructors =
+        [static () => new DupLoadFactory(), static () => new SceneLoadFactory(), static () => new PlayerLoadFactory()];
+
     public static LoadFactoryManager Instance => Shared.Of<LoadFactoryManager>();
 
     /// <summary>Seconds the loading bar takes to fill; 0 uses the loading screen's default. Nothing sets it yet.</summary>
@@ -27,9 +31,10 @@ public sealed class LoadFactoryManager
 
     public void AddLoadFactoryMember(LoadFactoryType factoryType)
     {
-        if (factoryType == LoadFactoryType.Dup) Add(factoryType, static () => new DupLoadFactory());
-        if (factoryType == LoadFactoryType.Scene) Add(factoryType, static () => new SceneLoadFactory());
-        if (factoryType == LoadFactoryType.Player) Add(factoryType, static () => new PlayerLoadFactory());
+        if (!Enum.IsDefined(factoryType)) return;
+        ref var slot = ref factoryDict[(int)factoryType];
+        if (slot == null) slot = constructors[(int)factoryType]();
+        else App.Current.Log.Error("[加载工厂] 上一个场景尚未退出!");
     }
 
     public void LoadRes()
@@ -51,10 +56,6 @@ public sealed class LoadFactoryManager
         }
     }
 
-    internal void Add(LoadFactoryType type, Func<AbstractLoadFactory> make)
-    {
-        ref var slot = ref factoryDict[(int)type];
-        if (slot == null) slot = make();
-        else App.Current.Log.Error("[加载工厂] 上一个场景尚未退出!");
-    }
+    /// <summary>Replaces the factory that later maps get for a part.</summary>
+    internal void Use(LoadFactoryType type, Func<AbstractLoadFactory> create) => constructors[(int)type] = create;
 }

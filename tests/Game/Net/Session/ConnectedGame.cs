@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Engine;
 using Vorn.Net;
 using Vorn.Protocol;
 
@@ -11,8 +12,9 @@ sealed class ConnectedGame : IDisposable
 {
     readonly Dictionary<EProtocol, Func<Message?>> responders = [];
 
-    public ConnectedGame(bool connect = true)
+    public ConnectedGame(bool connect = true, IFileSource? package = null)
     {
+        Stage = new GameStage(setup => setup with { Package = package ?? setup.Package });
         Network = new SimulatedNetwork(new Random(1)) { Lag = 0, Accept = OnAccept };
         Shared.Of<NetworkChoice>().Network = Network;
         Stage.App.World.Create("MainEnter").Add<MainEnter>();
@@ -22,7 +24,7 @@ sealed class ConnectedGame : IDisposable
         if (connect) Connect();
     }
 
-    public GameStage Stage { get; } = new();
+    public GameStage Stage { get; }
 
     public SimulatedNetwork Network { get; }
 

@@ -1,0 +1,125 @@
+using System.Numerics;
+using System.Text;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine.Headless;
+using Vorn.Net;
+using Vorn.Protocol;
+using Vorn.Resource;
+
+namespace Vorn.Game.Tests;
+
+/// <summary>A connected game with a few maps. Their node data really loads; the test sets the scene's progress.</summary>
+sealed class MapStage : IDisposable
+{
+    public const int Valley = 1001, Mirror = 1002, Cave = 2001, OpenCave = 2002, Arena = 3001, Locked = 4105, Unrunnable = 5001;
+    public const uint PlayerUid = 100;
+
+    public static readonly Vector3 Born = new(1, 0, 1);
+
+    readonly MemoryFiles package = TablePackage.With(new DupConfigEContCS_Assemble
+    {
+        dupConfigEContCSList =
+        {
+            MapRows.Login,
+            MapRows.Of(Valley, EdupTypeECont.Outdoor),
+            MapRows.Of(Mirror, EdupTypeECont.Single, static row => row.mirrorDup = Valley),
+            MapRows.Of(Cave, EdupTypeECont.Single, static row =>
+                (row.dupGroup, row.dupLvl, row.seekRadius, row.cantRide, row.manualpickup, row.quickPick) = (2, 50, 25, 1, 1, 1)),
+            MapRows.Of(OpenCave, EdupTypeECont.Single, static row => row.dupGroup = 3004),
+            MapRows.Of(Arena, EdupTypeECont.Robot),
+            MapRows.Of(Locked, EdupTypeECont.Outdoor, static row => row.dupLvl = 10),
+            MapRows.Of(Unrunnable, EdupTypeECont.SinglePvp),
+        },
+    });
+
+    public MapStage()
+    {
+        package.Put(new PatrolECont_Assemble { patrolEContList = { new() { id = 1, mapId = Cave, virtualPointId = 1 } } });
+        Game = new ConnectedGame(package: package);
+        foreach (var map in (int[])[1000, Valley, Mirror, Cave, OpenCave, Arena, Locked]) SetNodes(map, "");
+        GameAssets.AddTo(Game.Stage.App.Bundles.Types);
+        LoadFactoryManager.Instance.Use(LoadFactoryType.Scene, () => new ScriptedLoad(this, null));
+        LoadFactoryManager.Instance.Use(LoadFactoryType.Player, () => new ScriptedLoad(this, new PlayerLoadFactory()));
+    }
+
+    public ConnectedGame Game { get; }
+
+    public LevelManager Level => LevelManager.Instance;
+
+    public Actor Player => ActorManager.Instance.Player!;
+
+    /// <summary>The progress of the scene and of the player's model.</summary>
+    public float SceneProgress { get; set; } = 1;
+
+    public string? SceneFailure { get; set; }
+
+    public int ScenesLoaded { get; private set; }
+
+    public static PActor Describe(uint uid, EActorType type, Vector3 pos) => new()
+    {
+        uid = uid,
+        actorType = (int)type,
+        pos = ProtobufTool.ChangeVector3ToPVector3(pos),
+        dir = ProtobufTool.ChangeVector3ToPVector3(Vector3.UnitX),
+        props = new PActorPropSet(),
+    };
+
+    /// <param name="arrays">The members of a <see cref="CopyVOData"/>, as JSON.</param>
+    public void SetNodes(int map, string arrays) => SetNodeFile(map, Record($$"""{ "copyVOData": { {{arrays}} } }"""));
+
+    public void SetNodeFile(int map, byte[] bundle) =>
+        package.Put("assets/res/" + Md5.ChangeFileNameToMd5($"dup/info/map{map}.bndl", ""), bundle);
+
+    public static byte[] Record(string json, string type = nameof(CopyConfig)) =>
+        ContentStage.Bundle($"dup/info/{Guid.NewGuid():N}", ("nodes", type, Encoding.UTF8.GetBytes(json)));
+
+    public void Receive(params Message[] messages)
+    {
+        foreach (var message in messages) Game.SendToGame(message);
+        Game.Step();
+    }
+
+    /// <summary>Sends the transfer and the player, as the server does, and allows time to load.</summary>
+    public void Load(int map)
+    {
+        var player = Describe(PlayerUid, EActorType.OnLinePlayer, Born);
+        Receive(new TransferSceneRsp { sceneId = map }, new EnterDupRsp { role = player });
+        Game.Step(1);
+    }
+
+    public void Enter(int map)
+    {
+        Load(map);
+        Receive(new WaitForStartRsp());
+        Assert.True(Level.IsRunning, string.Join('\n', Game.Stage.Errors));
+    }
+
+    public int CountSent(EProtocol id) => Game.Sent.Count(sent => sent.Id == id);
+
+    public T[] Sent<T>() where T : Message, new() =>
+    [
+        .. Game.Sent.Where(static sent => sent.Id == Enum.Parse<EProtocol>(typeof(T).Name))
+            .Select(static sent => ProtobufTool.PDeserialize<T>(sent.Packet[6..])),
+    ];
+
+    public void Dispose() => Game.Dispose();
+
+    /// <param name="actors">The real factory whose start and end the actors need; null for the scene.</param>
+    sealed class ScriptedLoad(MapStage stage, PlayerLoadFactory? actors) : AbstractLoadFactory
+    {
+        public override float Percent { get => stage.SceneProgress; set { } }
+
+        internal override string? Failure => stage.SceneFailure;
+
+        public override void StartDownloadRes()
+        {
+            if (actors != null) actors.StartDownloadRes();
+            else stage.ScenesLoaded++;
+        }
+
+        public override void Destroy(string reason) => actors?.Destroy(reason);
+
+        public override void Reset() => actors?.Reset();
+    }
+}
