@@ -28,5 +28,7 @@ public static class GameAssets
         types.AddComponent<MaskImage>();
         types.AddComponent<GlowElement>();
         types.AddComponent<ProfileSceneObj>();
+        types.AddComponent<LoopSceneGo>();
+        types.AddComponent<FXFaceCam>();
     }
 }

@@ -9,20 +9,24 @@ namespace Vorn.Core;
 public sealed class NavmeshManager
 {
     NavMeshQuery? _navMeshQuery;
-    string? sceneNavPathName;
+    MapAsset? navRes;
     Vector3 localNearestPt;
 
     public static NavmeshManager Instance => Shared.Of<NavmeshManager>();
 
+    /// <summary>True from a request until there is a mesh.</summary>
+    internal bool IsAwaitingMesh => navRes != null && _navMeshQuery == null;
+
+    /// <inheritdoc cref="AbstractLoadFactory.Failure"/>
+    internal string? Failure =>
+        IsAwaitingMesh && navRes!.HasEnded ? $"The navigation mesh '{navRes.Path}' is missing or broken." : null;
+
     /// <summary>The previous mesh stays in use until the new one has loaded.</summary>
     public void LoadNavRes(string name)
     {
-        sceneNavPathName = PathManager.NavmeshRelatePath(name);
-        ScriptableObjLab.Instance.RequestRes(sceneNavPathName, (path, asset) =>
-        {
-            // The mesh of a scene that was left while it loaded must not replace the next scene's.
-            if (path == sceneNavPathName) NavFinish(path, asset);
-        });
+        navRes?.Release();
+        navRes = new MapAsset(PathManager.NavmeshRelatePath(name));
+        navRes.Request(NavFinish);
     }
 
     public void NavFinish(string name, object? asset)
@@ -40,9 +44,8 @@ public sealed class NavmeshManager
 
     public void DestroyNavRes()
     {
-        // A scene without a mesh must not release the previous scene's reference a second time.
-        if (sceneNavPathName != null) ScriptableObjLab.Instance.RemoveResRef(sceneNavPathName);
-        sceneNavPathName = null;
+        navRes?.Release();
+        navRes = null;
         _navMeshQuery?.Dispose();
         _navMeshQuery = null;
     }

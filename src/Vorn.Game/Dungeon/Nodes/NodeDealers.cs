@@ -9,7 +9,7 @@ static class NodeDealers
     public static AbstractDupInfoDealer[] CreateAll() =>
     [
         new TransferOutDealer(),
-        // CameraDealer
+        new CameraDealer(),
         new NPCDealer(),
         new VirtualPointDealer(),
         // MapSizeDealer
@@ -17,7 +17,7 @@ static class NodeDealers
         // GuideDealer
         // AINavDealer
         new BornPointDealer(),
-        // FogDealer
+        new FogDealer(),
         // SafeAeraDealer
         // BlockWallDealer
         // ActiveStoryDealer
@@ -29,6 +29,6 @@ static class NodeDealers
         // PlaySceneAIDealer
         // MorphDealer
         // DrossDressDealer
-        // CameraStaticDealer
+        new CameraStaticDealer(),
     ];
 }

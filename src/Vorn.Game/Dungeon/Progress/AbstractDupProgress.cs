@@ -14,7 +14,6 @@ namespace Vorn.Core;
 public abstract class AbstractDupProgress
 {
     /// <summary>This map is seen from a fixed camera, whatever its type.</summary>
-    const int FixedCameraDupId = 4105;
 
     readonly MessageHandlers viewHandlers;
     ActorEventListener? actorEventListener;
@@ -31,7 +30,7 @@ public abstract class AbstractDupProgress
 
     private protected virtual ECamType CameraMode => Level switch
     {
-        { CurrentDupID: FixedCameraDupId } or { CurDupType: EdupTypeECont.CamStatic } => ECamType.StaticConfig,
+        { CurrentDupID: CameraDealer.FixedCameraDupId } or { CurDupType: EdupTypeECont.CamStatic } => ECamType.StaticConfig,
         { CurDupType: EdupTypeECont.Robot } => ECamType.Static,
         _ => ECamType.Follow,
     };

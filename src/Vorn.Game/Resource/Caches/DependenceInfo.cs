@@ -12,6 +12,12 @@ public sealed class DependenceInfo
     /// <summary>The path of the dependent asset.</summary>
     public string resPath { get; private set; } = "";
 
+    /// <summary>A dependency that has failed to load, so that the asset will never start loading; null if there is none.</summary>
+    internal string? FailedPath =>
+        FindFailed(ShaderLab.Instance, depShader) ?? FindFailed(TextureLab.Instance, depTexture)
+        ?? FindFailed(MeshLab.Instance, depMesh) ?? FindFailed(MaterialLab.Instance, depMaterial)
+        ?? FindFailed(AnimationClipLab.Instance, depAnimationclip);
+
     public void SetPrefabInfo(PrefabAndDependRes depRes)
     {
         resPath = depRes.prefabPath;
@@ -72,6 +78,15 @@ public sealed class DependenceInfo
         Release(TextureLab.Instance, depTexture);
         Release(MeshLab.Instance, depMesh);
         Release(ShaderLab.Instance, depShader);
+    }
+
+    static string? FindFailed(AbstractBaseLab lab, string[]? paths)
+    {
+        foreach (var path in paths.AsSpan())
+        {
+            if (lab.HasFailed(path)) return path;
+        }
+        return null;
     }
 
     static void Release(AbstractBaseLab lab, string[]? paths)

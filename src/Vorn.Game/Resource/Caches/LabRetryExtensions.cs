@@ -3,8 +3,15 @@ namespace Vorn.Core;
 /// <summary>Retries failed loads. The caches never retry on their own, but a content update may have added the file.</summary>
 static class LabRetryExtensions
 {
-    public static bool HasFailed(this AbstractBaseLab lab, string path) =>
-        lab.GetResLoader(path) is { LoadState: EDownloadState.fail };
+    public static bool HasFailed(this AbstractBaseLab lab, string path) => lab.FindFailure(path) != null;
+
+    /// <summary>Returns the bundle that keeps an asset from ever loading, its own or a dependency's; null if there is none.</summary>
+    public static string? FindFailure(this AbstractBaseLab lab, string path) => lab.GetResLoader(path) switch
+    {
+        { LoadState: EDownloadState.fail } => path,
+        { LoadState: EDownloadState.downloading, DepInfo: { } dependencies } => dependencies.FailedPath,
+        _ => null,
+    };
 
     /// <inheritdoc cref="AbstractBaseLab.RequestRes(string, LoadResFinishDelegate?, bool, DependenceInfo?)"/>
     public static void RequestWithRetry(

@@ -1,39 +1,141 @@
+using System.Numerics;
 using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Stand-in: finds the main camera, but never moves it.</summary>
+/// <summary>Owns the main camera: chooses the active mode, and passes the frame's steps, zoom and shakes on to it.</summary>
 public sealed class CamManager
 {
-    Camera? mainCam;
+    const float PlayerShadowCoverage = 0.7f, ReflectionHeight = 2;
+
+    readonly MainCameraEffects main = new();
+    readonly CameraShakes shakes = new();
+    readonly ShadowCamera shadow = new();
+
+    /// <summary>Indexed by <see cref="ECamType"/>; null before <see cref="Init"/>.</summary>
+    AbstractCam[]? camArray;
+
+    ECamType currentType = ECamType.None;
 
     public static CamManager Instance => Shared.Of<CamManager>();
 
-    public Camera? MainCam => mainCam.Exists() ? mainCam : mainCam = FindMain();
+    public Camera? MainCam => main.Camera;
 
     public Camera? UICam { get; set; }
 
-    public void Init() { }
+    AbstractCam? Current => camArray?[(int)currentType];
 
-    public void Upate() { } // sic
-
-    public void LateUpate() { } // sic
-
-    public void ChangeCamMode(ECamType type) { }
-
-    public void UpdateFieldOfView() { }
-
-    public void ShowMainCam() => Show(true);
-
-    public void HideMainCam() => Show(false);
-
-    public void Destroy() => Shared.Forget<CamManager>();
-
-    static Camera? FindMain() => App.Current.World.Roots
-        .Select(static root => root.Object.Get<Camera>()).FirstOrDefault(static camera => camera?.Tag == Camera.MainTag);
-
-    void Show(bool shown)
+    public void Init()
     {
-        if (MainCam is { } camera) camera.Enabled = shown;
+        shakes.Clear();
+        currentType = ECamType.None;
+        camArray =
+        [
+            new FollowCam(), new DynamicCam(), new DisableCam(), new StoryCam(),
+            new StaticCam(), new RideFollowCam(), new MorpFollowCam(), new StaticConfigCam(),
+        ];
+        MainCam?.DepthTexture = false;
+        NotificationManager.Instance.AddCommand(NoticeCommand.ReliveViewOpen, PlayerDie);
+        NotificationManager.Instance.AddCommand(NoticeCommand.ReliveViewClose, PlayerRelive);
     }
+
+    public void Upate() // sic
+    {
+        // The order sets the priority: the dynamic view wins over both others, and a transformation wins over riding.
+        SwitchOnSetting(ECamType.Dynamic, GameSetting.GetUseDynamicView(), [ECamType.Follow]);
+        SwitchOnSetting(ECamType.RideFollow, GameSetting.GetRideState(), [ECamType.Follow]);
+        SwitchOnSetting(ECamType.MorpFollow, GameSetting.GetMorphState(), [ECamType.Follow, ECamType.RideFollow]);
+        Current?.Update();
+    }
+
+    public void LateUpate() // sic
+    {
+        if (Current is not { } mode) return;
+        var offSetPos = shakes.Advance(App.Current.Clock.Time, MainCam?.Transform.Rotation ?? Quaternion.Identity);
+        if (currentType == ECamType.StaticConfig) return;
+        mode.ApplyOffset(offSetPos);
+        mode.LateUpdate();
+    }
+
+    public void Reset() { }
+
+    public void Destroy()
+    {
+        Shared.Forget<CamManager>();
+        NotificationManager.Instance.RemoveCommand(NoticeCommand.ReliveViewOpen, PlayerDie);
+        NotificationManager.Instance.RemoveCommand(NoticeCommand.ReliveViewClose, PlayerRelive);
+    }
+
+    public ECamType GetCurrentCamType() => currentType;
+
+    public void ChangeCamMode(ECamType camType)
+    {
+        if (camArray == null || camType == currentType) return;
+        camArray[(int)currentType].EndState();
+        camArray[(int)camType].StartState(MainCam);
+        currentType = camType;
+        UpdateFieldOfView();
+    }
+
+    /// <summary>Stops all shakes, activates the mode and gives it new data.</summary>
+    public void UpdateCamData(ECamType camType, CamPosData cpd)
+    {
+        shakes.Clear();
+        ChangeCamMode(camType);
+        Current?.UploadData(cpd);
+        UpdateFieldOfView();
+    }
+
+    /// <summary>Passes the current map's field of view to all modes, if its table row has one.</summary>
+    public void UpdateFieldOfView()
+    {
+        if (camArray == null) return;
+        var fieldOfView = DupTable.GetFieldOfView(LevelManager.Instance.CurrentDupID);
+        if (fieldOfView == 0) return;
+        foreach (var mode in camArray) mode.UpdateFieldOfView(fieldOfView);
+    }
+
+    /// <inheritdoc cref="AbstractCam.DealZoomValue"/>
+    public void DealZoomValue(float delta) => Current?.DealZoomValue(delta);
+
+    public void SendShakeInstance(CamShakeData instance) => shakes.Add(instance);
+
+    public void HideMainCam() => main.Hide();
+
+    public void ShowMainCam() => main.Show();
+
+    /// <summary>Enables bloom if the camera is enabled and the display level allows it.</summary>
+    public void UpdateLod() => main.UpdateLod();
+
+    public void SetCameraGray(bool gray) => main.SetGray(gray);
+
+    public void CreateShadowCam() => shadow.Create();
+
+    public void UpdateShadowCamPos()
+    {
+        if (ActorManager.Instance.Player is not { } player) return;
+        shadow.Aim(player.Pos, LightController.Instance.DirectLightDir, MainCam, PlayerShadowCoverage);
+    }
+
+    public void UpdateShadowCamPos(Vector3 refPos) => shadow.Aim(refPos, LightController.Instance.DirectLightDir, MainCam, 1);
+
+    public void ChangeShadowLevel(int level) => shadow.ChangeLevel(level);
+
+    public void UpdateShaderData()
+    {
+        if (ActorManager.Instance.Player is not { } player) return;
+        var position = player.Pos + (Vector3.UnitY * ReflectionHeight);
+        App.Current.RenderPipeline.Globals.SetVector("_ReflectPos", new Vector4(position, 0));
+    }
+
+    /// <summary>Enters a mode while its setting is on, and returns from it to following when the setting is off.</summary>
+    void SwitchOnSetting(ECamType mode, int setting, ReadOnlySpan<ECamType> enteredFrom)
+    {
+        if (setting != 0 && enteredFrom.Contains(currentType)) ChangeCamMode(mode);
+        else if (setting == 0 && currentType == mode) ChangeCamMode(ECamType.Follow);
+    }
+
+    void PlayerDie(string command) => SetCameraGray(true);
+
+    void PlayerRelive(string command) => SetCameraGray(false);
 }

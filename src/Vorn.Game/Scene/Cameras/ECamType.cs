@@ -1,5 +1,6 @@
 namespace Vorn.Core;
 
+/// <summary>The camera modes. The value is the mode's index in <see cref="CamManager"/>.</summary>
 public enum ECamType
 {
     Follow,
@@ -10,4 +11,5 @@ public enum ECamType
     RideFollow,
     MorpFollow, // sic
     StaticConfig,
+    Max,
 }

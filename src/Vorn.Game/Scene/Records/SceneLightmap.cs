@@ -13,6 +13,13 @@ public sealed class SceneLightmap : Asset
     public DirectionalLightVO directionalLightVO;
     public Color fogColor;
 
+    /// <summary>Pairs the two arrays by index; the shorter one is padded with null.</summary>
+    internal Lightmap[] ToSlots() =>
+    [
+        .. Enumerable.Range(0, Math.Max(lightmapFar.Length, lightmapNear.Length))
+            .Select(slot => new Lightmap(lightmapFar.ElementAtOrDefault(slot), lightmapNear.ElementAtOrDefault(slot))),
+    ];
+
     /// <summary>Reads the record's JSON, in which each lightmap is a reference to a texture or null.</summary>
     internal static SceneLightmap Read(AssetInput input)
     {

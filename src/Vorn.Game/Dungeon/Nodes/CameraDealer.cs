@@ -1,0 +1,39 @@
+namespace Vorn.Core;
+
+/// <summary>Passes the map's first follow-camera node to the camera modes.</summary>
+public sealed class CameraDealer : AbstractDupInfoDealer
+{
+    /// <summary>The map that is seen from a fixed position, which the constant table defines.</summary>
+    internal const int FixedCameraDupId = 4105;
+
+    CameraVO[]? camVOArray;
+
+    public override void Init(CopyVOData copyVOData) => camVOArray = copyVOData.camVOArray;
+
+    public override void Prepare()
+    {
+        if (camVOArray is not [var node, ..]) return;
+        var cameras = CamManager.Instance;
+        var data = new CamPosData(node.fieldOfView, node.offsetPos, node.angle);
+        if (LevelManager.Instance.CurDupType == EdupTypeECont.Robot)
+        {
+            cameras.UpdateCamData(ECamType.Static, data);
+        }
+        else if (LevelManager.Instance.CurrentDupID == FixedCameraDupId)
+        {
+            (data.offset, data.angle) = (ConstTable.Get3v3Potision(), ConstTable.Get3v3Rotision());
+            cameras.UpdateCamData(ECamType.StaticConfig, data);
+        }
+        else
+        {
+            cameras.UpdateCamData(ECamType.Follow, data);
+            cameras.UpdateCamData(ECamType.RideFollow, data);
+            cameras.UpdateCamData(ECamType.MorpFollow, data);
+        }
+    }
+
+    public override void Destroy() => CamManager.Instance.UpdateCamData(ECamType.None, CamPosData.NULL);
+
+    public override ETriggerType GetNodeTypeByID(int id) =>
+        FirstNode(camVOArray, id, static node => node.id) is null ? ETriggerType.None : ETriggerType.CamFollow;
+}

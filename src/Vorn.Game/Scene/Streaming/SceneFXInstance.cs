@@ -1,0 +1,21 @@
+using Vorn.Engine;
+using Vorn.Scene;
+
+namespace Vorn.Core;
+
+/// <summary>Places an effect's object as a scene record describes, and remembers the record.</summary>
+public sealed class SceneFXInstance
+{
+    readonly OCNodeObj ocNode;
+
+    public SceneFXInstance(OCNodeObj ocNode, SceneObject fxGO)
+    {
+        (this.ocNode, FXGO) = (ocNode, fxGO);
+        var transform = fxGO.Transform;
+        (transform.Position, transform.Rotation, transform.LocalScale) = (ocNode.boundCenter, ocNode.rotation, ocNode.scale);
+    }
+
+    public SceneObject FXGO { get; }
+
+    public bool IsThisOne(OCNodeObj ocNode) => this.ocNode == ocNode;
+}

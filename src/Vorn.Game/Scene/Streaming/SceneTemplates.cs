@@ -1,0 +1,45 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// Loads the templates of one scene and counts the loads for the loading bar. A template that cannot be loaded is logged once
+/// and counts as answered: the scene is shown without its objects.
+/// </summary>
+/// <param name="findRow">Returns a template's bundles, or logs an error and returns a row without a path.</param>
+sealed class SceneTemplates(Func<string, PrefabAndDependRes> findRow)
+{
+    readonly List<TemplateRequest> pending = [];
+    readonly HashSet<string> broken = [];
+
+    public int Started { get; set; }
+
+    public int Answered { get; set; }
+
+    /// <summary>Returns null, and never calls back, for a template that is known to be unusable.</summary>
+    /// <param name="loaded">Runs inside this call if the template is cached.</param>
+    public TemplateRequest? Request(string name, Action<SceneObject> loaded)
+    {
+        if (broken.Contains(name)) return null;
+        var row = findRow(name);
+        if (string.IsNullOrEmpty(row.prefabPath))
+        {
+            broken.Add(name);
+            return null;
+        }
+        Started++;
+        var request = new TemplateRequest(row, asset =>
+        {
+            Answered++;
+            if (asset is SceneObject template) loaded(template);
+            else if (broken.Add(name)) LogBroken(name, PrefabLab.Instance.FindFailure(row.prefabPath) ?? row.prefabPath);
+        });
+        if (request.IsPending) pending.Add(request);
+        return request;
+    }
+
+    public void Update() => pending.RemoveAll(static request => !request.Poll());
+
+    static void LogBroken(string name, string bundle) =>
+        CustomDebug.LogError($"The scene object '{name}' is left out: '{bundle}' is missing or broken.");
+}
