@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vorn.Engine;
 using Vorn.Scene;
 
@@ -89,6 +90,7 @@ public sealed class SceneResManager
         records = null;
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         if (scenePrefabInfo == null) return;

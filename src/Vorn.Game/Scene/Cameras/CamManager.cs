@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -39,6 +40,7 @@ public sealed class CamManager
         NotificationManager.Instance.AddCommand(NoticeCommand.ReliveViewClose, PlayerRelive);
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Upate() // sic
     {
         // The order sets the priority: the dynamic view wins over both others, and a transformation wins over riding.
@@ -48,6 +50,7 @@ public sealed class CamManager
         Current?.Update();
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void LateUpate() // sic
     {
         if (Current is not { } mode) return;

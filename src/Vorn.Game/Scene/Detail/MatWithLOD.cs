@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -5,7 +6,7 @@ namespace Vorn.Core;
 /// <summary>Switches the textures of one scene material between their low and high resolution.</summary>
 public sealed class MatWithLOD(Material? mat)
 {
-    static readonly string[] matPropArray = ["_MainTex", "_Splat0", "_Splat1", "_Splat2", "_Splat3", "_BumpMap"];
+    static readonly ImmutableArray<string> matPropArray = ["_MainTex", "_Splat0", "_Splat1", "_Splat2", "_Splat3", "_BumpMap"];
 
     Material? mat = mat;
 
@@ -24,7 +25,7 @@ public sealed class MatWithLOD(Material? mat)
         foreach (var pair in texturePairArray.AsSpan()) pair?.ApplyLowTexture();
     }
 
-    public void CheckInsideTex() => texturePairArray = Array.ConvertAll(matPropArray, PairOf);
+    public void CheckInsideTex() => texturePairArray = [.. matPropArray.Select(PairOf)];
 
     public void Destroy()
     {
