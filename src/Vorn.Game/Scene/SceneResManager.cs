@@ -47,7 +47,8 @@ public sealed class SceneResManager
         LoadingSceneGoCount == 0 || !HasStartedStreaming ? 0 : (float)LoadedSceneGoCount / LoadingSceneGoCount;
 
     /// <summary>The parent of all scene objects.</summary>
-    public Transform RootTransform => (sceneRoot.Exists() ? sceneRoot : sceneRoot = App.Current.World.Create("[Scene]")).Transform;
+    public Transform RootTransform =>
+        (sceneRoot.Exists() ? sceneRoot : sceneRoot = App.Current.World.Create("[Scene]")).Transform;
 
     internal SceneTemplates Templates { get; private set; }
 

@@ -12,7 +12,7 @@ public sealed class DependenceInfo
     /// <summary>The path of the dependent asset.</summary>
     public string resPath { get; private set; } = "";
 
-    /// <summary>A dependency that has failed to load, so that the asset will never start loading; null if there is none.</summary>
+    /// <summary>A dependency that has failed, so that the asset will never load; null if there is none.</summary>
     internal string? FailedPath =>
         FindFailed(ShaderLab.Instance, depShader) ?? FindFailed(TextureLab.Instance, depTexture)
         ?? FindFailed(MeshLab.Instance, depMesh) ?? FindFailed(MaterialLab.Instance, depMaterial)

@@ -5,7 +5,7 @@ static class LabRetryExtensions
 {
     public static bool HasFailed(this AbstractBaseLab lab, string path) => lab.FindFailure(path) != null;
 
-    /// <summary>Returns the bundle that keeps an asset from ever loading, its own or a dependency's; null if there is none.</summary>
+    /// <summary>Returns the path of the asset or dependency that has failed to load; null if none has.</summary>
     public static string? FindFailure(this AbstractBaseLab lab, string path) => lab.GetResLoader(path) switch
     {
         { LoadState: EDownloadState.fail } => path,
