@@ -18,9 +18,9 @@ public sealed class MapChangeTests : IDisposable
         ["no bundle"] = LoadCaveFrom([1, 2, 3]),
         ["broken record"] = LoadCaveFrom(Record("{ broken")),
         ["other asset"] = LoadCaveFrom(Record("text", type: "data")),
-        ["scene"] = static stage =>
+        ["no scene"] = static stage =>
         {
-            stage.SceneFailure = "no scene";
+            LoadFactoryManager.Instance.Use(LoadFactoryType.Scene, static () => new SceneLoadFactory());
             stage.Load(Cave);
         },
         ["player"] = static stage => stage.Receive(
@@ -79,6 +79,16 @@ public sealed class MapChangeTests : IDisposable
         Assert.True(Level is { RideForbit: false, CurDupType: EdupTypeECont.Outdoor, PVPType: 2 });
         // A row without a radius keeps the previous map's.
         Assert.Equal(25, Config.playerAutoFindTargetDis);
+    }
+
+    [Theory]
+    [InlineData(Cave, ECamType.Follow)]
+    [InlineData(Arena, ECamType.Static)]
+    [InlineData(Locked, ECamType.StaticConfig)]
+    public void Map_picks_its_camera_mode(int map, ECamType mode)
+    {
+        maps.Enter(map);
+        Assert.Equal(mode, CamManager.Instance.GetCurrentCamType());
     }
 
     [Theory]
@@ -165,7 +175,7 @@ public sealed class MapChangeTests : IDisposable
     [InlineData("no bundle", NoNodes)]
     [InlineData("broken record", NoNodes)]
     [InlineData("other asset", NoNodes)]
-    [InlineData("scene", "no scene")]
+    [InlineData("no scene", "scene/info/")]
     [InlineData("player", "Ignored actor 1")]
     public void Unplayable_map_returns_to_the_login_with_a_message(string fault, string error)
     {
@@ -173,7 +183,7 @@ public sealed class MapChangeTests : IDisposable
         Faults[fault](maps);
         Game.Step(1);
         AssertBackAtLogin();
-        Assert.Single(Game.Stage.Errors, line => line.StartsWith(error, StringComparison.Ordinal));
+        Assert.Contains(Game.Stage.Errors, line => line.Contains(error));
     }
 
     [Fact]

@@ -52,8 +52,6 @@ sealed class MapStage : IDisposable
     /// <summary>The progress of the scene and of the player's model.</summary>
     public float SceneProgress { get; set; } = 1;
 
-    public string? SceneFailure { get; set; }
-
     public int ScenesLoaded { get; private set; }
 
     public static PActor Describe(uint uid, EActorType type, Vector3 pos) => new()
@@ -110,16 +108,30 @@ sealed class MapStage : IDisposable
     {
         public override float Percent { get => stage.SceneProgress; set { } }
 
-        internal override string? Failure => stage.SceneFailure;
-
         public override void StartDownloadRes()
         {
-            if (actors != null) actors.StartDownloadRes();
-            else stage.ScenesLoaded++;
+            if (actors == null)
+            {
+                stage.ScenesLoaded++;
+                return;
+            }
+            actors.StartDownloadRes();
+            NetworkEventManager.Instance.RegisterEventHandler(EProtocol.EnterDupRsp, SkipPlayerModel);
         }
 
-        public override void Destroy(string reason) => actors?.Destroy(reason);
+        public override void Destroy(string reason)
+        {
+            NetworkEventManager.Instance.RemoveEventHandler(EProtocol.EnterDupRsp, SkipPlayerModel);
+            actors?.Destroy(reason);
+        }
 
         public override void Reset() => actors?.Reset();
+
+        /// <summary>The package has no models, and a player whose model fails to build ends the stay.</summary>
+        static void SkipPlayerModel(int id, byte[] body)
+        {
+            ActorManager.Instance.RemoveEntityCreateRequest(ActorManager.Instance.Player);
+            ActorManager.Instance.Player?.IsEntityCreated = true;
+        }
     }
 }
