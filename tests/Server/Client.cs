@@ -43,6 +43,16 @@ sealed class Client : IDisposable
         return MessageCodec.Decode<T>(body);
     }
 
+    /// <summary>Reads messages until one of the type arrives.</summary>
+    public async Task<T> SkipTo<T>() where T : Message, new()
+    {
+        while (await Read() is var (id, body))
+        {
+            if (id == Packets.IdOf(MessageType.Of<T>())) return MessageCodec.Decode<T>(body);
+        }
+        throw new EndOfStreamException("the server has ended the connection");
+    }
+
     public Task<T> Request<T>(Message request) where T : Message, new()
     {
         Send(request);

@@ -143,7 +143,7 @@ public sealed class HostileInputTests
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         using var client = new Client(((IPEndPoint)listener.LocalEndpoint).Port);
-        using var connection = new Connection(
+        using var connection = new SocketConnection(
             await listener.AcceptSocketAsync(TestContext.Current.CancellationToken),
             new Settings { Folder = "" }, TimeProvider.System);
         var running = connection.Run(_ => Task.CompletedTask);

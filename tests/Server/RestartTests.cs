@@ -9,21 +9,25 @@ public sealed class RestartTests
     public async Task Killed_server_restarts_without_data_loss()
     {
         var folder = Directory.CreateTempSubdirectory("vorn-server-");
+        var world = TestWorld.Write(folder.FullName);
         var (process, client, web) = await Launch("User.register");
         var role = (await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
+        await Enter(client, role);
+        client.Send(new WaitForStartReq());
+        client.Send(new TeleportReq { pointId = 1 });
+        var seen = (await client.SkipTo<TeleportPosRsp>()).pos.ToVector();
         process.Kill();
         await process.WaitForExitAsync(TestContext.Current.CancellationToken);
         client.Dispose();
         web.Dispose();
-        // Simulate a kill in the middle of writing a journal line.
-        File.AppendAllText(Path.Combine(folder.FullName, "journal"), "\n{\"table\":\"roles\",\"id\":1,\"rec");
 
         (process, client, web) = await Launch("User.login");
         Assert.Equal(role, Assert.Single((await client.Request<RoleListRsp>(new RoleListReq())).rolelist).id);
+        Assert.Equal((30, seen), (seen.X, (await Enter(client, role)).pos.ToVector()));
 
         // The server exits with its parent process and notifies its clients.
         process.StandardInput.Close();
-        await client.Receive<ServerStopRsp>();
+        await client.SkipTo<ServerStopRsp>();
         Assert.True(await client.IsClosed());
         client.Dispose();
         web.Dispose();
@@ -34,7 +38,7 @@ public sealed class RestartTests
         async Task<(Process, Client, WebClient)> Launch(string method)
         {
             var program = Path.Combine(AppContext.BaseDirectory, "vorn-server");
-            var process = Process.Start(new ProcessStartInfo(program, ["--data", folder.FullName])
+            var process = Process.Start(new ProcessStartInfo(program, ["--data", folder.FullName, "--world", world])
             {
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,
@@ -46,5 +50,14 @@ public sealed class RestartTests
             Assert.Equal(0, (await client.Request<AuthRsp>(new AuthReq { token = await web.GetToken(method, "Mira") })).errCode);
             return (process, client, web);
         }
+    }
+
+    static async Task<PActor> Enter(Client client, long role)
+    {
+        await client.Enter(role);
+        await client.Receive<TransferSceneRsp>();
+        var actor = (await client.Receive<EnterDupRsp>()).role!;
+        await client.Receive<EnterViewRsp>();
+        return actor;
     }
 }

@@ -24,19 +24,21 @@ public sealed class SessionTests
     [InlineData(false)]
     public async Task Session_resumes_after_a_lost_connection(bool serverKnows)
     {
-        await using var world = await TestServer.Start(settings => settings with { Map = 7 });
+        await using var world = await TestServer.Start(
+            static settings => settings with { World = TestWorld.Write(settings.Folder), Bots = 0 });
         var (client, answer) = await world.RegisterHooks("Mira");
         var role = (await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
         await client.Enter(role);
-        Assert.Equal(7, (await client.Receive<TransferSceneRsp>()).sceneId);
+        Assert.Equal(TestWorld.Field, (await client.Receive<TransferSceneRsp>()).sceneId);
         var actor = (await client.Receive<EnterDupRsp>()).role!;
+        await client.Receive<EnterViewRsp>();
         await client.Request<WaitForStartRsp>(new WaitForStartReq());
 
         if (serverKnows) client.Dispose();
         var next = world.Connect();
         Assert.Equal((0, role), await Resume(next));
         var map = await next.Receive<TransferSceneRsp>();
-        Assert.Equal((7, 1), (map.sceneId, map.reconnect));
+        Assert.Equal((TestWorld.Field, 1), (map.sceneId, map.reconnect));
         Assert.Equal(actor.uid, (await next.Receive<EnterDupRsp>()).role!.uid);
         if (!serverKnows) Assert.True(await client.IsClosed());
 

@@ -13,7 +13,9 @@ sealed class GameServer : IDisposable
         // The server is built next to the tests, in the same configuration.
         var here = new DirectoryInfo(AppContext.BaseDirectory);
         var program = Path.Combine(here.Parent!.Parent!.FullName, "Vorn.Server", here.Name, "vorn-server");
-        process = Process.Start(new ProcessStartInfo(program, ["--data", folder, "--content", Path.Combine(world, "content")])
+        string[] arguments =
+            ["--data", folder, "--world", Path.Combine(world, "world.zip"), "--content", Path.Combine(world, "content")];
+        process = Process.Start(new ProcessStartInfo(program, arguments)
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

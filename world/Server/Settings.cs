@@ -6,19 +6,25 @@ namespace Vorn.Server;
 sealed record Settings
 {
     public const string Usage = """
-        vorn-server --data FOLDER [--port N] [--web-port N] [--map ID] [--content FOLDER]
+        vorn-server --data FOLDER [--port N] [--web-port N] [--world FILE] [--content FOLDER]
             --data      keeps accounts, roles and the key that signs web requests
             --port      game connections; 0, which is the default, takes a free one
             --web-port  web back end; the same
-            --map       sends players to this map; without it they wait, for clients that can't load maps
+            --world     the world.zip that "packer publish" has made; without it players sign in, but reach no map
             --content   the versions that "packer publish" has made for clients; without it there are none
         """;
 
     public required string Folder { get; init; }
     public int Port { get; init; }
     public int WebPort { get; init; }
-    public int Map { get; init; }
+    public string? World { get; init; }
     public string? Content { get; init; }
+
+    /// <summary>The number of bots on each outdoor map.</summary>
+    public int Bots { get; init; } = 3;
+
+    /// <summary>False holds monsters and bots still.</summary>
+    public bool CreaturesWander { get; init; } = true;
 
     public int MaxConnections { get; init; } = 1000;
     public int MaxWebConnections { get; init; } = 256;
@@ -62,7 +68,7 @@ sealed record Settings
                 "--content" when Directory.Exists(pair[1]) => settings with { Content = Path.GetFullPath(pair[1]) },
                 "--port" when number is >= 0 and <= ushort.MaxValue => settings with { Port = number },
                 "--web-port" when number is >= 0 and <= ushort.MaxValue => settings with { WebPort = number },
-                "--map" when number >= 0 => settings with { Map = number },
+                "--world" => settings with { World = pair[1] },
                 _ => null,
             };
             if (settings is null) return null;

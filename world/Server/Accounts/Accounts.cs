@@ -19,9 +19,9 @@ sealed class Accounts
     readonly int rounds;
     readonly Task<PasswordHash> dummyHash;
 
-    public Accounts(BackEnd backEnd, Journal journal, WorldThread world, Settings settings, TimeProvider time)
+    public Accounts(BackEnd backEnd, Database database, WorldThread world, Settings settings, TimeProvider time)
     {
-        accounts = journal.Open<Account>("accounts");
+        accounts = new Table<Account>(database, "accounts");
         tokens = new ExpiringMap<Account>(time, settings.TokenLifetime);
         guesses = new ExpiringMap<int>(time, TimeSpan.FromMinutes(1));
         this.world = world;

@@ -9,7 +9,7 @@ namespace Vorn.Server;
 sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeProvider time, Action<string> log) : IDisposable
 {
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-    readonly ConcurrentDictionary<Connection, Task> connections = [];
+    readonly ConcurrentDictionary<SocketConnection, Task> connections = [];
     Task accepting = Task.CompletedTask;
     volatile bool stopping;
     int count;
@@ -66,13 +66,13 @@ sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeP
 
     void Add(Socket client)
     {
-        var connection = new Connection(client, settings, time);
+        var connection = new SocketConnection(client, settings, time);
         var serving = Serve(connection, ++count);
         connections.TryAdd(connection, serving);
         serving.ContinueWith(_ => connections.TryRemove(connection, out var _), TaskScheduler.Default);
     }
 
-    async Task Serve(Connection connection, int number)
+    async Task Serve(SocketConnection connection, int number)
     {
         await connection.Run(async packet =>
         {

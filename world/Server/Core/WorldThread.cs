@@ -9,14 +9,11 @@ namespace Vorn.Server;
 sealed class WorldThread : IDisposable
 {
     readonly BlockingCollection<Action> work = [];
-    readonly List<PeriodicTimer> timers = [];
-    readonly TimeProvider time;
     readonly Action<string> log;
     readonly Thread thread;
 
-    public WorldThread(TimeProvider time, Action<string> log)
+    public WorldThread(Action<string> log)
     {
-        this.time = time;
         this.log = log;
         thread = new Thread(Work) { Name = "World", IsBackground = true };
         thread.Start();
@@ -54,23 +51,9 @@ sealed class WorldThread : IDisposable
         return true;
     });
 
-    /// <summary>Runs an action on the world thread periodically. Runs never overlap.</summary>
-    public void Every(TimeSpan period, Action action)
-    {
-        var timer = new PeriodicTimer(period, time);
-        timers.Add(timer);
-        _ = Repeat();
-
-        async Task Repeat()
-        {
-            while (await timer.WaitForNextTickAsync()) await Run(action);
-        }
-    }
-
     /// <summary>Blocks until all queued work has finished.</summary>
     public void Dispose()
     {
-        timers.ForEach(static timer => timer.Dispose());
         work.CompleteAdding();
         thread.Join();
         work.Dispose();

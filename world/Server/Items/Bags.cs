@@ -10,9 +10,10 @@ sealed class Bags
 
     readonly Table<Bag> bags;
 
-    public Bags(Routes routes, Journal journal, Entrance entrance, Sessions sessions)
+    public Bags(Routes routes, Database database, Roles roles, Entrance entrance, Sessions sessions)
     {
-        bags = journal.Open<Bag>("bags");
+        bags = new Table<Bag>(database, "bags");
+        roles.Deleting += bags.Remove;
         entrance.Entered += SendBag;
         sessions.Resumed += SendBag;
         routes.On<UseItemReq>(Use);

@@ -14,7 +14,16 @@ sealed record Portal(
     [property: JsonPropertyName("toCopyID")] int MapId,
     [property: JsonPropertyName("toBornPointID")] int BornPointId);
 
-sealed record Npc(int Id, Vector3 Position, [property: JsonPropertyName("npcTypeID")] int TypeId);
+sealed record Npc(
+    int Id, Vector3 Position,
+    [property: JsonPropertyName("npcTypeID")] int TypeId,
+    [property: JsonPropertyName("npcFaceAngle")] float FaceAngle)
+{
+    const float TalkDistance = 1.5f;
+
+    /// <summary>Where a visitor stands to face the NPC.</summary>
+    public MapPoint MeetingPoint => new(Id, Position + (Vectors.FromYaw(FaceAngle) * TalkDistance), FaceAngle + 180);
+}
 
 /// <summary>A circle that is kept populated with <paramref name="Count"/> monsters.</summary>
 sealed record Spawn(
@@ -41,6 +50,16 @@ sealed class MapNodes
     [JsonPropertyName("npcBornArray")] public Npc[] Npcs { get => field ?? []; init; }
 
     [JsonPropertyName("npcMonsVOArray")] public Spawn[] Spawns { get => field ?? []; init; }
+
+    /// <summary>The packer has checked that the born points that portals name exist.</summary>
+    public MapPoint BornPoint(int id) => BornPoints.First(point => point.Id == id);
+
+    /// <summary>Returns where a teleport to the node ends; null if the map has no such node.</summary>
+    public MapPoint? FindDestination(int id) => BornPoints.Concat(Points)
+        .Concat(Npcs.Select(static npc => npc.MeetingPoint))
+        .Concat(Spawns.Select(static spawn => new MapPoint(spawn.Id, spawn.Position, 0)))
+        .Concat(Portals.Select(static portal => new MapPoint(portal.Id, portal.Position, 0)))
+        .FirstOrDefault(point => point.Id == id);
 
     /// <exception cref="JsonException">The data is damaged.</exception>
     public static MapNodes Read(byte[] json) => JsonSerializer.Deserialize<MapNodes>(json, Options) ?? throw new JsonException();

@@ -7,7 +7,10 @@ using Vorn.Protocol;
 namespace Vorn.Server;
 
 /// <summary>A map that players can enter. <see cref="NavMeshSerializer.Reconstitute"/> builds its mesh for queries.</summary>
-sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Navigation);
+sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Navigation)
+{
+    public bool IsOutdoor => (int)Row.dupType == 1;
+}
 
 /// <summary>
 /// All that the server knows about the world, from the zip archive that "packer publish" derives from the content:
@@ -26,6 +29,10 @@ sealed class WorldFile
         Maps = Table<DupConfigEContCS_Assemble>().dupConfigEContCSList.Where(static row => !string.IsNullOrEmpty(row.navName))
             .ToDictionary(static row => (int)row.id, row => new MapData(
                 row, MapNodes.Read(Entry($"maps/{row.id}.json")), NavMeshSerializer.Read(Entry($"nav/{row.navName}.navmesh"))));
+        Home = Maps.Values.Where(static map => map.IsOutdoor).MinBy(static map => map.Row.id)
+            ?? throw new InvalidDataException("it has no outdoor map");
+        Careers = Table<CharactorBaseInfoECont_Assemble>().charactorBaseInfoEContList.ToDictionary(static row => row.id);
+        Features = [.. Table<FuncEContCS_Assemble>().funcEContCSList.Select(static row => (int)row.id)];
         Monsters = Table<MonsterEContCS_Assemble>().monsterEContCSList.ToDictionary(static row => row.id);
         Models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
         Skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
@@ -33,6 +40,13 @@ sealed class WorldFile
     }
 
     public IReadOnlyDictionary<int, MapData> Maps { get; }
+
+    /// <summary>Where new roles start and dungeons lead back to: the outdoor map with the lowest id.</summary>
+    public MapData Home { get; }
+
+    public IReadOnlyDictionary<uint, CharactorBaseInfoECont> Careers { get; }
+
+    public IReadOnlyList<int> Features { get; }
 
     public IReadOnlyDictionary<uint, MonsterEContCS> Monsters { get; }
 

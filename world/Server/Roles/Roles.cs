@@ -9,13 +9,15 @@ sealed class Roles
     const int Careers = 2;
     const int Sexes = 2;
 
+    readonly Database database;
     readonly Table<Role> roles;
     readonly TimeProvider time;
     readonly Random random;
 
-    public Roles(Routes routes, Journal journal, TimeProvider time, Random random)
+    public Roles(Routes routes, Database database, TimeProvider time, Random random)
     {
-        roles = journal.Open<Role>("roles");
+        this.database = database;
+        roles = new Table<Role>(database, "roles");
         this.time = time;
         this.random = random;
         routes.On<RoleListReq>(List);
@@ -23,6 +25,9 @@ sealed class Roles
         routes.On<DelRoleReq>(Delete);
         routes.On<CreateNickReq>(Suggest);
     }
+
+    /// <summary>Raised with a role's id inside the transaction that deletes it; listeners delete what they store for it.</summary>
+    public event Action<long>? Deleting;
 
     public IEnumerable<AuthRoleInfo> List(Session session) => RolesOf(session).Select(role => role.ToEntry());
 
@@ -68,9 +73,15 @@ sealed class Roles
         var response = new DelRoleRsp { roleId = message.roleId };
         if (Find(session, message.roleId) is null) response.retcode = (int)EProtoErrorCode.RoleNotExist;
         else if (session.Player?.Role.Id == message.roleId) response.retcode = (int)EProtoErrorCode.SystemError;
-        else roles.Remove(message.roleId);
+        else Remove(message.roleId);
         session.Send(response);
     }
+
+    void Remove(long id) => database.Transaction(() =>
+    {
+        Deleting?.Invoke(id);
+        roles.Remove(id);
+    });
 
     void Suggest(Session session, CreateNickReq message)
     {

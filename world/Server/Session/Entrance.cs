@@ -7,23 +7,27 @@ sealed class Entrance
 {
     static readonly TimeSpan doubleClickWindow = TimeSpan.FromSeconds(2);
 
+    readonly Sessions sessions;
     readonly Roles roles;
-    readonly Settings settings;
+    readonly Uids uids;
+    readonly IReadOnlyList<int> features;
     readonly TimeProvider time;
-    uint lastUid;
 
-    public Entrance(Routes routes, Sessions sessions, Roles roles, Settings settings, TimeProvider time)
+    /// <param name="features">The ids of the game features that are open to every role.</param>
+    public Entrance(Routes routes, Sessions sessions, Roles roles, Uids uids, IReadOnlyList<int> features, TimeProvider time)
     {
+        this.sessions = sessions;
         this.roles = roles;
-        this.settings = settings;
+        this.uids = uids;
+        this.features = features;
         this.time = time;
         routes.On<SelectRoleReq>(Enter);
-        routes.On<WaitForStartReq>(Start);
         routes.On<ExitPlayerReq>(Leave);
-        sessions.Resumed += player => SendToMap(player, resumed: true);
+        // Clients in the game report each button press; the sample world keeps no statistics.
+        routes.On(static (Player _, ReportOneActionMonitorReq _) => { });
     }
 
-    /// <summary>Raised when a role has entered the game, before it is sent to its map.</summary>
+    /// <summary>Raised when a role has entered the game.</summary>
     public event Action<Player>? Entered;
 
     void Enter(Session session, SelectRoleReq message)
@@ -36,32 +40,22 @@ sealed class Entrance
             session.Send(new SelectRoleRsp { errCode = (int)EProtoErrorCode.RoleNotExist, id = message.id });
             return;
         }
-        var player = session.Player = new Player(session, role, ++lastUid, now) { Language = (Language)message.language };
+        sessions.RemovePlayer(session);
+        var player = session.Player = new Player(session, role, uids.Next(), now) { Language = (Language)message.language };
         player.Send(new SelectRoleRsp { id = role.Id });
         player.Send(new EnterGameRsp { playerId = role.Id, serverId = role.Realm });
         player.Send(new SyncServerTimeRsp { serverTime = now.ToUnixTimeMilliseconds() });
         player.Send(role.ToInit());
-        player.Send(new FuncInitRsp());
+        var open = new FuncInitRsp();
+        open.openFuncs.AddRange(features);
+        player.Send(open);
         player.Send(new GuideInitRsp());
         Entered?.Invoke(player);
-        SendToMap(player, resumed: false);
     }
 
-    /// <summary>Called when the client has loaded the map.</summary>
-    static void Start(Player player, WaitForStartReq message) => player.Send(new WaitForStartRsp());
-
-    static void Leave(Session session, ExitPlayerReq message)
+    void Leave(Session session, ExitPlayerReq message)
     {
-        session.Player = null;
+        sessions.RemovePlayer(session);
         session.Send(new ExitPlayerRsp());
-    }
-
-    void SendToMap(Player player, bool resumed)
-    {
-        if (settings.Map == 0) return;
-        var response = new TransferSceneRsp { sceneId = settings.Map };
-        if (resumed) response.reconnect = 1;
-        player.Send(response);
-        player.Send(new EnterDupRsp { role = player.Role.ToActor(player.Uid) });
     }
 }

@@ -17,5 +17,10 @@ sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered
     /// <summary>The client's language when it entered.</summary>
     public Language Language { get; init; }
 
-    public void Send(Message message) => session.Send(message);
+    /// <summary>Null until the player has been sent to a map.</summary>
+    public Visit? Visit { get; set; }
+
+    public Outbox Outbox { get; } = new(session.Send);
+
+    public void Send(Message message) => Outbox.Send(message);
 }

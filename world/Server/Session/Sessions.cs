@@ -29,6 +29,12 @@ sealed class Sessions
     /// <summary>Raised when a player has reconnected. The client has discarded its state, so listeners must resend it.</summary>
     public event Action<Player>? Resumed;
 
+    /// <summary>Raised when a player's connection has ended. The player may still be resumed.</summary>
+    public event Action<Player>? Disconnected;
+
+    /// <summary>Raised when a player has left the game for good.</summary>
+    public event Action<Player>? Left;
+
     /// <summary>All players in the game, including disconnected ones.</summary>
     public IEnumerable<Player> Players => sessions.Values.Select(session => session.Player).OfType<Player>();
 
@@ -38,6 +44,15 @@ sealed class Sessions
         if (connection.Session is not { } session) return;
         session.Connection = null;
         session.ExpiresAt = time.GetUtcNow() + settings.ReconnectTimeout;
+        if (session.Player is { } player) Disconnected?.Invoke(player);
+    }
+
+    /// <summary>Takes the session's role, if any, out of the game.</summary>
+    public void RemovePlayer(Session session)
+    {
+        if (session.Player is not { } player) return;
+        session.Player = null;
+        Left?.Invoke(player);
     }
 
     public void EndExpired()
@@ -110,6 +125,6 @@ sealed class Sessions
         sessions.Remove(session.Token);
         if (session.Connection is { } connection) connection.Session = null;
         session.Connection = null;
-        session.Player = null;
+        RemovePlayer(session);
     }
 }

@@ -1,0 +1,81 @@
+using System.Drawing;
+using System.IO.Compression;
+using System.Text;
+using CusProtobuf;
+using Vorn.Navigation;
+using Vorn.Protocol;
+
+namespace Vorn.Server.Tests;
+
+/// <summary>
+/// A world file with three maps on one flat field of 80 m by 30 m. A wall runs along x = 10 from the southern edge to z = 10.
+/// </summary>
+static class TestWorld
+{
+    public const int Field = 1, Dungeon = 2, ClosedMap = 3;
+
+    const string FieldNodes = """
+        {
+          "playerBornVOArray": [
+            { "id": 10, "position": [1, 0, 1], "faceAngle": 0 }, { "id": 11, "position": [-10, 0, 5], "faceAngle": 90 }],
+          "virtualPointArray": [{ "id": 1, "position": [30, 0, 1], "faceAngle": 0 }],
+          "npcBornArray": [{ "id": 30, "position": [5, 0, 5], "npcTypeID": 1, "npcFaceAngle": 180 }],
+          "transferOutVOArray": [{ "id": 20, "position": [-10, 0, 1], "radius": 1, "toCopyID": 2, "toBornPointID": 10 }]
+        }
+        """;
+
+    const string DungeonNodes = """
+        {
+          "playerBornVOArray": [{ "id": 10, "position": [2, 0, 2], "faceAngle": 0 }],
+          "transferOutVOArray": [{ "id": 20, "position": [2, 0, 0], "radius": 1, "toCopyID": 1, "toBornPointID": 11 }],
+          "npcMonsVOArray": [
+            { "id": 50, "position": [8, 0, 8], "radius": 5, "count": 2, "monsterTypeID": 7, "monsterFaceAngle": 0 }]
+        }
+        """;
+
+    static readonly byte[] navigation = NavMeshBaker.Bake(
+        new RectangleF(-40, -15, 80, 30), static point => MathF.Abs(point.X - 10) < 0.5f && point.Y < 10 ? null : 0)!.ToArray();
+
+    /// <summary>Writes the file into the folder and returns its path.</summary>
+    public static string Write(string folder)
+    {
+        var path = Path.Combine(folder, "world.zip");
+        using var archive = new ZipArchive(File.Create(path), ZipArchiveMode.Create);
+        Add("nav/field.navmesh", navigation);
+        Add($"maps/{Field}.json", Encoding.UTF8.GetBytes(FieldNodes));
+        Add($"maps/{Dungeon}.json", Encoding.UTF8.GetBytes(DungeonNodes));
+        Add($"maps/{ClosedMap}.json", Encoding.UTF8.GetBytes(FieldNodes));
+        foreach (var table in Tables())
+            Add($"exlfile/{table.GetType().Name.Split('_')[0].ToLowerInvariant()}.bytes", MessageCodec.Encode(table));
+        return path;
+
+        void Add(string name, byte[] content)
+        {
+            using var entry = archive.CreateEntry(name).Open();
+            entry.Write(content);
+        }
+    }
+
+    static Message[] Tables() =>
+    [
+        new DupConfigEContCS_Assemble
+        {
+            dupConfigEContCSList =
+            {
+                new() { id = Field, dupType = 1, navName = "field" },
+                new() { id = Dungeon, dupType = 2, dupGroup = 2, navName = "field" },
+                new() { id = ClosedMap, dupType = 1, dupLvl = 99, navName = "field" },
+            },
+        },
+        new CharactorBaseInfoECont_Assemble
+        {
+            charactorBaseInfoEContList =
+                { new() { id = 1, movespeed = 500, autospeed = 1200 }, new() { id = 2, movespeed = 500, autospeed = 1100 } },
+        },
+        new MonsterEContCS_Assemble { monsterEContCSList = { new() { id = 7, model = 2, level = 3 } } },
+        new ModelInfoECont_Assemble { modelInfoEContList = { new() { id = 2, speed = 300 } } },
+        new FuncEContCS_Assemble { funcEContCSList = { new() { id = 4 } } },
+        new SkillSumEContCS_Assemble(),
+        new SkillEffectEContCS_Assemble(),
+    ];
+}

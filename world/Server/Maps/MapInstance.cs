@@ -1,0 +1,70 @@
+using CusProtobuf;
+
+namespace Vorn.Server;
+
+/// <summary>One running copy of a map, with the entities on it and the clients that watch it.</summary>
+sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
+{
+    readonly List<Entity> entities = [];
+    readonly List<View> views = [];
+    readonly List<DupActiveNodeRsp> activeNodes = [];
+
+    /// <summary>Raised at the start of each tick, for the rules of this map such as its spawners.</summary>
+    public event Action? Ticking;
+
+    public int Id => (int)data.Row.id;
+
+    public MapData Data => data;
+
+    public Ground Ground => ground;
+
+    /// <summary>The server's monotonic clock, in seconds.</summary>
+    public double Now => time.GetElapsedTime(0).TotalSeconds;
+
+    public IReadOnlyList<Entity> Entities => entities;
+
+    public IReadOnlyList<View> Views => views;
+
+    /// <summary>Does nothing if the entity is already here.</summary>
+    public void Add(Entity entity)
+    {
+        if (!entities.Contains(entity)) entities.Add(entity);
+    }
+
+    public void Remove(Entity entity) => entities.Remove(entity);
+
+    public void Add(View view) => views.Add(view);
+
+    public void Remove(View view) => views.Remove(view);
+
+    /// <summary>Returns the outboxes of the other clients that know the entity.</summary>
+    public IEnumerable<Outbox> Watchers(Entity entity) => views.Where(view => view.Sees(entity)).Select(view => view.Outbox);
+
+    /// <summary>Activates a node of the map, such as a wall, for all who are here or arrive before it is finished.</summary>
+    public void ActivateNode(int id)
+    {
+        var message = new DupActiveNodeRsp { nodeId = id, timestamp = time.GetUtcNow().ToUnixTimeMilliseconds() };
+        activeNodes.Add(message);
+        foreach (var view in views.Where(static view => view.IsOpen)) view.Outbox.Post(message);
+    }
+
+    public void FinishNode(int id)
+    {
+        activeNodes.RemoveAll(node => node.nodeId == id);
+        foreach (var view in views.Where(static view => view.IsOpen)) view.Outbox.Post(new DupFinishNodeRsp { nodeId = id });
+    }
+
+    /// <summary>Call once the client has loaded the map: it drops node messages that arrive before the map's data.</summary>
+    public void Open(View view)
+    {
+        view.IsOpen = true;
+        activeNodes.ForEach(view.Outbox.Post);
+    }
+
+    public void Tick()
+    {
+        Ticking?.Invoke();
+        // A copy, because an entity may add or remove entities.
+        foreach (var entity in entities.ToArray()) entity.Tick();
+    }
+}

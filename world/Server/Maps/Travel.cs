@@ -1,0 +1,115 @@
+using CusProtobuf;
+
+namespace Vorn.Server;
+
+/// <summary>
+/// Takes players onto maps and off them. Every entry is the same exchange: TransferSceneRsp, EnterDupRsp and EnterViewRsp, then
+/// WaitForStartReq from the client once it has loaded the map, and WaitForStartRsp.
+/// </summary>
+sealed class Travel
+{
+    const int Refused = (int)EProtoErrorCode.SystemError;
+
+    /// <summary>The server only estimates a runner's position between reports, so a portal reaches this much further.</summary>
+    const float PortalTolerance = 4;
+
+    readonly WorldFile world;
+    readonly MapInstances maps;
+    readonly Locations locations;
+
+    public Travel(Routes routes, Sessions sessions, WorldFile world, MapInstances maps, Locations locations)
+    {
+        this.world = world;
+        this.maps = maps;
+        this.locations = locations;
+        routes.On<WaitForStartReq>(Start);
+        routes.On<TransferSceneReq>(ChangeMap);
+        routes.On<TransPortalReq>(UsePortal);
+        routes.On<LeaveBattleReq>(LeaveDungeon);
+        sessions.Resumed += player => SendMap(player, isReconnect: true);
+        sessions.Disconnected += Leave;
+        sessions.Left += Leave;
+    }
+
+    /// <summary>Sends a player who has entered the game to where the role was last, if the world still has that spot.</summary>
+    public void Arrive(Player player)
+    {
+        if (locations.Find(player.Role) is { } last && world.Maps.TryGetValue(last.Map, out var map))
+            Enter(player, map, last.ToPoint());
+        else
+            Enter(player, world.Home, world.Home.Nodes.BornPoints[0]);
+    }
+
+    /// <returns>Null if the map doesn't exist or is closed to the player. The client applies the same rule at portals.</returns>
+    public MapData? FindOpenMap(Player player, int id) =>
+        world.Maps.TryGetValue(id, out var map) && (player.Role.Level >= map.Row.dupLvl || map.Row.dupGroup != 0) ? map : null;
+
+    public void Enter(Player player, MapData map, MapPoint point)
+    {
+        player.Visit?.Leave();
+        var instance = maps.Open(player.Session.Realm, map);
+        if (instance.Ground.Snap(point.Position) is null) point = map.Nodes.BornPoints[0];
+        var character = new Character(player.Uid, instance, point, player.Role, world.Careers[(uint)player.Role.Career]);
+        locations.Save(character);
+        player.Visit = new Visit(player, character);
+        SendMap(player, isReconnect: false);
+    }
+
+    static void SendMap(Player player, bool isReconnect)
+    {
+        if (player.Visit is not { } visit) return;
+        player.Send(new TransferSceneRsp { sceneId = visit.Map.Id, reconnect = isReconnect ? 1 : 0 });
+        player.Send(new EnterDupRsp { role = visit.Character.Describe(player.Language) });
+        visit.BeginLoading();
+    }
+
+    static void Start(Player player, WaitForStartReq message)
+    {
+        if (player.Visit is not { } visit) return;
+        visit.Start();
+        player.Send(new WaitForStartRsp());
+        if (visit.EndsTeleport) player.Send(new TeleportPosRsp { pos = visit.Character.Position.ToMessage() });
+        visit.EndsTeleport = false;
+    }
+
+    void ChangeMap(Player player, TransferSceneReq message)
+    {
+        if (player.Visit is not { IsRunning: true } visit || FindOpenMap(player, message.sceneId) is not { } map)
+            player.Send(new TransferSceneRsp { sceneId = message.sceneId, errCode = Refused });
+        else if (map == visit.Map.Data)
+            SendMap(player, isReconnect: false);
+        else
+            Enter(player, map, ArrivalPoint(visit.Map.Data, map));
+    }
+
+    void UsePortal(Player player, TransPortalReq message)
+    {
+        var portal = player.Visit is { IsRunning: true } visit ? FindPortal(visit.Character, message.portalId) : null;
+        var map = portal is null ? null : FindOpenMap(player, portal.MapId);
+        player.Send(new TransPortalRsp { portalId = message.portalId, errCode = map is null ? Refused : 0 });
+        if (map != null) Enter(player, map, map.Nodes.BornPoint(portal!.BornPointId));
+    }
+
+    void LeaveDungeon(Player player, LeaveBattleReq message)
+    {
+        var dungeon = player.Visit is { IsRunning: true, Map.Data: { IsOutdoor: false } map } ? map : null;
+        player.Send(new LeaveBattleRsp { errCode = dungeon is null ? Refused : 0 });
+        if (dungeon != null) Enter(player, world.Home, ArrivalPoint(dungeon, world.Home));
+    }
+
+    void Leave(Player player)
+    {
+        if (player.Visit is not { } visit) return;
+        visit.Leave();
+        locations.Save(visit.Character);
+    }
+
+    static Portal? FindPortal(Entity near, int id) => Array.Find(near.Map.Data.Nodes.Portals, portal =>
+        portal.Id == id && near.Position.DistanceTo(portal.Position) <= portal.Radius + PortalTolerance);
+
+    /// <summary>Players arrive as if through the portal between the two maps, if there is one.</summary>
+    static MapPoint ArrivalPoint(MapData from, MapData to) =>
+        Array.Find(from.Nodes.Portals, portal => portal.MapId == to.Row.id) is { } portal
+            ? to.Nodes.BornPoint(portal.BornPointId)
+            : to.Nodes.BornPoints[0];
+}

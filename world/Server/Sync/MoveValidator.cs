@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Vorn.Server;
+
+/// <summary>
+/// Checks the positions that a client reports for its character. The character earns distance as time passes and spends it on
+/// the walk from one report to the next, so frequent reports gain nothing and a wall costs the way around it.
+/// </summary>
+sealed class MoveValidator(Creature creature)
+{
+    /// <summary>Allows for clocks and frame times that differ from the server's.</summary>
+    const float SpeedTolerance = 1.3f;
+
+    /// <summary>In metres. Allows for reports that the network delays by different amounts.</summary>
+    const float Slack = 3;
+
+    /// <summary>In seconds. A client may run this long without a report; standing still saves up no more than that.</summary>
+    const float UnreportedTime = 1;
+
+    Vector3 lastPosition = creature.Position;
+    double lastTime = creature.Map.Now;
+    float credit = Slack;
+    float legLength, legSpeed = creature.Speed;
+
+    /// <returns>The position on the mesh, or null if the character can't be there.</returns>
+    public Vector3? Accept(Vector3 reported)
+    {
+        var ground = creature.Map.Ground;
+        if (ground.Snap(reported) is not { } position) return null;
+        var left = Available() - ground.WalkingDistance(lastPosition, position);
+        if (left < 0) return null;
+        Begin(position, left);
+        return position;
+    }
+
+    /// <summary>Allows for the leg that the accepted report announced, which may be long or faster than a walk.</summary>
+    public void Expect(Vector3 goal, float speed) => (legLength, legSpeed) = (lastPosition.DistanceTo(goal), speed);
+
+    /// <summary>Continues from the creature's position, after the server has put it there.</summary>
+    public void Restart() => Begin(creature.Position, MathF.Min(Available(), Slack));
+
+    float Available()
+    {
+        var elapsed = (float)(creature.Map.Now - lastTime);
+        var onLeg = MathF.Min(elapsed * legSpeed, legLength);
+        var earned = onLeg + ((elapsed - (onLeg / legSpeed)) * creature.Speed);
+        var limit = Slack + (SpeedTolerance * (legLength + (UnreportedTime * creature.Speed)));
+        return MathF.Min(credit + (SpeedTolerance * earned), limit);
+    }
+
+    void Begin(Vector3 position, float newCredit) =>
+        (lastPosition, lastTime, credit, legLength, legSpeed) = (position, creature.Map.Now, newCredit, 0, creature.Speed);
+}

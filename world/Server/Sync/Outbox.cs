@@ -1,0 +1,82 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Protocol;
+
+namespace Vorn.Server;
+
+/// <summary>
+/// Paces the messages to one client. On a map the client handles four messages per frame, which is 60 per second at 15 frames;
+/// anything more would queue up there and show the world ever later. Motions that exceed the budget wait here instead, where a
+/// newer motion replaces an older one.
+/// </summary>
+sealed class Outbox(Action<Message> send)
+{
+    public const int MessagesPerTick = 4, Burst = 8;
+
+    /// <summary>The list messages in sending order: an actor must be known before it is hurt, changed or buffed.</summary>
+    static readonly Type[] batchOrder =
+    [
+        typeof(LeaveViewRsp), typeof(EnterViewRsp), typeof(SyncActorDamageRsp), typeof(SyncActorPropRsp),
+        typeof(SyncAddBuffRsp), typeof(SyncUpdateBuffRsp), typeof(SyncDelBuffRsp), typeof(SkillCdRsp),
+    ];
+
+    readonly Message?[] batches = new Message?[batchOrder.Length];
+    readonly Queue<Message> events = [];
+    readonly Dictionary<Entity, Motion> motions = [];
+    int budget = Burst;
+    long flushes;
+
+    /// <summary>Sends at once, as responses need; the message counts against the budget of the following ticks.</summary>
+    public void Send(Message message)
+    {
+        budget = Math.Max(budget - 1, -Burst);
+        send(message);
+    }
+
+    /// <summary>Returns this tick's list message of the type, for the caller to add entries to.</summary>
+    public T Batch<T>() where T : Message, new() => (T)(batches[Array.IndexOf(batchOrder, typeof(T))] ??= new T());
+
+    /// <summary>Queues a message that is never dropped. It follows the lists, since a hit cancels earlier commands.</summary>
+    public void Post(Message message) => events.Enqueue(message);
+
+    /// <summary>Queues what an entity does now, in place of its waiting motion.</summary>
+    public void PostMotion(Entity entity, Message message) => Replace(entity, () => message);
+
+    /// <summary>Queues a walk. The message is created when it is sent, from the creature's position at that time.</summary>
+    public void PostWalk(Creature creature) => Replace(creature, () => creature.IsMoving
+        ? new StartMoveRsp { uid = creature.Uid, pos = creature.Position.ToMessage(), des = creature.Destination.ToMessage() }
+        : new StopMoveRsp { uid = creature.Uid, pos = creature.Position.ToMessage() });
+
+    public void DropMotion(Entity entity) => motions.Remove(entity);
+
+    /// <summary>Drops all that waits, for a client that starts over on a map.</summary>
+    public void Clear()
+    {
+        Array.Clear(batches);
+        events.Clear();
+        motions.Clear();
+    }
+
+    /// <summary>Called once per tick. Sends the lists, then as many events and motions as the budget allows.</summary>
+    /// <param name="viewer">Motions near this position go first.</param>
+    public void Flush(Vector3 viewer)
+    {
+        flushes++;
+        budget = Math.Min(budget + MessagesPerTick, Burst);
+        foreach (var batch in batches.OfType<Message>()) Send(batch);
+        Array.Clear(batches);
+        while (budget > 0 && events.TryDequeue(out var message)) Send(message);
+        while (budget > 0 && motions.Count > 0)
+        {
+            // Each tick of waiting counts as a metre nearer, so that a busy crowd can't starve a distant actor.
+            var (entity, motion) = motions.MinBy(waiting => viewer.DistanceTo(waiting.Key.Position) - (flushes - waiting.Value.Since));
+            motions.Remove(entity);
+            Send(motion.Create());
+        }
+    }
+
+    void Replace(Entity entity, Func<Message> create) =>
+        motions[entity] = new Motion(create, motions.TryGetValue(entity, out var waiting) ? waiting.Since : flushes);
+
+    readonly record struct Motion(Func<Message> Create, long Since);
+}
