@@ -36,6 +36,8 @@ public sealed class MapTests : IDisposable
         Write("scene/mat/meadow.material.json", """{ "shader": "Diffuse" }""");
         Write("scene/mat/stream.material.json", """{ "shader": "Diffuse" }""");
         Write("exlfile/dupconfigecontcs.table.json", MapRows + "]");
+        Write("exlfile/charactorbaseinfoecont.table.json", """[["id"], [1]]""");
+        Write("exlfile/funcecontcs.table.json", """[["id"], [1]]""");
         Write("exlfile/monsterecontcs.table.json", """[["id", "model"], [7, 1]]""");
         Write("exlfile/modelinfoecont.table.json", """[["id", "speed"], [1, 500]]""");
         Write("exlfile/snareecont.table.json", """[["id", "radius"], [1, 1.5]]""");

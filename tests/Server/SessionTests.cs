@@ -37,7 +37,7 @@ public sealed class SessionTests
         if (serverKnows) client.Dispose();
         var next = world.Connect();
         Assert.Equal((0, role), await Resume(next));
-        var map = await next.Receive<TransferSceneRsp>();
+        var map = await next.SkipTo<TransferSceneRsp>();
         Assert.Equal((TestWorld.Field, 1), (map.sceneId, map.reconnect));
         Assert.Equal(actor.uid, (await next.Receive<EnterDupRsp>()).role!.uid);
         if (!serverKnows) Assert.True(await client.IsClosed());

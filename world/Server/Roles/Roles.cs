@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Stores the roles (player characters) of all accounts, and handles listing, creating and deleting them.</summary>
+/// <summary>Stores the roles (player characters) of all accounts, and handles creating and deleting them.</summary>
 sealed class Roles
 {
     const int MaxRoles = 4;
@@ -20,7 +20,6 @@ sealed class Roles
         roles = new Table<Role>(database, "roles");
         this.time = time;
         this.random = random;
-        routes.On<RoleListReq>(List);
         routes.On<CreateRoleReq>(Create);
         routes.On<DelRoleReq>(Delete);
         routes.On<CreateNickReq>(Suggest);
@@ -35,13 +34,6 @@ sealed class Roles
     public Role? Find(Session session, long id) => roles.Find(id) is { } role && Owns(session, role) ? role : null;
 
     public IEnumerable<Role> InRealm(int realm) => roles.All.Where(role => role.Realm == realm);
-
-    void List(Session session, RoleListReq message)
-    {
-        var response = new RoleListRsp();
-        response.rolelist.AddRange(List(session));
-        session.Send(response);
-    }
 
     void Create(Session session, CreateRoleReq message)
     {

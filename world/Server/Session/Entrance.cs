@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Handles entering the game with a selected role, and leaving it.</summary>
+/// <summary>Handles role selection, entering the game and leaving it.</summary>
 sealed class Entrance
 {
     static readonly TimeSpan doubleClickWindow = TimeSpan.FromSeconds(2);
@@ -21,6 +21,7 @@ sealed class Entrance
         this.uids = uids;
         this.features = features;
         this.time = time;
+        routes.On<RoleListReq>(ListRoles);
         routes.On<SelectRoleReq>(Enter);
         routes.On<ExitPlayerReq>(Leave);
         // Clients in the game report each button press; the sample world keeps no statistics.
@@ -29,6 +30,15 @@ sealed class Entrance
 
     /// <summary>Raised when a role has entered the game.</summary>
     public event Action<Player>? Entered;
+
+    /// <summary>A client in the game that requests the list has gone back to role selection.</summary>
+    void ListRoles(Session session, RoleListReq message)
+    {
+        sessions.RemovePlayer(session);
+        var response = new RoleListRsp();
+        response.rolelist.AddRange(roles.List(session));
+        session.Send(response);
+    }
 
     void Enter(Session session, SelectRoleReq message)
     {
