@@ -32,7 +32,7 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start, float speed, 
 
     public bool IsMoving => route != null;
 
-    /// <summary>The corner that clients have been told to walk to. They walk straight, so a path is sent corner by corner.</summary>
+    /// <summary>The corner that clients walk to. They walk straight, so a path is sent corner by corner.</summary>
     public Vector3 Destination { get; private set; }
 
     /// <summary>Walks the shortest path to the goal; stops if there is none.</summary>

@@ -24,10 +24,11 @@ sealed class Teleports
     void ToNode(Player player, TeleportReq message)
     {
         if (player.Visit is not { IsRunning: true } visit) return;
-        var map = message.dupId == 0 || message.dupId == visit.Map.Id ? visit.Map.Data : travel.FindOpenMap(player, message.dupId);
+        var isHere = message.dupId == 0 || message.dupId == visit.Map.Id;
+        var map = isHere ? visit.Map.Data : travel.FindOpenMap(player, message.dupId);
         var point = map?.Nodes.FindDestination((int)message.pointId);
         player.Send(new TeleportRsp { pointId = message.pointId, dupId = message.dupId, errCode = point is null ? Refused : 0 });
-        if (point is null || map == visit.Map.Data)
+        if (point is null || isHere)
         {
             Finish(player, visit, point);
             return;

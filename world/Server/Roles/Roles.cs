@@ -25,7 +25,7 @@ sealed class Roles
         routes.On<CreateNickReq>(Suggest);
     }
 
-    /// <summary>Raised with a role's id inside the transaction that deletes it; listeners delete what they store for it.</summary>
+    /// <summary>Raised with a role's id in the transaction that deletes it; listeners delete their own records.</summary>
     public event Action<long>? Deleting;
 
     public IEnumerable<AuthRoleInfo> List(Session session) => RolesOf(session).Select(role => role.ToEntry());

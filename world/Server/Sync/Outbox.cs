@@ -69,7 +69,7 @@ sealed class Outbox(Action<Message> send)
         while (budget > 0 && motions.Count > 0)
         {
             // Each tick of waiting counts as a metre nearer, so that a busy crowd can't starve a distant actor.
-            var (entity, motion) = motions.MinBy(waiting => viewer.DistanceTo(waiting.Key.Position) - (flushes - waiting.Value.Since));
+            var (entity, motion) = motions.MinBy(next => viewer.DistanceTo(next.Key.Position) - (flushes - next.Value.Since));
             motions.Remove(entity);
             Send(motion.Create());
         }
