@@ -28,6 +28,9 @@ public sealed class Animator : Component
     Renderer? lastVisible;
     float fadeDuration, fadeTime;
 
+    /// <summary>No camera has had the chance to see the hierarchy yet, and its first frame must not show an old pose.</summary>
+    bool wasJustEnabled;
+
     /// <summary>Assigning another controller restores the rest pose and starts the new default state.</summary>
     [Saved]
     public AnimatorController? Controller
@@ -38,7 +41,7 @@ public sealed class Animator : Component
             if (controller == value) return;
             rig?.ApplyPose(null, 0);
             (controller, rig) = (value, null);
-            (CurrentState, NextState) = (new AnimatorStateInfo(value?.DefaultState, 0), default);
+            Rewind();
         }
     }
 
@@ -83,6 +86,9 @@ public sealed class Animator : Component
         if (duration <= 0) EndFade();
     }
 
+    /// <summary>Jumps to the start of the default state.</summary>
+    public void Rewind() => (CurrentState, NextState) = (new AnimatorStateInfo(controller?.DefaultState, 0), default);
+
     /// <summary>Advances by any number of seconds, 0 included, and applies the result to the hierarchy.</summary>
     public void Update(float seconds)
     {
@@ -91,10 +97,13 @@ public sealed class Animator : Component
         fadeTime += seconds;
         if (fadeTime >= fadeDuration) EndFade();
         rig ??= new AnimationRig(Transform);
-        if (!SkipWhenInvisible || IsVisible()) ApplyPose(rig);
+        if (!SkipWhenInvisible || wasJustEnabled || IsVisible()) ApplyPose(rig);
+        wasJustEnabled = false;
         // Toggles come last, so that the hooks they trigger see this frame's pose.
         rig.ApplyToggles(CurrentState.Clip, CurrentState.Time);
     }
+
+    protected internal override void OnEnabled() => wasJustEnabled = true;
 
     protected internal override void OnAnimate() => Update(App.Clock.Delta);
 

@@ -72,6 +72,13 @@ public sealed class SceneObject : EngineObject
         return found;
     }
 
+    /// <summary>Sets the layer of this object and of all its descendants; a layer is not inherited.</summary>
+    public void SetLayerRecursively(Layers layer)
+    {
+        Layer = layer;
+        for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].Object.SetLayerRecursively(layer);
+    }
+
     /// <summary>Clones the object and its descendants, appending "(Copy1)" to the name. An active copy runs at once.</summary>
     public SceneObject Copy(Transform? parent = null) => ObjectCopier.Copy(this, parent);
 

@@ -143,6 +143,9 @@ public sealed class Transform
 
     List<Transform> Siblings => Parent?.children ?? Object.World.RootList;
 
+    /// <summary>Moves to the parent's origin, unrotated and at unit scale.</summary>
+    public void ResetLocal() => (LocalPosition, LocalRotation, LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+
     /// <param name="keepWorldTransform">True keeps the world position, rotation and scale; false keeps the local values.</param>
     public void SetParent(Transform? parent, bool keepWorldTransform = true)
     {

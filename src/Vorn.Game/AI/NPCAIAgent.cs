@@ -3,5 +3,7 @@ namespace Vorn.Core;
 /// <summary>Stand-in: moves an NPC.</summary>
 public sealed class NPCAIAgent : AIAgent
 {
+    public NPCAIAgent(Actor actor) { }
+
     public void ChangeNpcMove(NPCMoveVO move) { }
 }

@@ -19,6 +19,7 @@ static class ActorPresentation
         actor.ChangePet2State(!hidden && data.PetEntityID2 > 0);
         actor.ChangePetState(!hidden && data.PetEntityID > 0);
         actor.ChangeFootPrintState();
+        actor.EntityCreater?.Decorate();
         actor.ChangePart();
         actor.ChangeWing();
         actor.ChangeRider();

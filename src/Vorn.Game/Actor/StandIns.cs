@@ -19,29 +19,3 @@ public sealed class PreRenderModelManager
         return null;
     }
 }
-
-public sealed class ActorResManager
-{
-    public static ActorResManager Instance => Shared.Of<ActorResManager>();
-
-    public void Update() { }
-
-    public void ClearWhenSwitchingScene(bool force) { }
-
-    public void Reset() { }
-
-    public void Destroy() => Shared.Forget<ActorResManager>();
-}
-
-public sealed class PropResManager
-{
-    public static PropResManager Instance => Shared.Of<PropResManager>();
-
-    public void Init() { }
-
-    public void Update() { }
-
-    public void Reset() { }
-
-    public void Destroy() => Shared.Forget<PropResManager>();
-}

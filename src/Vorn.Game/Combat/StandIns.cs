@@ -37,6 +37,8 @@ public sealed class PlayerIToAController
 
     public void ReleaseJoystrick(bool isUp) => ReceivedCommands.Add("stop");
 
+    public void OnPlayerEntityCreate() { }
+
     public void Zoom(float step) { }
 
     public void ChangeModel(EPlayerInputModel model) { }
@@ -69,6 +71,10 @@ public sealed class SkillsOnPlayerManager
     public static SkillsOnPlayerManager Instance => Shared.Of<SkillsOnPlayerManager>();
 
     public void Init() { }
+
+    public void ApplyCacheAIState() { }
+
+    public void UpdateSkillsInTransState() { }
 
     public void AnalyseAllAICanUseSkills() { }
 

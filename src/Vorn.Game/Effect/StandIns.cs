@@ -3,19 +3,6 @@ using System.Numerics;
 // Stubs for the effect, audio and video classes that the core and session code call. Not implemented yet: nothing plays.
 namespace Vorn.Core;
 
-public sealed class FxOnGoDataManager
-{
-    public static FxOnGoDataManager Instance => Shared.Of<FxOnGoDataManager>();
-
-    public void Init() { }
-
-    public void LateUpdate() { }
-
-    public void Reset() { }
-
-    public void Destroy() => Shared.Forget<FxOnGoDataManager>();
-}
-
 public sealed class AudioManager
 {
     public static AudioManager Instance => Shared.Of<AudioManager>();

@@ -87,6 +87,10 @@ public static partial class PathManager
 
     public static string ActorTypeNameToAnimatorRelatePath(string typeName) => $"actor/animator/{typeName}{Bundle}";
 
+    internal static string ActorBonePath(string boneName) => $"actor/go/bone_{boneName}{Bundle}";
+
+    internal static string ActorAnimatorConfigPath(string boneName) => $"actor/animatorref/atrl_charactor_{boneName}{Bundle}";
+
     public static string ActorPartNameToPartRelatePath(string typeName) => $"actor/part/part_{typeName}{Bundle}";
 
     public static string EntityMotionInfoPath(uint entityID) =>

@@ -1,15 +1,307 @@
+using CusProtobuf;
+using Vorn.Engine;
+using Vorn.UI;
+
 namespace Vorn.Core;
 
-/// <summary>Stand-in: builds and owns one actor's model.</summary>
-public abstract class ActorEntityCreater
+/// <summary>
+/// Builds and owns one model of one actor: loads the entity description, takes a skeleton and skin from the pool, links them to
+/// the actor and adds what the actor's kind asks for. A creater is never reused; after <see cref="Destroy"/> it does nothing.
+/// </summary>
+public abstract class ActorEntityCreater // sic
 {
-    public virtual void BeforeDestroy(bool saveHUD, bool saveAI) { }
+    readonly AssetLeases description;
+    bool isRequested, needSaveHUD, needSaveAI;
+    EntityVO? entityVO;
+    Outfit? outfit;
+    ActorRes? actorRes;
+    ModelFXDealer? modelFxDealer;
 
-    public virtual void Destroy() { }
+    /// <summary>The parts of a change of clothes that is still loading.</summary>
+    string[]? toChangeNameArray;
 
-    public void ChangeModel(string? head, string? body) { }
+    /// <summary>A change of clothes that arrived while the model was loading.</summary>
+    (string? Head, string? Body)? earlyChange;
 
-    public void CheckRecreatePlayerAI() { }
+    protected ActorEntityCreater(Actor act) => (actor, entityID, description) = (act, act.EntityID, new AssetLeases(Fail));
 
-    public void LateUpdate() { }
+    /// <summary>The model could not be built and never will be. The reason has been logged.</summary>
+    internal bool HasFailed { get; private protected set; }
+
+    protected Actor actor { get; }
+
+    protected bool isDestroied { get; set; } // sic
+
+    // What a kind asks for; its constructor sets these.
+    protected uint entityID { get; init; }
+    protected EHUDType hudType { get; init; }
+    protected AvatarDataType partDataType { get; init; }
+    protected bool needActorStateControl { get; init; } = true;
+    protected bool needAI { get; init; }
+    protected bool needFx { get; init; }
+    protected bool needDressLight { get; init; }
+    protected bool autoSetProp { get; init; }
+
+    private protected virtual Layers Layer => ActorLayers.Of(actor);
+
+    private protected bool IsOwnPlayer => actor.GUID == UserDataManager.Instance.playeruid;
+
+    private protected string RootName => $"{actor.ActData.ActorType}_{actor.GUID}";
+
+    /// <summary>Makes the coming <see cref="Destroy"/> keep the overhead name or the AI agent for the next model.</summary>
+    public virtual void BeforeDestroy(bool saveHUD, bool saveAI) => (needSaveHUD, needSaveAI) = (saveHUD, saveAI);
+
+    public virtual void Destroy()
+    {
+        if (isDestroied) return;
+        isDestroied = true;
+        description.Release();
+        if (hudType != EHUDType.None && !needSaveHUD)
+        {
+            HUDManager.Instance.HideHUDName(actor);
+            actor.IsShowHUDName = false;
+        }
+        RemovePropOnActor();
+        if (needDressLight) actor.ActStateControl?.SetFlowDisable();
+        if (needAI && !needSaveAI) actor.DestroyAIAgent();
+        if (actor.ActStateControl is { } control)
+        {
+            control.EndState();
+            control.Enabled = false;
+        }
+        Unlink();
+        modelFxDealer?.OnDestroy();
+        if (actorRes != null) ActorResManager.Instance.RecycleActorRes(actorRes);
+        (modelFxDealer, actorRes, entityVO, outfit) = (null, null, null, null);
+    }
+
+    /// <summary>Starts the build, which may finish inside this call. Calling it again never builds a second model.</summary>
+    public virtual void CreateActorToScene()
+    {
+        if (isDestroied || isRequested || !BeforeLoadMotionInfo()) return;
+        isRequested = true;
+        if (entityID == 0)
+        {
+            CustomDebug.LogWarning($"[模型] 实体ID为0. actor:{RootName} typeID:{actor.TypeID}");
+            HasFailed = true;
+            return;
+        }
+        var entityMotionInfoPath = PathManager.EntityMotionInfoPath(entityID);
+        description.Request<EntityVO>(ScriptableObjLab.Instance, entityMotionInfoPath, OnMotionInfoLoaded);
+    }
+
+    /// <summary>Puts another head and body on the model. An empty name keeps the current part.</summary>
+    public void ChangeModel(string? head, string? body)
+    {
+        if (isDestroied || partDataType != AvatarDataType.Server) return;
+        if (actorRes == null)
+        {
+            if (outfit != null) earlyChange = (head, body);
+            return;
+        }
+        if (outfit!.With(head, body) is not { } parts) return;
+        toChangeNameArray = parts;
+        if (PartNames.CheckPartArrayIsCorrect(parts))
+        {
+            // Also for unchanged parts: they load nothing, and they call off a change that is still loading.
+            ActorResManager.Instance.RequestActorSkinChange(actorRes, parts, OnActorSkinChanged);
+            return;
+        }
+        CustomDebug.Log("换装数据有空,不全");
+        OnActorSkinChanged(outfit.BoneName, actorRes);
+    }
+
+    /// <summary>Gives a reused player its AI agent back.</summary>
+    public void CheckRecreatePlayerAI()
+    {
+        if (needAI && !isDestroied) CreateAI();
+    }
+
+    /// <summary>Called only for a model without a state control.</summary>
+    public void LateUpdate() => modelFxDealer?.OnDelayUpdate();
+
+    /// <summary>Adds the effects, glow and props that a model does without while it is hidden.</summary>
+    internal void Decorate()
+    {
+        if (actorRes == null || actor.IsHideModel) return;
+        if (needFx) CreateModelFx();
+        if (needDressLight) CreateDressFlowLight();
+        if (autoSetProp) SetPorpOnActor();
+    }
+
+    /// <returns>False cancels the build.</returns>
+    protected virtual bool BeforeLoadMotionInfo() => true;
+
+    /// <param name="result">The <see cref="ActorRes"/>, or null if the build has failed.</param>
+    protected virtual void OnActorResLoaded(string name, object? result)
+    {
+        actorRes = (ActorRes?)result;
+        if (actorRes == null || !actor.HasServerCreateActorData)
+        {
+            HasFailed = true;
+            Destroy();
+            // Without a model the player could not even move.
+            if (result == null && actor.IsUnderPlayControl) LevelManager.Instance.AbandonMap(reason: null);
+            return;
+        }
+        Link(actorRes);
+        if (hudType != EHUDType.None && !actor.IsShowHUDName)
+        {
+            HUDManager.Instance.ShowHUDName(actor, hudType);
+            actor.IsShowHUDName = true;
+        }
+        if (needActorStateControl)
+        {
+            var control = actor.ActStateControl = actorRes.Bone.StateControl;
+            control.Init(actor, entityVO);
+            control.StartLoop();
+        }
+        if (needAI && !isDestroied) CreateAI();
+        Decorate();
+        if (earlyChange is var (head, body)) ChangeModel(head, body);
+        if (!isDestroied) OnBuilt();
+    }
+
+    protected virtual void SetPorpOnActor() // sic
+    {
+        if (CreateProps(outfit?.configAvatar)) actor.ActStateControl?.SynMountState();
+    }
+
+    protected virtual void CreateAI() => CreatePlayerAI();
+
+    protected void TryCreateBuffFX() => actor.buffOnActor?.ShowBuffOnEntityCreate();
+
+    protected void TryCreateFantasyFX() => actor.fantasyOnActor?.ShowFantasyOnEntityCreate();
+
+    protected void TryCreateMedalHonorFX() => actor.medalHonorOnActor?.ShowMedalHonorOnEntityCreate();
+
+    protected void TryCreateHaloFX() => actor.haloOnActor?.ShowHaloOnEntityCreate();
+
+    protected void TryCreateSceneFx() => actor.sceneOnActor?.ShowSceneFxEntityCreate();
+
+    /// <summary>A kind's own steps, once the model is linked and running.</summary>
+    private protected virtual void OnBuilt() { }
+
+    /// <returns>False if the actor already had props; those move to this model.</returns>
+    private protected bool CreateProps(ConfigAvatar? costume)
+    {
+        if (actor.propOnAct is { } props)
+        {
+            props.ResetFollowTarget();
+            return false;
+        }
+        (actor.propOnAct = new PropOnActor()).Init(actor, costume);
+        return true;
+    }
+
+    /// <summary>Dresses and arms a monster or NPC from its record.</summary>
+    private protected void Equip()
+    {
+        SetPorpOnActor();
+        actor.ChangePart();
+    }
+
+    /// <summary>Announces a player's model of any shape.</summary>
+    /// <param name="postsCommand">Also tells the scripts, if the model is the local player's.</param>
+    private protected void AnnouncePlayer(bool postsCommand)
+    {
+        if (actor.IsUnderPlayControl)
+        {
+            if (postsCommand) NotificationManager.Instance.PostCommand(NoticeCommand.PlayerEneityCreated);
+            PlayerIToAController.Instance.OnPlayerEntityCreate();
+        }
+        NotificationManager.Instance.PostMessage(ENotificationInfo.EntityCreatFinish, actor);
+    }
+
+    private protected void Unlink()
+    {
+        // The actor keeps facing the way its model did.
+        actor.Rotation = actor.Rotation;
+        (actor.InnerGO, actor.ActEntity, actor.ActRes, actor.ActStateControl) = (null, null, null, null);
+        actor.IsEntityCreated = false;
+    }
+
+    void OnMotionInfoLoaded(EntityVO vo)
+    {
+        if (vo.partNames is not { Count: > 0 })
+        {
+            CustomDebug.LogError($"[模型] 实体没有部件. actor:{RootName} entityID:{entityID}");
+            Fail();
+            return;
+        }
+        (entityVO, outfit) = (vo, new Outfit(actor, vo.boneName, vo.partNames));
+        outfit.UpdatePartName(partDataType);
+        ReqActorRes();
+    }
+
+    void ReqActorRes() => ActorResManager.Instance.RequestActorRes(outfit!.BoneName, outfit.partNames, OnPoolAnswered);
+
+    void OnPoolAnswered(string name, object? result)
+    {
+        if (isDestroied)
+        {
+            if (result is ActorRes late) ActorResManager.Instance.RecycleActorRes(late);
+            return;
+        }
+        // One missing piece of clothing must not make the actor invisible.
+        if (result == null && outfit!.Undress()) ReqActorRes();
+        else OnActorResLoaded(name, result);
+    }
+
+    void Fail() => OnActorResLoaded("", null);
+
+    void Link(ActorRes res)
+    {
+        res.RootGO.Name = RootName;
+        res.RootGO.SetLayerRecursively(Layer);
+        (res.RootTransform.Position, res.RootTransform.Rotation) = (actor.Pos, actor.Rotation);
+        res.Enable = true;
+        (actor.ActRes, actor.ActEntity, actor.InnerGO) = (res, res.RootGO, res.Bone.BoneGO);
+        foreach (var renderer in res.RootGO.GetAll<SkinnedMeshRenderer>()) renderer.Enabled = !actor.IsHideModel;
+        actor.IsEntityCreated = true;
+    }
+
+    void OnActorSkinChanged(string name, object? result)
+    {
+        if (isDestroied || toChangeNameArray == null) return;
+        if (result != null) outfit!.partNames = toChangeNameArray;
+        toChangeNameArray = null;
+        if (needFx) CreateModelFx();
+    }
+
+    void CreateModelFx() => modelFxDealer ??= new ModelFXDealer(actorRes!.Bone.BoneTransform!, entityVO!, actor.ActData.Size);
+
+    void CreateDressFlowLight()
+    {
+        if (actor.ActStateControl is not { } control) return;
+        if (actor.ActData.DressFlowLightId is > 0 and var id && DressFlowLightTable.GetDressFlowLightVo(id) is { } light)
+        {
+            control.InitVO(light);
+            control.GetFlowTex(light.texName);
+        }
+        else
+        {
+            control.SetFlowDisable();
+        }
+    }
+
+    void RemovePropOnActor()
+    {
+        actor.propOnAct?.OnDestroy();
+        actor.propOnAct = null;
+    }
+
+    void CreatePlayerAI()
+    {
+        if (LevelManager.Instance.CurDupType == EdupTypeECont.Robot)
+        {
+            actor.DestroyAIAgent();
+            actor.aiAgent = new RobotAIAgent(actor);
+            return;
+        }
+        if (!actor.IsUnderPlayControl) return;
+        if (actor.aiAgent is { } agent) agent.UpdateData(actor);
+        else actor.aiAgent = new PlayerAIAgent(actor);
+        SkillsOnPlayerManager.Instance.ApplyCacheAIState();
+    }
 }

@@ -7,7 +7,7 @@ public enum LoadingCheckState
     StartListening,
 }
 
-/// <summary>The actors whose models the loading screen waits for.</summary>
+/// <summary>The actors whose models the loading screen waits for. It does not wait for a model that has failed.</summary>
 sealed class LoadingCheck
 {
     readonly List<Actor?> actorsToCheckLoading = [];
@@ -21,7 +21,7 @@ sealed class LoadingCheck
             var ready = 0;
             foreach (var actor in actorsToCheckLoading)
             {
-                if (actor is null or { IsEntityCreated: true } or { IsDestroy: true }) ready++;
+                if (!IsLoading(actor)) ready++;
             }
             return ready == actorsToCheckLoading.Count ? 1 : (float)ready / actorsToCheckLoading.Count;
         }
@@ -49,4 +49,7 @@ sealed class LoadingCheck
         loadingCheckState = LoadingCheckState.Disabled;
         actorsToCheckLoading.Clear();
     }
+
+    static bool IsLoading(Actor? actor) =>
+        actor is { IsEntityCreated: false, IsDestroy: false, EntityCreater: null or { HasFailed: false } };
 }

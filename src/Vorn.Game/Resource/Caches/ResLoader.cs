@@ -12,6 +12,9 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     EngineObject? asset;
     int refCount;
 
+    /// <summary>Raised instead of the callbacks, with the path that will never load: the asset's or a dependency's.</summary>
+    internal event Action<string>? Failed;
+
     /// <summary>Shaders are few and slow to compile, so they are never unloaded.</summary>
     public bool KeepAlive { get; } = resName.Contains("shader");
 
@@ -71,7 +74,7 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     /// <param name="first">Called before the pending callbacks.</param>
     public void CallBack(LoadResFinishDelegate first)
     {
-        LoadState = EDownloadState.finish;
+        (LoadState, Failed) = (EDownloadState.finish, null);
         // Resolve the assets up front: a callback may unload this entry, and later callbacks must still receive theirs.
         var calls = waiting.ConvertAll(request => (request.CallBack, Asset: Get(request.IsDep)));
         waiting.Clear();
@@ -100,6 +103,14 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         ab?.Unload();
         (ab, asset, ResObj) = (null, null, null);
         depInfo?.Destroy();
+        ReportFailure(resName);
+    }
+
+    internal void ReportFailure(string failedPath)
+    {
+        var listeners = Failed;
+        Failed = null;
+        listeners?.Invoke(failedPath);
     }
 
     void OnDepResLoaded() => LoadController.Instance.LoadAssetBundleRes(resName, OnResLoaded);

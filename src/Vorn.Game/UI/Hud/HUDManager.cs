@@ -15,6 +15,10 @@ public sealed class HUDManager
 
     public void Destroy() { }
 
+    public void ShowHUDName(Actor actor, EHUDType type) { }
+
+    public void HideHUDName(Actor actor) { }
+
     public void DestoryHUDName() { } // sic
 
     public void DoWhenFullScreenUIOpen() { }

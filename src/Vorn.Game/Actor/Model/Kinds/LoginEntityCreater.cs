@@ -1,0 +1,7 @@
+namespace Vorn.Core;
+
+/// <summary>A role on the login stage.</summary>
+public sealed class LoginEntityCreater : ActorEntityCreater
+{
+    public LoginEntityCreater(Actor act) : base(act) => (needDressLight, autoSetProp) = (true, true);
+}

@@ -1,0 +1,8 @@
+namespace Vorn.Core;
+
+public sealed class Pet2EntityCreater : ActorEntityCreater
+{
+    public Pet2EntityCreater(Actor act) : base(act) => (needAI, entityID) = (true, (uint)act.TypeID);
+
+    protected override void CreateAI() => actor.aiAgent ??= new Pet2AIAgent(actor);
+}

@@ -1,0 +1,8 @@
+namespace Vorn.Core;
+
+public sealed class PetEntityCreater : ActorEntityCreater
+{
+    public PetEntityCreater(Actor act) : base(act) => (needAI, entityID) = (true, (uint)act.TypeID);
+
+    protected override void CreateAI() => actor.aiAgent ??= new PetAIAgent(actor);
+}

@@ -1,0 +1,128 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>The skeleton half of a model: a copy of the bone template with its animator, renderer and state control.</summary>
+public sealed class BoneAndAniInActor
+{
+    readonly Transform parent;
+    readonly AssetLeases assets;
+    BaseDelegate? resLoadedCallBack;
+    AnimatorController? animContoller; // sic
+    SkinnedMeshRenderer? skinnedMesh;
+    ActorStateControl? stateControl;
+    bool enable;
+
+    /// <param name="cb">Called once, when the skeleton is ready or has failed.</param>
+    public BoneAndAniInActor(Transform parent, string boneName, BaseDelegate? cb) =>
+        (this.parent, Name, resLoadedCallBack, assets) = (parent, boneName, cb, new AssetLeases(Report));
+
+    public string Name { get; }
+
+    public Animator? Anim { get; private set; }
+
+    public SceneObject? BoneGO { get; private set; }
+
+    public Transform? BoneTransform => BoneGO?.Transform;
+
+    public bool IsAllReady => BoneGO != null && animContoller != null;
+
+    /// <summary>Switches the animator, the renderer and the state control together, including those made later.</summary>
+    public bool Enable
+    {
+        get => enable;
+        set
+        {
+            if (value == enable) return;
+            enable = value;
+            Anim?.Enabled = value;
+            skinnedMesh?.Enabled = value;
+            stateControl?.Enabled = value;
+        }
+    }
+
+    /// <summary>Made on first use; needs <see cref="BoneGO"/>.</summary>
+    public SkinnedMeshRenderer SkinnedMesh => skinnedMesh ??= Adopt(BoneGO!.Get<SkinnedMeshRenderer>()
+        ?? (SkinnedMeshRenderer)BoneGO.Add(new SkinnedMeshRenderer { CastsShadow = false, ReceivesShadow = false }));
+
+    /// <inheritdoc cref="SkinnedMesh"/>
+    public ActorStateControl StateControl => stateControl ??= Adopt(BoneGO!.GetOrAdd<ActorStateControl>());
+
+    internal bool HasFailed => assets.HasFailed;
+
+    public void ToLoadRes()
+    {
+        assets.Request<SceneObject>(PrefabLab.Instance, PathManager.ActorBonePath(Name), OnBoneLoaded);
+        var reference = PathManager.ActorAnimatorConfigPath(Name);
+        assets.Request<AnimatorAndDependRes>(ScriptableObjLab.Instance, reference, OnAnimatorConfigLoaded);
+    }
+
+    /// <summary>Releases the assets. The copy is destroyed with the model's root.</summary>
+    public void Destroy()
+    {
+        (BoneGO, Anim, animContoller, skinnedMesh, stateControl) = (null, null, null, null, null);
+        assets.Release();
+    }
+
+    /// <param name="mesh">Null takes the skin off; a mesh that the template itself carries stays.</param>
+    internal void Wear(Mesh? mesh, Material?[]? materials)
+    {
+        if (mesh == null && skinnedMesh == null) return;
+        (SkinnedMesh.Mesh, SkinnedMesh.SharedMaterials) = (mesh, materials ?? []);
+    }
+
+    /// <summary>Puts the copy at its parent's origin, at unit scale and in the controller's default state.</summary>
+    internal void ResetPose()
+    {
+        BoneTransform!.ResetLocal();
+        Anim!.Rewind();
+    }
+
+    void OnBoneLoaded(SceneObject template)
+    {
+        // The pool was reset during the load.
+        if (!parent.Object.Exists())
+        {
+            Destroy();
+            return;
+        }
+        BoneGO = template.Copy(parent);
+        BoneGO.Name = template.Name;
+        BoneGO.Transform.ResetLocal();
+        CheckIsAllReady();
+    }
+
+    void OnAnimatorConfigLoaded(AnimatorAndDependRes reference)
+    {
+        var clips = new DependenceInfo();
+        clips.SetAnimatorInfo(reference);
+        assets.Request<AnimatorController>(AnimatorLab.Instance, clips.resPath, OnAnimatorLoaded, clips);
+    }
+
+    void OnAnimatorLoaded(AnimatorController controller)
+    {
+        animContoller = controller;
+        CheckIsAllReady();
+    }
+
+    void CheckIsAllReady()
+    {
+        if (!IsAllReady) return;
+        Anim = Adopt(BoneGO!.GetOrAdd<Animator>());
+        (Anim.SkipWhenInvisible, Anim.Controller) = (true, animContoller);
+        Report();
+    }
+
+    void Report()
+    {
+        var callBack = resLoadedCallBack;
+        resLoadedCallBack = null;
+        callBack?.Invoke();
+    }
+
+    T Adopt<T>(T component) where T : Component
+    {
+        component.Enabled = enable;
+        return component;
+    }
+}

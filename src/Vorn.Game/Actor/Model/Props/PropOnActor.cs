@@ -1,0 +1,93 @@
+using System.Numerics;
+using static Vorn.Core.EPropInstanceType;
+
+namespace Vorn.Core;
+
+/// <summary>An actor's weapons, mount and wings. Each slot is filled on first use and kept until the model goes.</summary>
+public sealed class PropOnActor
+{
+    readonly PropInstance?[] propInsArray = new PropInstance?[PropInstance.boneNames.Length];
+    Actor actor = null!;
+
+    /// <summary>The costume, whose props win over those of the actor's record.</summary>
+    ConfigAvatar? cofnigAvatar; // sic
+
+    public bool IsRiderCreate => Rider is { IsRiderCreate: true };
+
+    public bool IsWingCreate => Wings is { IsWingCreate: true };
+
+    RiderInstance? Rider => propInsArray[(int)MainRide] as RiderInstance;
+
+    WingInstance? Wings => propInsArray[(int)Wing] as WingInstance;
+
+    /// <summary>Shows the wings and weapons. The mount follows when the state control synchronises it.</summary>
+    public void Init(Actor act, ConfigAvatar? avatar)
+    {
+        (actor, cofnigAvatar) = (act, avatar);
+        if ((avatar?.wingId ?? act.ActData.wingID) != 0) act.ChangeWing();
+        ChangePorp(MainWeapon, FirstWeapon(MainWeapon));
+        ChangePorp(SecondWeapon, FirstWeapon(SecondWeapon));
+    }
+
+    /// <summary>Changes a weapon; other slots are ignored.</summary>
+    public void ChangePorp(EPropInstanceType propType, string? resName) // sic
+    {
+        if (propType is not (MainWeapon or SecondWeapon)) return;
+        Slot<WeaponInstance>(propType).ChangeProp(cofnigAvatar == null ? resName : FirstWeapon(propType));
+    }
+
+    /// <summary>Changes the wings or the mount; other slots are ignored.</summary>
+    public void ChangePorp(EPropInstanceType propType, int resID)
+    {
+        if (propType == Wing) Slot<WingInstance>(Wing).ChangeProp(cofnigAvatar?.wingId ?? resID);
+        else if (propType == MainRide) Slot<RiderInstance>(MainRide).ChangeProp(cofnigAvatar?.mountId ?? resID);
+    }
+
+    public void ResetFollowTarget()
+    {
+        foreach (var prop in propInsArray) prop?.ResetParent();
+    }
+
+    /// <summary>Call it after the animators have run.</summary>
+    public void Update()
+    {
+        foreach (var prop in propInsArray) prop?.Update();
+    }
+
+    public void OnDestroy()
+    {
+        foreach (var prop in propInsArray) prop?.Destroy();
+        Array.Clear(propInsArray);
+        cofnigAvatar = null;
+    }
+
+    /// <summary>Returns the seat's position, or zero without a mount.</summary>
+    public Vector3 GetActorOnRiderPos() => Rider?.GetActorOnRiderPos() ?? Vector3.Zero;
+
+    public Quaternion GetActorOnRiderRotation() => Rider?.GetActorOnRiderRotation() ?? Quaternion.Identity;
+
+    public string?[] GetAllWeaponsNames() =>
+        [propInsArray[(int)MainWeapon]?.GetResName(), propInsArray[(int)SecondWeapon]?.GetResName()];
+
+    public int GetWingID() => Wings?.WingID ?? 0;
+
+    /// <summary>The costume's or else the record's weapon; if that is empty, the default of the actor's type.</summary>
+    string FirstWeapon(EPropInstanceType hand)
+    {
+        var (data, isMain) = (actor.ActData, hand == MainWeapon);
+        var name = cofnigAvatar is { } costume
+            ? isMain ? costume.mainHandName : costume.offHandName
+            : isMain ? data.mainHandName : data.offHandName;
+        if (!string.IsNullOrEmpty(name)) return name;
+        return ActorTable.GetBaseInfoStringByID(actor.TypeID, isMain ? "mainhand" : "offhand");
+    }
+
+    T Slot<T>(EPropInstanceType type) where T : PropInstance, new()
+    {
+        if (propInsArray[(int)type] is T filled) return filled;
+        var prop = new T();
+        propInsArray[(int)type] = prop;
+        prop.Init(type, actor);
+        return prop;
+    }
+}
