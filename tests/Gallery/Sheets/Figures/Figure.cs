@@ -6,8 +6,6 @@ namespace Vorn.Gallery.Sheets;
 /// <summary>A figure put together from the same assets, and in the same way, as the game builds an actor.</summary>
 sealed class Figure : Component
 {
-    static readonly string[] HandBones = ["Bone002", "Bone004"];
-
     // The clips that a rider or wings play during a clip of the figure that carries them.
     static readonly Dictionary<string, string> PassengerStates = new()
     {
@@ -26,7 +24,7 @@ sealed class Figure : Component
 
     public int TriangleCount => skin!.Submeshes.Sum(static indices => indices.Length) / 3;
 
-    Transform Socket => FindBone(Transform, "ride") ?? FindBone(Transform, "Bone_wing") ?? Transform;
+    Transform Socket => Transform.FindDeep("ride") ?? Transform.FindDeep("Bone_wing") ?? Transform;
 
     /// <summary>The name of each figure that has a body part, such as "person_sword".</summary>
     public static IEnumerable<string> AllNames() =>
@@ -48,9 +46,9 @@ sealed class Figure : Component
         figure.Wear([name + "0", extras[true].FirstOrDefault(name + "1")]);
         var carried = extras[false].Intersect(AllNames()).ToList();
         figure.passengers.AddRange(carried.Select(other => Create(other, figure.Socket)));
-        foreach (var (weapon, hand) in extras[false].Where(word => !carried.Contains(word)).Zip(HandBones))
+        foreach (var (weapon, hand) in extras[false].Where(word => !carried.Contains(word)).Zip(PropInstance.boneNames[..2]))
         {
-            Art.Find<SceneObject>($"actor/go/{weapon}").Copy(FindBone(figure.Transform, hand));
+            Art.Find<SceneObject>($"actor/go/{weapon}").Copy(figure.Transform.FindDeep(hand));
         }
         foreach (var glow in words.Where(Glows.ByName.ContainsKey))
         {
@@ -78,10 +76,6 @@ sealed class Figure : Component
     }
 
     protected override void OnDestroyed() => skin?.Destroy();
-
-    static Transform? FindBone(Transform node, string name) => node.Object.Name == name
-        ? node
-        : node.Children.Select(child => FindBone(child, name)).FirstOrDefault(static found => found != null);
 
     void Wear(string[] partNames)
     {
