@@ -33,7 +33,7 @@ public sealed class EntityCreaterTests : IDisposable
 
         Assert.True(player is { IsEntityCreated: false, ActEntity: null, propOnAct: null, IsShowHUDName: false });
         Assert.Equal((true, isOwn), (res.IsRecycled, player.aiAgent != null));
-        Assert.Empty(stage.Game.Errors);
+        Assert.Empty(stage.Errors);
     }
 
     [Theory]
@@ -65,8 +65,8 @@ public sealed class EntityCreaterTests : IDisposable
 
         Assert.All([early, late], player => Assert.Equal([worn, "man_a1"], player.ActRes!.PartNameArray));
         Assert.All([early, late], static player => Assert.True(player.Smr!.Mesh.Exists()));
-        Assert.Equal(error == null ? 0 : 2, stage.Game.Errors.Count());
-        Assert.All(stage.Game.Errors, line => Assert.Contains(error!, line));
+        Assert.Equal(error == null ? 0 : 2, stage.Errors.Count());
+        Assert.All(stage.Errors, line => Assert.Contains(error!, line));
     }
 
     [Fact]
@@ -110,7 +110,7 @@ public sealed class EntityCreaterTests : IDisposable
 
         stage.Settle();
 
-        Assert.Matches(pattern, Assert.Single(stage.Game.Errors));
+        Assert.Matches(pattern, Assert.Single(stage.Errors));
         Assert.Equal(1, Registry.CheckLoading());
         Assert.True(stage.BuildPlayer().IsEntityCreated);
     }

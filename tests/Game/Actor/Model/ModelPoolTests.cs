@@ -23,7 +23,7 @@ public sealed class ModelPoolTests : IDisposable
         Assert.Equal((6, submeshes), (renderer.Mesh!.Vertices.Length, renderer.Mesh.Submeshes.Count));
         Assert.Equal(submeshes, renderer.SharedMaterials.Length);
         Assert.False(renderer.Enabled);
-        Assert.Empty(stage.Game.Errors);
+        Assert.Empty(stage.Errors);
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class ModelPoolTests : IDisposable
 
         Assert.Same(res, stage.Request("man_b0"));
         Assert.True(res.IsAllResReady);
-        Assert.Empty(stage.Game.Errors);
+        Assert.Empty(stage.Errors);
     }
 
     [Theory]

@@ -41,6 +41,9 @@ sealed class ModelStage : IDisposable
 
     public ActorResManager Pool => ActorResManager.Instance;
 
+    /// <summary>The game's errors. Without file lists the engine is asked for a missing bundle too, and adds a line.</summary>
+    public IEnumerable<string> Errors => Game.Errors.Where(static line => !line.StartsWith("Bundle ", StringComparison.Ordinal));
+
     /// <summary>The weapon objects that exist, in hand or idle.</summary>
     public IReadOnlyList<Transform> Weapons => PropResManager.Instance.GetRootGOTrans().Children;
 

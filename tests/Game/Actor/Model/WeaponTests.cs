@@ -30,7 +30,7 @@ public sealed class WeaponTests : IDisposable
         Assert.Empty(Shown);
         stage.BuildPlayer(static data => data.mainHandName = "sword");
         Assert.Equal((sword, Layers.Actor), (Assert.Single(stage.Weapons), sword.Object.Layer));
-        Assert.Empty(stage.Game.Errors);
+        Assert.Empty(stage.Errors);
     }
 
     [Theory]
@@ -93,7 +93,7 @@ public sealed class WeaponTests : IDisposable
         Request(1);
 
         Assert.Equal(1, answers);
-        Assert.Equal("[资源] 资源加载失败!(resPath:actor/goref/club.bndl)", Assert.Single(stage.Game.Errors));
+        Assert.Equal("[资源] 资源加载失败!(resPath:actor/goref/club.bndl)", Assert.Single(stage.Errors));
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed class WeaponTests : IDisposable
     {
         stage.BuildPlayer(static data => data.offHandName = "axe");
 
-        Assert.Contains("Bone004", Assert.Single(stage.Game.Errors));
+        Assert.Contains("Bone004", Assert.Single(stage.Errors));
         Assert.Empty(Shown);
     }
 }
