@@ -6,4 +6,6 @@ public sealed class PetAIAgent : AIAgent
     public PetAIAgent(Actor actor) { }
 
     public bool IsAutoPickState => false;
+
+    public void UpdatePickState() { }
 }

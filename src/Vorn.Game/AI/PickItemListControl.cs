@@ -8,4 +8,6 @@ public sealed class PickItemListControl
     public void AddCanPickItem(uint uid, OnLineItemData? onlineData) { }
 
     public void ClearData() { }
+
+    public void RemovePickItem(uint uid) { }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vorn.Core;
 
 /// <summary>Stand-in: the local player's automatic battle.</summary>
@@ -8,4 +10,26 @@ public sealed class PlayerAIAgent : AIAgent
     public void AiTriggerSkill(int groupIndex, int skillIndex) { }
 
     public bool IsAIActive => false;
+
+    public bool IsAIButtonActive => false;
+
+    public long autoFightExpSum { get; set; }
+
+    public long autoFightAddExpRecevieNum { get; set; } // sic
+
+    public long addExpRate { get; set; }
+
+    public void SetSkillCallback(BaseDelegate<int, int> callback) { }
+
+    public void SetMoveCallback(BaseDelegate<Vector3, Vector3> callback) { }
+
+    public void SetRushCallback(BaseDelegate<Vector3, Vector3> callback) { }
+
+    public void Interrupt() { }
+
+    public bool TryManualUseSkill(int index) => false;
+
+    public void TryUseRushSkill() { }
+
+    public void AddWayPoint(Vector3 pos) { }
 }

@@ -5,6 +5,8 @@ public sealed class StoryManager
 {
     public static StoryManager Instance => Shared.Of<StoryManager>();
 
+    public CusProtobuf.WeddingEle? StoryActorInfo { get; set; }
+
     public void Init() { }
 
     public void Update() { }
@@ -12,11 +14,4 @@ public sealed class StoryManager
     public void Reset() { }
 
     public void Destroy() => Shared.Forget<StoryManager>();
-}
-
-public sealed class CrossManager
-{
-    public static CrossManager Instance => Shared.Of<CrossManager>();
-
-    public void Init() { }
 }

@@ -8,6 +8,7 @@ public sealed class InputManager
 {
     readonly TouchInput input = new();
     readonly AIInput aiInput = new();
+    readonly KeyboardInput keyboardInput = new();
     UISelection? uiSelection;
     bool isActive;
 
@@ -28,6 +29,7 @@ public sealed class InputManager
         if (!isActive || uiSelection == null) return;
         aiInput.Update(uiSelection);
         input.Update(uiSelection);
+        keyboardInput.Update();
     }
 
     /// <param name="active">False ignores all player input.</param>

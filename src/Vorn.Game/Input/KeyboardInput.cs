@@ -32,7 +32,10 @@ public sealed class KeyboardDirState(EMoveDir moveDir)
     public void NoPress() => IsActive = false;
 }
 
-/// <summary>Keyboard movement and combat. If several direction keys are held, the most recently pressed one wins.</summary>
+/// <summary>
+/// Keyboard movement and combat. If several direction keys are held, the most recently pressed one wins. The engine withholds
+/// these keys while a text field has the focus.
+/// </summary>
 public sealed class KeyboardInput
 {
     static readonly ImmutableArray<(Key Key, EMoveDir Dir, Vector2 Vector)> Directions =
@@ -44,7 +47,12 @@ public sealed class KeyboardInput
     ];
 
     readonly KeyboardDirState[] keyBoardStateArray = [.. Directions.Select(static one => new KeyboardDirState(one.Dir))];
+    readonly PlayerIToAController controller;
     EMoveDir lastMoveDir;
+
+    public KeyboardInput() : this(PlayerIToAController.Instance) { }
+
+    internal KeyboardInput(PlayerIToAController controller) => this.controller = controller;
 
     /// <summary>Set by the Lua scripts.</summary>
     public static bool canInput
@@ -53,20 +61,19 @@ public sealed class KeyboardInput
         set => Shared.Of<InputState>().Enabled = value;
     }
 
-    static PlayerIToAController Player => PlayerIToAController.Instance;
-
     public void Update()
     {
         if (!canInput) return;
         var input = App.Current.Input;
         for (var key = Key.D1; key <= Key.D8; key++)
         {
-            if (input.WentDown(key)) Player.PressButtonDown(key - Key.D1);
-            if (input.WentUp(key)) Player.ReleaseButtonUp(key - Key.D1);
+            if (input.WentDown(key)) controller.PressButtonDown(key - Key.D1);
+            if (input.WentUp(key)) controller.ReleaseButtonUp(key - Key.D1);
         }
         if (input.IsHeld(Key.F5) && Config.GmEnable == 1) LuaManager.Instance.GetLua("LuaDebugView")?.Call("open");
         Move(input);
-        if (!input.WentDown(Key.Tab)) return;
+        // Tab signs out, which a player must not trigger by accident.
+        if (!input.WentDown(Key.Tab) || Config.GmEnable != 1) return;
         NotificationManager.Instance.PostCommand(NoticeCommand.SET_NOT_PRESERVE_UI);
         MainUpdate.Instance.ResetAccount(true);
     }
@@ -84,15 +91,15 @@ public sealed class KeyboardInput
         var dir = newest?.DirType ?? EMoveDir.None;
         if (dir == EMoveDir.None)
         {
-            if (lastMoveDir != EMoveDir.None) Player.ReleaseJoystrick(true);
+            if (lastMoveDir != EMoveDir.None) controller.ReleaseJoystrick(true);
         }
         else if (dir == lastMoveDir)
         {
-            Player.MoveJoystrick(Directions[dir - EMoveDir.Forward].Vector);
+            controller.MoveJoystrick(Directions[dir - EMoveDir.Forward].Vector);
         }
         else
         {
-            Player.PressJoystrick();
+            controller.PressJoystrick();
         }
         lastMoveDir = dir;
     }

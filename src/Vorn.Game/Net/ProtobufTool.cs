@@ -24,4 +24,8 @@ public static class ProtobufTool
     public static Vector3 ChangePVector3ToVector3(PVector3 vector) => new(vector.x, vector.y, vector.z);
 
     public static PVector3 ChangeVector3ToPVector3(Vector3 vector) => new() { x = vector.X, y = vector.Y, z = vector.Z };
+
+    /// <summary>Returns null if the vector is absent or not a number.</summary>
+    internal static Vector3? ReadFinite(PVector3? vector) =>
+        vector != null && ChangePVector3ToVector3(vector) is var value && float.IsFinite(value.LengthSquared()) ? value : null;
 }

@@ -17,4 +17,6 @@ public sealed class WorshipManager
     public Vector3 GetPosByStoneId(int slot) => Vector3.Zero;
 
     public float GetAngleByStoneId(int slot) => 0;
+
+    public Actor? currentSelectActor { get; set; }
 }

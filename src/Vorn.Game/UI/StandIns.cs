@@ -37,11 +37,3 @@ public sealed class MainIconManager
 
     public void ChangeLanguage() { }
 }
-
-/// <summary>Floating damage numbers.</summary>
-public sealed class FlynumManager
-{
-    public static FlynumManager Instance => Shared.Of<FlynumManager>();
-
-    public void ChangeLanaguge() { } // sic
-}

@@ -17,7 +17,8 @@ public sealed class InputTests : IDisposable
     [InlineData("+D3 | -D3 |", "press 2, release 2")]
     public void Player_moves_in_the_direction_of_the_last_key(string keys, string expected)
     {
-        var keyboard = new KeyboardInput();
+        var model = new RecordingModel();
+        var keyboard = new KeyboardInput(model.StartController());
         foreach (var word in keys.Split(' '))
         {
             if (word != "|")
@@ -29,12 +30,12 @@ public sealed class InputTests : IDisposable
             stage.Step();
             keyboard.Update();
         }
-        Assert.Equal(expected, string.Join(", ", PlayerIToAController.Instance.ReceivedCommands));
+        Assert.Equal(expected, string.Join(", ", model.Calls));
         KeyboardInput.canInput = false;
         stage.Window.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.D1));
         stage.Step();
         keyboard.Update();
-        Assert.DoesNotContain("press 0", PlayerIToAController.Instance.ReceivedCommands);
+        Assert.DoesNotContain("press 0", model.Calls);
     }
 
     [Fact]

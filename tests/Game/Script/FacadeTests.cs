@@ -93,7 +93,7 @@ public sealed class FacadeTests : IDisposable
 
     [Fact]
     public void Unimplemented_function_reports_an_error() =>
-        Assert.Contains("text:1: NavPos is not built yet", Run("StaticModuleFunc.NavPos()"));
+        Assert.Contains("text:1: GetTaskManager is not built yet", Run("StaticModuleFunc.GetTaskManager()"));
 
     [Fact]
     public void Script_message_handlers_are_called_until_the_scripts_reset()

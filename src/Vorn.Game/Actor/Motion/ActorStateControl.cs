@@ -96,6 +96,8 @@ public class ActorStateControl : Component
     public void SendStopActionToServer()
     {
         if (actor == null) return;
+        // The next move must be reported even if it heads for the same waypoint and displaces the queued stop.
+        actor.NavAgent?.SetIdlePos(actor.Pos);
         var request = new StopMoveReq { uid = actor.GUID, pos = ProtobufTool.ChangeVector3ToPVector3(actor.Pos) };
         NetworkManager.Instance.Send(EProtocol.StopMoveReq, request);
     }

@@ -6,4 +6,6 @@ public sealed class ItemStateControl : ActorStateControl
     public void ItemBorn(Actor actor) { }
 
     public void ItemStatic(Actor actor) { }
+
+    public void PlayerPickRsp(bool pickUpSucceed) { }
 }

@@ -18,4 +18,12 @@ public sealed class BattleTargetManager
     public void LeaveScene() { }
 
     public void Destroy() => Shared.Forget<BattleTargetManager>();
+
+    public void Update() { }
+
+    public void TabChangeLockedTarget() { }
+
+    public void HandSelectLockedTarget(Actor act) { }
+
+    public void HandSelectLockedTargetMsg(Actor act) { }
 }

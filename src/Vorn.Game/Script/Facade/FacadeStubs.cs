@@ -6,17 +6,16 @@ namespace Vorn.Core;
 static class FacadeStubs
 {
     const string Names = """
-        ChangeAIState ChangeModelInputState
+        ChangeAIState
         GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
         GetAutoFightExpSum
-        GetPlayerIToAController GetRobHpArray GetSkillRemainCD GetSkillsOnPlayerMangager GetTaskManager
-        HandSelectLockedTarget IsAIActive IsExistBattleTarget PlayerRelive SetActorAttr
+        GetRobHpArray GetSkillRemainCD GetSkillsOnPlayerMangager GetTaskManager
+        HandSelectLockedTarget IsAIActive IsExistBattleTarget
         SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
         SetRobPVPLoserDie SetSelectLockedTarget TabTargetTip
-        AddNavigationTask AddNavigationTaskToFight AddTeleportTask CancelJumpTask
         CloseMapCam CreateFullMapCam GetMapManager
         GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos
-        InitMapCameraPos IsNav IsNearby NavPos NavToBigMapPos
+        InitMapCameraPos NavToBigMapPos
         SetBigMapCameraFarClipPlane SetBigMapCameraPos SetBigMapCameraPosOffect SetBigMapCameraRotation
         SetBigMapCameraSize SetMapCameraPosByNodeID SetWorshipHonorId
         SetWorshipPosId SetWorshipSignature StartPlayStoryByID StopStory

@@ -26,4 +26,6 @@ public sealed class HUDManager
     public void DoWhenFullScreenUIClose() { }
 
     public void OnEnter() { }
+
+    public void ResetShowHUDName(Actor actor) { }
 }

@@ -1,0 +1,14 @@
+namespace Vorn.Core;
+
+/// <summary>One queued hit check.</summary>
+public struct CatchVO
+{
+    public uint casterID;
+
+    /// <summary>In seconds of game time.</summary>
+    public float castTime;
+
+    public int releaseTimes;
+    public SkillEffectEContAfterOp? skillRange;
+    public BindArtEffectVO artFX;
+}
