@@ -105,6 +105,8 @@ public sealed class Animator : Component
 
     protected internal override void OnEnabled() => wasJustEnabled = true;
 
+    protected internal override void OnDisabled() => wasJustEnabled = false;
+
     protected internal override void OnAnimate() => Update(App.Clock.Delta);
 
     static Renderer? FindVisible(Transform node)

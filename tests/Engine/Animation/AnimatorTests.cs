@@ -135,6 +135,12 @@ public sealed class AnimatorTests : IDisposable
             animator.Update(0.5f);
             Assert.Equal(x, HipsX);
         }
+
+        // A pooled figure that is enabled again must not show its old pose, even for one frame.
+        animator.Enabled = true;
+        animator.Play("walk", 0.25f);
+        animator.Update(0);
+        Assert.NotEqual(5, HipsX);
     }
 
     [Fact]
