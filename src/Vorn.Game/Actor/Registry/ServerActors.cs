@@ -101,11 +101,10 @@ static class ServerActors
 
     static bool TryReadPlacement([NotNullWhen(true)] PActor? entry, out Vector3 pos, out float yaw)
     {
-        (pos, yaw) = (Read(entry?.pos), FacingAngle(Read(entry?.dir)));
-        if (entry != null && float.IsFinite(pos.LengthSquared() + Read(entry.dir).LengthSquared())) return true;
+        var (place, direction) = (ProtobufTool.ReadFinite(entry?.pos), ProtobufTool.ReadFinite(entry?.dir));
+        (pos, yaw) = (place.GetValueOrDefault(), FacingAngle(direction.GetValueOrDefault()));
+        if (entry != null && place != null && direction != null) return true;
         CustomDebug.LogError($"Ignored actor {entry?.uid}: its position or direction is missing or not a number.");
         return false;
     }
-
-    static Vector3 Read(PVector3? vector) => vector is null ? Vector3.NaN : ProtobufTool.ChangePVector3ToVector3(vector);
 }

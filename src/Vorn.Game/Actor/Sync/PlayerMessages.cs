@@ -88,7 +88,7 @@ static class PlayerMessages
     public static void OnDemonSoulKidsInfoRsp(DemonSoulKidsInfoRsp message) => Actors.SetDisplayMyBaby(message.display);
 
     /// <param name="bonus">In percent.</param>
-    internal static string ExpLine(long gained, int bonus) =>
+    static string ExpLine(long gained, int bonus) =>
         bonus >= 1 ? $"{ActorEventListener.expText}{gained}(+{bonus}%)" : $"{ActorEventListener.expText}{gained}";
 
     static bool ShowIfError(int errCode)
