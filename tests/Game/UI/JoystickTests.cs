@@ -93,6 +93,14 @@ public sealed class JoystickTests : IDisposable
         Assert.Null(Receiver.FindIfClickActor(EActorType.Monster, pixel + new Vector2(60, 0)));
     }
 
+    [Fact]
+    public void Actor_that_straddles_the_camera_plane_is_not_picked()
+    {
+        camera.Transform.Forward = new Vector3(0, -1, 1);
+        Embody(ActorManager.Instance.CreateMonster(2, null, Start + new Vector3(0, 0, -13), 0));
+        Assert.Null(Receiver.FindIfClickActor(EActorType.Monster, new Vector2(360, 640)));
+    }
+
     [Theory]
     [InlineData(0.2, 128, true)]
     [InlineData(0.2, 129, false)]

@@ -15,8 +15,9 @@ screen.__index = screen
 -- Ordered from bottom to top.
 local stack = {}
 
--- Lower touch levels are hit first, so each screen blocks the screens below it. Levels above 100 are for the world.
-local function touch_level(depth) return 101 - 20 * math.min(depth, 5) end
+-- Lower touch levels are hit first, so each screen blocks the screens below it.
+-- The bottom screen shares its grade of levels (141 to 160) with the stick, which it would otherwise block.
+local function touch_level(depth) return depth == 1 and 150 or 101 - 20 * math.min(depth, 5) end
 
 -- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
 function screen.open(name, setup)

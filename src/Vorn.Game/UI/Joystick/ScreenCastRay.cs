@@ -109,8 +109,10 @@ public sealed class ScreenCastRay : Component
         var toPixels = new Vector3(App.Screen.Width, App.Screen.Height, 1);
         var foot = camera.WorldToViewport(act.Pos) * toPixels;
         var head = camera.WorldToViewport(act.Pos + (model.Up * act.ActData.Height)) * toPixels;
+        // A point behind the camera projects to the opposite side, which would stretch the box over the whole screen.
+        if (foot.Z <= 0 || head.Z <= 0) return -1;
         var radius = act.ActData.Radius * (head.Y - foot.Y) / act.ActData.Height;
-        var isHit = foot.Z > 0 && inputPoint.Y >= foot.Y && inputPoint.Y <= head.Y
+        var isHit = inputPoint.Y >= foot.Y && inputPoint.Y <= head.Y
             && inputPoint.X >= Math.Min(foot.X, head.X) - radius && inputPoint.X <= Math.Max(foot.X, head.X) + radius;
         return isHit ? foot.Z : -1;
     }
