@@ -38,6 +38,20 @@ public sealed class InputTests : IDisposable
         Assert.DoesNotContain("press 0", model.Calls);
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 1)]
+    public void Tab_signs_out_only_for_a_game_master(int gmEnable, int signOuts)
+    {
+        stage.BootToLogin();
+        var posts = 0;
+        NotificationManager.Instance.AddCommand(NoticeCommand.SET_NOT_PRESERVE_UI, _ => posts++);
+        Config.GmEnable = gmEnable;
+        stage.Window.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.Tab));
+        stage.Step();
+        Assert.Equal(signOuts, posts);
+    }
+
     [Fact]
     public void Touch_on_the_immediate_GUI_does_not_reach_panels()
     {

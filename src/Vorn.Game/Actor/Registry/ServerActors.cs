@@ -103,7 +103,7 @@ static class ServerActors
     {
         var (place, direction) = (ProtobufTool.ReadFinite(entry?.pos), ProtobufTool.ReadFinite(entry?.dir));
         (pos, yaw) = (place.GetValueOrDefault(), FacingAngle(direction.GetValueOrDefault()));
-        if (entry != null && place != null && direction != null) return true;
+        if (entry != null && place.HasValue && direction.HasValue) return true;
         CustomDebug.LogError($"Ignored actor {entry?.uid}: its position or direction is missing or not a number.");
         return false;
     }

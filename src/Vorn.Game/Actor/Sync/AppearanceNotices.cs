@@ -47,6 +47,20 @@ static class AppearanceNotices
         if (!isMorphed) SetFlowLight(actor);
     }
 
+    public static void ActorFootPrintStateChange(Actor actor) => actor.ChangeFootPrintState();
+
+    public static void DizzyStateStateChange(Actor actor) => actor.ChangeDizzyState();
+
+    public static void FantasyChange(Actor actor) => actor.OnChangeFantasyState();
+
+    public static void MedalHonorChange(Actor actor) => actor.OnChangeMedalHonorState();
+
+    public static void HaloChange(Actor actor) => actor.OnChangeHaloState();
+
+    public static void MorphChange(Actor actor) => actor.MorphChange();
+
+    public static void ActorTypeIDChange(Actor actor) => actor.ChangeEntity();
+
     public static void ResetThinkingState(Actor actor) =>
         StaticModuleFunc.SetPlayerThinkingState(actor.ActData.meditationState, actor.GUID);
 

@@ -143,7 +143,7 @@ static class MotionMessages
     {
         var read = ProtobufTool.ReadFinite(vector);
         value = read.GetValueOrDefault();
-        if (read != null) return true;
+        if (read.HasValue) return true;
         CustomDebug.LogError($"{message.GetType().Name} for actor {actor.GUID}: a vector is missing or not a number.");
         return false;
     }
