@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
@@ -61,6 +62,7 @@ public sealed class JumpPointManager
         Shared.Forget<JumpPointManager>();
     }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         if (teleportMission is { HasTimedOut: true }) AbandonTeleport();
