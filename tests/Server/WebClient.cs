@@ -15,12 +15,9 @@ sealed class WebClient(int port, string folder) : IDisposable
 
     public async Task<JsonElement> Post(string method, string[] fields, byte[][] images)
     {
-        var form = new SortedDictionary<string, string>(StringComparer.Ordinal) { ["method"] = method };
+        var form = new Dictionary<string, string> { ["method"] = method };
         foreach (var pair in fields.Chunk(2)) form.Add(pair[0], pair[1]);
-        var signed = form.Where(field => field.Key is not ("content" or "title"));
-        var text = string.Join('&', signed.Select(field => field.Key + field.Value));
-        var key = File.ReadAllText(Path.Combine(folder, "web-key"));
-        form.TryAdd("sign", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text + key))));
+        form.TryAdd("sign", Sign(form, folder));
         using var body = images.Length == 0 ? (HttpContent)new FormUrlEncodedContent(form) : ToMultipart(form, images);
         using var response = await http.PostAsync($"http://127.0.0.1:{port}", body);
         return await response.Content.ReadFromJsonAsync<JsonElement>();
@@ -35,9 +32,19 @@ sealed class WebClient(int port, string folder) : IDisposable
             : response.GetProperty("info").GetString()!;
     }
 
+    /// <param name="folder">The server's data folder, which contains the key.</param>
+    public static string Sign(IDictionary<string, string> form, string folder)
+    {
+        var signed = form.Where(field => field.Key is not ("content" or "title"))
+            .OrderBy(field => field.Key, StringComparer.Ordinal);
+        var text = string.Join('&', signed.Select(field => field.Key + field.Value));
+        var key = File.ReadAllText(Path.Combine(folder, "web-key"));
+        return Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text + key)));
+    }
+
     public void Dispose() => http.Dispose();
 
-    static MultipartFormDataContent ToMultipart(IDictionary<string, string> form, byte[][] images)
+    static MultipartFormDataContent ToMultipart(Dictionary<string, string> form, byte[][] images)
     {
         var parts = new MultipartFormDataContent();
         foreach (var (name, value) in form) parts.Add(new StringContent(value), name);

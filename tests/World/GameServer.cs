@@ -26,11 +26,7 @@ sealed class GameServer : IDisposable
         // "ready game=1234 web=5678"
         var ports = process.StandardOutput.ReadLine()!.Split(' ', '=');
         Address = $"127.0.0.1:{ports[2]}";
-        var key = File.ReadAllText(Path.Combine(folder, "web-key"));
-        var publisher = File.ReadAllText(Path.Combine(world, "publisher.pub"));
-        Deployment = $$"""
-            { "ApiHost": "http://127.0.0.1:{{ports[4]}}", "RequestKey": "{{key}}", "PublisherKey": "{{publisher}}" }
-            """;
+        Deployment = DeploymentFor($"http://127.0.0.1:{ports[4]}", folder, world);
     }
 
     public string Address { get; }
@@ -39,6 +35,14 @@ sealed class GameServer : IDisposable
     public string Deployment { get; }
 
     public string Log { get; private set; } = "";
+
+    /// <param name="folder">The server's data folder.</param>
+    public static string DeploymentFor(string apiHost, string folder, string world)
+    {
+        var key = File.ReadAllText(Path.Combine(folder, "web-key"));
+        var publisher = File.ReadAllText(Path.Combine(world, "publisher.pub"));
+        return $$"""{ "ApiHost": "{{apiHost}}", "RequestKey": "{{key}}", "PublisherKey": "{{publisher}}" }""";
+    }
 
     /// <summary>The server exits when its standard input is closed.</summary>
     public void Dispose()

@@ -136,7 +136,7 @@ sealed class GameWindow : IDisposable
     }
 
     /// <param name="path">An element id, or "rows/2/nick" for element "nick" in the second cell of list "rows".</param>
-    static UIComponent? Element(string panel, string path)
+    public static UIComponent? Element(string panel, string path)
     {
         var manager = UICompInstanceManager.Instance;
         if (path.Split('/') is not [var list, var entry, var id]) return manager.GetUIElement(panel, path);

@@ -38,7 +38,7 @@ sealed class BackEnd(string key, Action<string> log)
         await context.Response.WriteAsJsonAsync(await Dispatch(await context.Request.ReadFormAsync()));
     }
 
-    async Task<ApiResponse> Dispatch(IFormCollection form)
+    public async Task<ApiResponse> Dispatch(IFormCollection form)
     {
         if (!IsSigned(form)) return ApiResponse.Failed("wrong_sign");
         if (!methods.TryGetValue(form["method"].ToString(), out var method)) return ApiResponse.Failed("unknown_method");

@@ -1,0 +1,133 @@
+using CusProtobuf;
+using Vorn.Client;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.Protocol;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>One real client on a <see cref="WorldStage"/>. Methods that wait step the whole stage.</summary>
+sealed class GameClient : IDisposable
+{
+    const string Password = "open sesame";
+
+    readonly WorldStage stage;
+    readonly ClientThread? thread;
+
+    public GameClient(WorldStage stage, bool ownThread, Func<AppSetup> setup)
+    {
+        this.stage = stage;
+        thread = ownThread ? new ClientThread() : null;
+        Network = new LocalNetwork(stage.Server);
+        App = Get(() =>
+        {
+            Shared.Forget();
+            Shared.Of<NetworkChoice>().Network = Network;
+            var app = new App(setup() with { Echo = Lines.Add });
+            FirstScene.Build();
+            return app;
+        });
+    }
+
+    public App App { get; }
+
+    public LocalNetwork Network { get; }
+
+    public List<LogEntry> Lines { get; } = [];
+
+    public IEnumerable<string> Errors =>
+        Lines.Where(static line => line.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert)
+            .Select(static line => line.Text);
+
+    /// <summary>Evaluates a function on this client's thread, where its singletons are.</summary>
+    public T Get<T>(Func<T> function) => thread is null ? function() : thread.Get(function);
+
+    public void Run(Action action) => Get(() =>
+    {
+        action();
+        return true;
+    });
+
+    /// <summary>Steps the stage until the condition holds on this client.</summary>
+    public void StepUntil(Func<bool> condition, double seconds = 60) => stage.StepUntil(() => Get(condition), seconds);
+
+    /// <summary>Queues a key or pointer event.</summary>
+    public void Push(WindowEvent input) => App.Input.Enqueue(input);
+
+    /// <summary>Taps a point, given in pixels from the lower left corner.</summary>
+    public void Tap(float x, float y)
+    {
+        Push(new WindowEvent(WindowEventKind.PointerPressed, x, y));
+        stage.Step();
+        Push(new WindowEvent(WindowEventKind.PointerReleased, x, y));
+        stage.Step();
+    }
+
+    public void WaitForPanel(string panel) => StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded &&
+        UICompInstanceManager.Instance.GetUsingUIPanel(panel)
+            is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
+
+    public void Send(Message message) => Run(() => NetworkManager.Instance.Send(IdOf(message), message));
+
+    /// <summary>Runs an action and steps until the client has handled a message of the type.</summary>
+    public T Await<T>(Action? cause = null) where T : Message, new()
+    {
+        T? received = null;
+        var id = IdOf(new T());
+        BaseDelegate<int, byte[]> handler = (_, body) => received ??= MessageCodec.Decode<T>(body);
+        Run(() => NetworkEventManager.Instance.RegisterEventHandler(id, handler));
+        cause?.Invoke();
+        stage.StepUntil(() => received != null);
+        Run(() => NetworkEventManager.Instance.RemoveEventHandler(id, handler));
+        return received!;
+    }
+
+    /// <summary>Signs in through the login view, and steps until the login map runs.</summary>
+    /// <param name="isNew">False signs in to an account that another client has registered.</param>
+    public AuthRsp SignIn(string account, bool isNew = true)
+    {
+        // The server list takes a few frames to arrive.
+        stage.Wait(0.5);
+        var button = Get(() =>
+        {
+            GameWindow.Element("login_view", "account")!.Object.Get<InputField>()!.Content = account;
+            GameWindow.Element("login_view", "password")!.Object.Get<InputField>()!.Content = Password;
+            var area = GameWindow.Element("login_view", isNew ? "register" : "sign_in")!.GetRect(true);
+            return (area.Min + area.Max) / 2;
+        });
+        var response = Await<AuthRsp>(() => Tap(button.X, button.Y));
+        WaitForPanel(response.rolelist.Count == 0 ? "create_view" : "role_view");
+        return response;
+    }
+
+    /// <returns>The role's id.</returns>
+    public long CreateRole(string name, int career = 1) =>
+        Await<CreateRoleRsp>(() => Send(new CreateRoleReq { nick = name, roleType = career, sex = career })).roleId;
+
+    public void EnterWorld(long role) =>
+        Await<WaitForStartRsp>(() => Send(new SelectRoleReq { id = role, language = (int)Server.Language.English }));
+
+    public void ChangeMap(int map) => Await<WaitForStartRsp>(() => Run(() => LevelManager.Instance.TryChangeToLevel(map)));
+
+    /// <summary>Cuts the connection, and steps until the client has reconnected by itself and its map runs again.</summary>
+    public void CutAndReconnect(bool serverNotices = true) => Await<WaitForStartRsp>(() => Network.Cut(serverNotices));
+
+    /// <summary>Runs one frame; <see cref="WorldStage.Step"/> calls this.</summary>
+    public void Step() => Run(() =>
+    {
+        Network.Exchange();
+        App.Step();
+        Network.Exchange();
+    });
+
+    public void Dispose()
+    {
+        Run(App.Dispose);
+        Run(Shared.Forget);
+        thread?.Dispose();
+    }
+
+    static EProtocol IdOf(Message message) => (EProtocol)Server.Packets.IdOf(message.MessageType);
+}

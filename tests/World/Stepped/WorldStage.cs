@@ -1,0 +1,105 @@
+using Vorn.Engine;
+using Vorn.Engine.Headless;
+using Vorn.Server.Tests;
+using ServerSettings = Vorn.Server.Settings;
+
+namespace Vorn.World.Tests;
+
+/// <summary>
+/// The sample world's server and any number of real clients on one manual clock. Only one of them runs at a time, and all
+/// random numbers are seeded, so a test is repeatable and takes no longer than its frames need. See tests/World/README.md.
+/// </summary>
+sealed class WorldStage : IDisposable
+{
+    static readonly Lazy<string> published = new(GameWindow.Publish);
+
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-stage-");
+    readonly ManualTime time = new();
+    readonly List<GameClient> clients = [];
+    readonly string world = published.Value;
+
+    /// <param name="change">Overrides server settings, such as Bots and CreaturesWander.</param>
+    public WorldStage(Func<ServerSettings, ServerSettings>? change = null)
+    {
+        var settings = new ServerSettings
+        {
+            Folder = folder.FullName,
+            World = Path.Combine(world, "world.zip"),
+            Content = Path.Combine(world, "content"),
+        };
+        Server = new SteppedServer(change?.Invoke(settings) ?? settings, time);
+        File.WriteAllText(
+            Path.Combine(world, "package", "assets", "Resources", "deployment.json"),
+            GameServer.DeploymentFor("http://127.0.0.1", folder.FullName, world));
+    }
+
+    public SteppedServer Server { get; }
+
+    /// <summary>In seconds.</summary>
+    public double FrameLength { get; set; } = 1 / 30.0;
+
+    /// <summary>
+    /// Starts a client and steps to its login view. The first client runs on the test's thread, so the test can use its
+    /// singletons directly; the others are reached through <see cref="GameClient.Get"/> and <see cref="GameClient.Run"/>.
+    /// </summary>
+    /// <param name="platform">Returns the platform to run on, such as a real window. The default is headless.</param>
+    public GameClient Start(Func<AppSetup>? platform = null)
+    {
+        var client = new GameClient(this, ownThread: clients.Count > 0, () => (platform?.Invoke() ?? Headless()) with
+        {
+            Time = time,
+            Random = new Random(clients.Count),
+            Workers = new InlineTaskScheduler(),
+            Package = Files.OpenPackage(Path.Combine(world, "package")),
+            Network = () => new LocalWeb(Server.Core.BackEnd, Path.Combine(world, "content")),
+        });
+        clients.Add(client);
+        client.WaitForPanel("login_view");
+        return client;
+    }
+
+    /// <summary>Starts a client, registers an account and a role of that name, and steps until the map runs.</summary>
+    public GameClient Join(string name, int career = 1, Func<AppSetup>? platform = null)
+    {
+        var client = Start(platform);
+        client.SignIn(name);
+        client.EnterWorld(client.CreateRole(name, career));
+        return client;
+    }
+
+    /// <summary>Runs one frame of each client. Responses to its requests arrive in time for its next frame.</summary>
+    public void Step()
+    {
+        time.Advance(FrameLength);
+        Server.CatchUp();
+        foreach (var client in clients) client.Step();
+    }
+
+    public void Wait(double seconds)
+    {
+        for (var frames = Math.Round(seconds / FrameLength); frames > 0; frames--) Step();
+    }
+
+    /// <summary>Steps until the condition holds; after that many seconds of game time, fails with the logs.</summary>
+    public void StepUntil(Func<bool> condition, double seconds = 60)
+    {
+        for (var waited = 0.0; !condition(); waited += FrameLength)
+        {
+            if (waited > seconds) Assert.Fail($"Timed out.\n{string.Join('\n', RecentLog())}");
+            Step();
+        }
+    }
+
+    public void Dispose()
+    {
+        clients.ForEach(static client => client.Dispose());
+        Server.Dispose();
+        folder.Delete(recursive: true);
+    }
+
+    IEnumerable<string> RecentLog() => clients
+        .SelectMany(static client => client.Errors.Take(5).Concat(client.Lines.TakeLast(10).Select(static line => line.Text)))
+        .Concat(Server.Log.TakeLast(5));
+
+    static AppSetup Headless() => new() { Device = new FakeDevice(language: DeviceLanguage.English) };
+}
