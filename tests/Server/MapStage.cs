@@ -49,7 +49,11 @@ sealed class MapStage : IDisposable
     async Task<string> Register(string account)
     {
         var fields = new Dictionary<string, string>
-            { ["method"] = "User.register", ["account"] = account, ["password"] = "sesame" };
+        {
+            ["method"] = "User.register",
+            ["account"] = account,
+            ["password"] = "sesame",
+        };
         fields["sign"] = WebClient.Sign(fields, folder.FullName);
         var form = new FormCollection(fields.ToDictionary(field => field.Key, field => new StringValues(field.Value)));
         var response = await Server.Core.BackEnd.Dispatch(form);

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Vorn.World.Tests;
 
-/// <summary>A client's own thread, since an app and the game's singletons belong to one. The caller waits for each call.</summary>
+/// <summary>A client's own thread, since an app and the game's singletons belong to one. Calls block.</summary>
 sealed class ClientThread : IDisposable
 {
     readonly BlockingCollection<Action> calls = [];
