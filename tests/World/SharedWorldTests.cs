@@ -1,10 +1,15 @@
+using System.Numerics;
+using CusProtobuf;
 using Vorn.Core;
+using Vorn.Server;
 
 namespace Vorn.World.Tests;
 
 /// <summary>Real clients against the real server, stepped together.</summary>
 public sealed class SharedWorldTests
 {
+    const int Valley = 1001, Cave = 2001, FirstBornPoint = 10;
+
     [Fact]
     public void Players_see_each_other_once_after_map_changes_and_cut_connections()
     {
@@ -12,14 +17,16 @@ public sealed class SharedWorldTests
         var (mira, bo) = (stage.Join("Mira"), stage.Join("Bo", career: 2));
         AssertEachSeesTheOther();
 
-        bo.ChangeMap(2001);
-        stage.Wait(0.5);
-        Assert.DoesNotContain("Bo", PlayersSeenBy(mira));
-        bo.ChangeMap(1001);
-        mira.CutAndReconnect();
-        bo.CutAndReconnect(serverNotices: false);
-        stage.Server.Player("Bo").Visit!.Character.TeleportTo(stage.Server.Player("Mira").Visit!.Character.Position);
-        AssertEachSeesTheOther();
+        for (var round = 0; round < 10; round++)
+        {
+            bo.ChangeMap(Cave);
+            stage.Wait(0.5);
+            Assert.DoesNotContain("Bo", PlayersSeenBy(mira));
+            bo.ChangeMap(Valley);
+            bo.Await<TeleportPosRsp>(() => bo.Send(new TeleportReq { pointId = FirstBornPoint }));
+            if (round < 5) (round % 2 == 0 ? mira : bo).CutAndReconnect(serverNotices: round < 3);
+            AssertEachSeesTheOther();
+        }
         Assert.Empty(mira.Errors.Concat(bo.Errors));
 
         void AssertEachSeesTheOther()
@@ -28,6 +35,47 @@ public sealed class SharedWorldTests
             Assert.Single(PlayersSeenBy(mira), "Bo");
             Assert.Single(PlayersSeenBy(bo), "Mira");
         }
+    }
+
+    [Fact]
+    public void Client_that_jumps_is_put_back()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        stage.Wait(1);
+        var (player, far) = (ActorManager.Instance.Player!, stage.Server.Player("Mira").Visit!.Map.Data.Nodes.Points[0].Position);
+        var start = player.Pos;
+
+        player.Pos = far;
+        client.Send(new StopMoveReq { pos = far.ToMessage() });
+        stage.Wait(0.5);
+
+        Assert.InRange(Vector3.Distance(start, player.Pos), 0, 0.1f);
+    }
+
+    [Fact]
+    public void Beasts_and_bots_stay_on_the_mesh_and_rest_where_the_server_has_them()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        var map = stage.Server.Player("Mira").Visit!.Map;
+        var lastSeenWalking = new Dictionary<Creature, double>();
+        for (var look = 0; look < 600; look++)
+        {
+            stage.Wait(0.1);
+            foreach (var creature in map.Entities.OfType<Creature>())
+            {
+                if (ActorManager.Instance.GetActorByUID(creature.Uid) is not { } actor) continue;
+                if (creature.IsMoving) lastSeenWalking[creature] = map.Now;
+                // A walker that enters the view trails by the time its model takes to build, and so arrives later.
+                if (map.Now - lastSeenWalking.GetValueOrDefault(creature) > 2)
+                    Assert.InRange(creature.Position.DistanceTo(actor.Pos), 0, 0.5f);
+                Assert.InRange(Vector3.Distance(actor.Pos, map.Ground.Nearest(actor.Pos)!.Value), 0, 0.1f);
+            }
+        }
+        Assert.Contains(lastSeenWalking.Keys, static creature => creature is Bot);
+        Assert.Contains(lastSeenWalking.Keys, static creature => creature is Monster);
+        Assert.Empty(client.Errors);
     }
 
     static List<string> PlayersSeenBy(GameClient client) => client.Get(static () =>
