@@ -14,6 +14,7 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
     static readonly AssetKind RepeatingTexture =
         new("texture", static (source, context) => ImageSource.PackTexture(source, context, TextureWrap.Repeat));
     static readonly AssetKind Font = new("font", static (source, _) => PackFont(source.Bytes));
+    static readonly AssetKind Audio = Checked("audio");
 
     static readonly Dictionary<string, AssetKind> Known = new()
     {
@@ -25,10 +26,12 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         ["repeat.jpg"] = RepeatingTexture,
         ["ttf"] = Font,
         ["otf"] = Font,
+        ["wav"] = Audio,
+        ["ogg"] = Audio,
         ["mesh"] = new("mesh", static (source, _) => source.Bytes),
         ["clip"] = new("clip", static (source, _) => source.Bytes),
         ["navmesh"] = new(nameof(Core.NavmeshVOData), static (source, _) => source.Bytes),
-        ["shader"] = new("shader", static (source, context) => PackShader(source, context)),
+        ["shader"] = Checked("shader"),
         ["panel.json"] = new(nameof(UI.UIGroupVO), PanelSource.Pack),
         ["txt"] = new("data", static (source, _) => source.Bytes),
     };
@@ -52,9 +55,10 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         return typeface != null ? file : throw new SourceException("This is no typeface.");
     }
 
-    static byte[] PackShader(Source source, PackContext context)
+    /// <summary>A kind that is packed unchanged, once the engine has proved that it can load the file.</summary>
+    static AssetKind Checked(string type) => new(type, (source, context) =>
     {
-        context.Check(source, "shader", source.Bytes);
+        context.Check(source, type, source.Bytes);
         return source.Bytes;
-    }
+    });
 }

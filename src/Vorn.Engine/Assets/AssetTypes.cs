@@ -18,6 +18,7 @@ public sealed class AssetTypes
         Add("template", TemplateFormat.Read);
         Add("clip", static input => ClipFormat.Read(input.Read()));
         Add("controller", AnimatorController.Read);
+        Add("audio", static input => AudioClip.Load(input.App, input.Read(), input.Name));
     }
 
     public void Add<T>(string name, Func<AssetInput, T?> read) where T : EngineObject => types.Add(name, (typeof(T), read));

@@ -55,6 +55,7 @@ public sealed class App : IDisposable
     public Input Input { get; }
     public RenderPipeline RenderPipeline { get; }
     public Gui Gui { get; }
+    public AudioMixer Audio { get; } = new();
     public Files Files { get; }
     public Preferences Preferences { get; }
     public Web Web { get; }
@@ -129,6 +130,7 @@ public sealed class App : IDisposable
         PollEvents();
         if (Paused) return;
         Input.BeginFrame();
+        setup.Audio.Update(Audio, Clock.UnscaledDelta);
         mainThread.RunPosted();
 
         while (Clock.TakeFixedStep()) World.Run(Hook.FixedUpdate);
@@ -160,6 +162,7 @@ public sealed class App : IDisposable
         Web.Dispose();
         Preferences.Save();
         Log.Deliver();
+        setup.Audio.Dispose();
         setup.Graphics.Dispose();
         setup.Window.Dispose();
         current = null;

@@ -20,6 +20,8 @@ public sealed record AppSetup
 
     public IGraphicsDevice Graphics { get; init; } = new RecordingDevice();
 
+    public IAudioOutput Audio { get; init; } = new SilentAudio();
+
     /// <summary>Runs background work.</summary>
     public TaskScheduler Workers { get; init; } = new InlineTaskScheduler();
 

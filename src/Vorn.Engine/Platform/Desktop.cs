@@ -1,4 +1,5 @@
 using SDL;
+using Vorn.Engine.Headless;
 using Vorn.Engine.Platform.Gl;
 using Vorn.Engine.Platform.Sdl;
 using Vorn.Engine.Platform.Skia;
@@ -22,7 +23,7 @@ public sealed record DesktopOptions(string Title, string Home)
     public bool LocalServers { get; init; }
 }
 
-/// <summary>Sets up the real platform services: an SDL window, OpenGL, Skia fonts and files on disk.</summary>
+/// <summary>Sets up the real platform services: an SDL window and sound device, OpenGL, Skia fonts and files on disk.</summary>
 public static class Desktop
 {
     /// <summary>Opens the window.</summary>
@@ -42,6 +43,7 @@ public static class Desktop
         {
             Window = window,
             Graphics = new GlDevice(window),
+            Audio = SdlAudio.Open() ?? (IAudioOutput)new SilentAudio(),
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FixedDelta = options.FixedDelta,

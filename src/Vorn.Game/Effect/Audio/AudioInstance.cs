@@ -1,0 +1,100 @@
+using Vorn.Engine;
+
+namespace Vorn.Core;
+
+/// <summary>
+/// One requested sound: it loads its clip, waits for its delay and plays on its channel. When it ends it is pooled with its clip
+/// and its id, so a caller must not keep it beyond that.
+/// </summary>
+public sealed class AudioInstance
+{
+    /// <summary>Seconds after the request at which a sound that doesn't loop is cut off.</summary>
+    const float MaxOneShotTime = 10;
+
+    const float Loading = 0, Failed = -1;
+
+    readonly string resName;
+    AudioClip? orgAC;
+    float delayTime, passTime;
+    bool isLooping, isEnable;
+    int request;
+
+    internal AudioInstance(string audioName)
+    {
+        id = ++Shared.Of<Ids>().Last;
+        AudioName = audioName;
+        resName = PathManager.AudioPath(audioName);
+        AudioClipLab.Instance.RequestRes(resName, OnClipLoaded);
+    }
+
+    public int id { get; }
+
+    public string AudioName { get; }
+
+    public AudioSourceInstance? AudioSourceIns { get; private set; }
+
+    /// <summary>The clip's length in seconds; 0 while it loads, -1 if loading failed.</summary>
+    public float LastTime { get; private set; }
+
+    /// <summary>Clearing this stops the sound in the next update.</summary>
+    public bool IsInUsed { get; set; } // sic
+
+    /// <summary>The volume that the channel gets when playback starts.</summary>
+    internal float soundValue { get; set; }
+
+    /// <summary>Freezes the sound's timer, but not its playback.</summary>
+    internal bool isPause { get; set; }
+
+    /// <summary>Silences the sound immediately; it is recycled in the next update.</summary>
+    public void StopPlay()
+    {
+        (IsInUsed, isEnable) = (false, false);
+        AudioSourceIns?.Stop(id, request);
+    }
+
+    internal void Activate(AudioSourceInstance aoSource, float delay, float volume, bool loop)
+    {
+        (AudioSourceIns, request) = (aoSource, aoSource.AddRequest());
+        (delayTime, soundValue, isLooping) = (delay, volume, loop);
+        (passTime, isPause, isEnable, IsInUsed) = (0, false, false, true);
+    }
+
+    /// <summary>Returns the progress; 1 or more means that the sound has ended.</summary>
+    internal float Update(float deltaTime)
+    {
+        // The cache doesn't call back for a bundle that is missing.
+        if (LastTime == Loading && AudioClipLab.Instance.HasFailed(resName)) LastTime = Failed;
+        if (!IsInUsed || LastTime == Failed) return 1;
+        if (!isPause) passTime += deltaTime;
+        if (!isLooping && passTime > MaxOneShotTime) return 1;
+        if (LastTime == Loading || passTime < delayTime) return 0;
+
+        var end = LastTime + delayTime;
+        // A one-shot that would be over by now is skipped; a loop starts however late it is.
+        if (!isEnable && (isLooping || passTime <= end))
+        {
+            isEnable = true;
+            AudioSourceIns?.Play(orgAC, soundValue, id, isLooping, request);
+            return 0;
+        }
+        return isLooping ? 0 : passTime / end;
+    }
+
+    /// <summary>Releases the cache reference, which the request took even if no clip has arrived.</summary>
+    internal void Destroy()
+    {
+        orgAC = null;
+        AudioClipLab.Instance.RemoveResRef(resName);
+    }
+
+    void OnClipLoaded(string path, object? asset)
+    {
+        orgAC = asset as AudioClip;
+        LastTime = orgAC?.Length ?? Failed;
+    }
+
+    sealed class Ids
+    {
+        public int Last;
+    }
+}
