@@ -32,6 +32,12 @@ sealed class WordReader(Statement statement, int start)
         return TryParse(word, out var number) ? number : throw Error($"Expected a number, found '{word}'.");
     }
 
+    public float Number(float min, float max)
+    {
+        var number = Number();
+        return number >= min && number <= max ? number : throw Error($"Expected {min} to {max}, found {number}.");
+    }
+
     public float NumberOr(float fallback) => AtNumber ? Number() : fallback;
 
     public int Integer(int min = int.MinValue, int max = int.MaxValue)
