@@ -67,7 +67,7 @@ public static class WavFormat
         return samples;
     }
 
-    /// <summary>Empty if the chunk is missing. Recorders that stream leave its size too large, so it is cut to the file.</summary>
+    /// <summary>Empty if the chunk is missing. Streaming recorders leave its size too large, so that is clamped.</summary>
     static ReadOnlyMemory<byte> FindChunk(byte[] file, ReadOnlySpan<byte> id)
     {
         for (var offset = FileHeader; offset + ChunkHeader <= file.Length;)
@@ -97,5 +97,6 @@ public static class WavFormat
 
     static byte[] Riff(ReadOnlySpan<byte> chunks) => Chunk("RIFF"u8, [.. "WAVE"u8, .. chunks]);
 
-    static byte[] Chunk(ReadOnlySpan<byte> id, ReadOnlySpan<byte> data) => [.. id, .. BitConverter.GetBytes(data.Length), .. data];
+    static byte[] Chunk(ReadOnlySpan<byte> id, ReadOnlySpan<byte> data) =>
+        [.. id, .. BitConverter.GetBytes(data.Length), .. data];
 }

@@ -12,7 +12,7 @@ sealed class ContentStage : IDisposable
     public const string Server = "https://content.invalid/android//optional/res/";
 
     /// <param name="window">Null for the default window.</param>
-    public ContentStage(HeadlessWindow? window = null)
+    public ContentStage(HeadlessWindow? window = null, IAudioOutput? audio = null)
     {
         Stage = new GameStage(setup => setup with
         {
@@ -21,6 +21,7 @@ sealed class ContentStage : IDisposable
             Persistent = Downloads,
             Network = () => Web,
             Window = window ?? setup.Window,
+            Audio = audio ?? setup.Audio,
         });
         GameAssets.AddTo(Stage.App.Bundles.Types);
         // The same state as after start-up: unencrypted files, read from the package.

@@ -29,7 +29,9 @@ local toggles = {
 local function setup_range(self, i, label, get, set, min, max, step, format)
   local function refresh() self:set_text("value_" .. i, format(get())) end
   local function change(delta)
-    set(math.max(min, math.min(max, get() + delta)))
+    -- Round to whole steps, or ten steps down would leave a volume just above 0.
+    local steps = math.floor((get() + delta) / step + 0.5)
+    set(math.max(min, math.min(max, steps * step)))
     refresh()
   end
   self:set_text("label_" .. i, tr(label))

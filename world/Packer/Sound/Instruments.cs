@@ -110,7 +110,7 @@ sealed class Bell : Ringing
 /// <summary>A bamboo flute: a few harmonics that grow with the breath, and the breath's own noise.</summary>
 sealed class Flute : Instrument
 {
-    const float Attack = 0.07f, Release = 0.09f, Level = 0.2f, LightVibrato = 0.003f, Vibrato = 0.008f;
+    const float Attack = 0.07f, Release = 0.09f, Level = 0.24f, LightVibrato = 0.003f, Vibrato = 0.008f;
 
     /// <summary>In seconds. Each note begins with a puff of air that decays at this time constant.</summary>
     const float ChiffTime = 0.05f;

@@ -1,3 +1,5 @@
+using Vorn.Engine;
+
 namespace Vorn.Packing;
 
 /// <summary>A looping piece: named phrases, and sections in which instruments play them side by side.</summary>
@@ -40,6 +42,8 @@ sealed class Music : Recording
         for (var i = 0; i < signal.Length; i++) loop[i % loop.Length] += signal[i];
         return loop;
     }
+
+    protected override byte[] Encode(short[] samples) => WavFormat.WriteCompressed(samples, Signal.Rate);
 
     void ReadPhrase(Statement statement, WordReader words)
     {

@@ -33,7 +33,7 @@ abstract class Recording
         if (Length == 0) throw definition.Error("This is silent: it has nothing to play.");
     }
 
-    public short[] Render()
+    public byte[] RenderFile()
     {
         // A fixed seed keeps the packer's output the same from run to run.
         var signal = RenderDry(new Random(1));
@@ -42,7 +42,7 @@ abstract class Recording
         room.Apply(signal);
         signal = Finish(signal);
         var gain = MathF.Pow(10, peakDecibels / 20) / Math.Max(Signal.Peak(signal), float.Epsilon);
-        return Array.ConvertAll(signal, sample => Pcm.FromFloat(sample * gain));
+        return Encode(Array.ConvertAll(signal, sample => Pcm.FromFloat(sample * gain)));
     }
 
     protected abstract void Read(Statement statement, WordReader words);
@@ -52,4 +52,6 @@ abstract class Recording
 
     /// <summary>Deals with the tail: the part of the signal that rings on after its end.</summary>
     protected abstract float[] Finish(float[] signal);
+
+    protected abstract byte[] Encode(short[] samples);
 }

@@ -11,7 +11,8 @@ static class Signal
 
     const int SineSteps = 4096;
 
-    static readonly float[] SineTable = [.. Enumerable.Range(0, SineSteps + 1).Select(static i => float.SinPi(2f * i / SineSteps))];
+    static readonly float[] SineTable =
+        [.. Enumerable.Range(0, SineSteps + 1).Select(static i => float.SinPi(2f * i / SineSteps))];
 
     public static int Samples(float seconds) => (int)MathF.Round(seconds * Rate);
 

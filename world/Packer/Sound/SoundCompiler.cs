@@ -1,5 +1,3 @@
-using Vorn.Engine;
-
 namespace Vorn.Packing;
 
 /// <summary>
@@ -30,6 +28,6 @@ sealed class SoundCompiler : ISourceCompiler
         if (sources.FindAsset($"audio/{name}") != null) throw words.Error($"There is a sound '{name}' already.");
         words.ExpectEnd();
         recording.Read(statement);
-        sources.Bake($"audio/{name}.wav", [statement.Source], () => WavFormat.WriteCompressed(recording.Render(), Signal.Rate));
+        sources.Bake($"audio/{name}.wav", [statement.Source], recording.RenderFile);
     }
 }

@@ -1,3 +1,5 @@
+using Vorn.Engine;
+
 namespace Vorn.Packing;
 
 /// <summary>A short sound: the sum of its layers, each a sweep of noise or tone, or notes on an instrument.</summary>
@@ -6,7 +8,7 @@ sealed class SoundEffect : Recording
     /// <summary>The tail is cut where it stays below this fraction of the peak (-54 dB).</summary>
     const float Inaudible = 0.002f;
 
-    /// <summary>The game skips a sound whose length has passed before it could start, so even a tap must outlast a slow frame.</summary>
+    /// <summary>The game skips a sound that is over before it could start, so even a tap must outlast a slow frame.</summary>
     const float MinSeconds = 0.3f;
 
     const float MaxSeconds = 10, EndFade = 0.02f;
@@ -40,6 +42,9 @@ sealed class SoundEffect : Recording
         Signal.FadeOut(signal, Signal.Samples(EndFade));
         return signal;
     }
+
+    /// <summary>Not compressed: these clips are short, and ADPCM adds hiss to bright chimes.</summary>
+    protected override byte[] Encode(short[] samples) => WavFormat.Write(samples, channels: 1, Signal.Rate);
 
     static (float Start, float Seconds, float Gain) ReadPlacement(WordReader words) => (
         words.Accept("at") ? words.Number(0, MaxSeconds) : 0,
