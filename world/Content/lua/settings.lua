@@ -32,6 +32,8 @@ local function setup_range(self, i, label, get, set, min, max, step, format)
     -- Round to whole steps, or ten steps down would leave a volume just above 0.
     local steps = math.floor((get() + delta) / step + 0.5)
     set(math.max(min, math.min(max, steps * step)))
+    -- These buttons have no sound of their own, and the player should hear the new volume.
+    StaticModuleFunc.PlayUISound("audio_sys_tap", 0, false)
     refresh()
   end
   self:set_text("label_" .. i, tr(label))

@@ -9,7 +9,7 @@ enum Ornaments { None = 0, Vibrato = 1, Slide = 2, Tremolo = 4 }
 /// <param name="Start">In beats, like the length.</param>
 readonly record struct Note(int Step, float Start, float Length, Ornaments Ornaments);
 
-/// <summary>Notes in numbered notation. Each word is one beat, which its notes, rests ("0") and holds ("-") share equally.</summary>
+/// <summary>Notes in numbered notation. Each word is one beat, which its notes, rests and holds share equally.</summary>
 sealed partial class Melody
 {
     const string Degrees = "12356";

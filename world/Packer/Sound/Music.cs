@@ -35,7 +35,7 @@ sealed class Music : Recording
         return signal;
     }
 
-    /// <summary>Adds the tail to the beginning, where it would sound if the piece were played twice: the loop has no seam.</summary>
+    /// <summary>Adds the tail to the beginning, where it would sound in a repeat, so that the loop has no seam.</summary>
     protected override float[] Finish(float[] signal)
     {
         var loop = new float[Signal.Samples(Length)];

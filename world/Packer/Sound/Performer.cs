@@ -3,7 +3,7 @@ namespace Vorn.Packing;
 /// <summary>What one instrument plays in a section. The notes' beats count from the start of the piece.</summary>
 sealed record Part(Instrument Instrument, List<Note> Notes, int Octave, float Gain);
 
-/// <summary>Plays parts as a person would: with accents on the bar, and never twice with quite the same timing and touch.</summary>
+/// <summary>Plays parts as a musician would: with accents on the bar, and with slightly varying timing and touch.</summary>
 sealed class Performer(Scale scale, float beatSeconds, int beatsPerBar, Random random)
 {
     /// <summary>In seconds.</summary>

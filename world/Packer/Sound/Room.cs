@@ -15,7 +15,10 @@ readonly record struct Room(float Level, float Seconds)
     {
         if (Level == 0) return;
         var lines = new Line[Delays.Length];
-        for (var k = 0; k < lines.Length; k++) lines[k] = new Line(Delays[k], MathF.Pow(0.001f, Delays[k] / (Seconds * Signal.Rate)));
+        for (var k = 0; k < lines.Length; k++)
+        {
+            lines[k] = new Line(Delays[k], feedback: MathF.Pow(0.001f, Delays[k] / (Seconds * Signal.Rate)));
+        }
         // The energy that builds up in the lines grows with the decay time; this cancels that.
         var typical = lines[lines.Length / 2].Feedback;
         var wet = Level * MathF.Sqrt((1 - (typical * typical)) / lines.Length);

@@ -1,6 +1,6 @@
 namespace Vorn.Packing;
 
-/// <summary>A tone or a band of noise whose pitch glides through evenly spaced points while its level swells and decays.</summary>
+/// <summary>A tone or a band of noise that glides through evenly spaced pitches while it swells and decays.</summary>
 /// <param name="pitches">In Hz.</param>
 sealed class Sweep(float[] pitches, float seconds, bool isNoise)
 {
