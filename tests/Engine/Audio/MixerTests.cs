@@ -11,7 +11,11 @@ public sealed class MixerTests : IDisposable
 
     public MixerTests() => stage = new Stage(change: setup => setup with { Audio = output });
 
-    public void Dispose() => stage.Dispose();
+    public void Dispose()
+    {
+        stage.Dispose();
+        output.Dispose();
+    }
 
     AudioSource Play(AudioClip clip, bool loop = true)
     {

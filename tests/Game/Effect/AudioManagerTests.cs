@@ -32,7 +32,11 @@ public sealed class AudioManagerTests : IDisposable
 
     static List<AudioSource> Sources => [.. Audio.Object.GetAll<AudioSource>()];
 
-    public void Dispose() => content.Dispose();
+    public void Dispose()
+    {
+        content.Dispose();
+        output.Dispose();
+    }
 
     static AudioInstance? Play(string name, float delay = 0, bool loop = false) => Audio.PlaySound(name, delay, default, loop);
 
