@@ -97,8 +97,6 @@ public sealed class LevelManager
 
     internal Status status { get; private set; }
 
-    internal LoginStage Login { get; } = new();
-
     static float Now => App.Current.Clock.Time;
 
     public void Init()
@@ -110,12 +108,10 @@ public sealed class LevelManager
         SetProgress(EdupTypeECont.Guide, new GuideDupProgress());
         SetProgress(EdupTypeECont.Robot, new RobotProgress());
         NotificationManager.Instance.AddCommand(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton);
-        Login.Init();
     }
 
     public void Destroy()
     {
-        Login.Destroy();
         NotificationManager.Instance.RemoveCommand(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton);
         handlers.Remove();
         Shared.Forget<LevelManager>();

@@ -24,6 +24,11 @@ public static class GameAssets
         types.AddRecord<ScenePrefabInfo>();
         types.AddRecord<StyleContent>();
         types.AddRecord<UIGroupVO>();
+        types.AddComponent<StoryAudioNode>();
+        types.AddComponent<StoryBgMuiceNode>();
+        types.AddComponent<StoryCamNode>();
+        types.AddComponent<StoryCreateActorNode>();
+        types.AddComponent<StoryFxNode>();
         types.AddComponent<OverWriteInputField>();
         types.AddComponent<MaskImage>();
         types.AddComponent<GlowElement>();

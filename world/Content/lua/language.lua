@@ -17,6 +17,9 @@ function language.find(key)
   return text and (language.id() == chinese and text.zh or text.en)
 end
 
+-- Returns the id by which the framework asks for a text.
+function language.id_of(key) return texts[key].id end
+
 -- True if `word` is the text in any language: other players may use another one.
 function language.matches(key, word) return texts[key].zh == word or texts[key].en == word end
 

@@ -178,17 +178,4 @@ function screen:queue(id)
   end
 end
 
--- Scales the background landscape to cover the screen, keeping its aspect ratio and cropping the rest.
-function screen:fit_landscape()
-  local width, height, swordsman_y = 720, 1280, 0.38
-  local view = self.panel:GetViewByID("landscape")
-  local screen_size = view:GetSize()
-  local scale = math.max(screen_size.x / width, screen_size.y / height)
-  local excess_height = height * scale - screen_size.y
-  view:SetSize({ x = width * scale - screen_size.x, y = excess_height })
-  -- Shift the image so that the swordsman stays visible.
-  local shift_y = math.min((0.5 - swordsman_y) * height * scale, excess_height / 2)
-  view:SetPosition(screen_size.x / 2, screen_size.y / 2 + shift_y, false, true)
-end
-
 return screen

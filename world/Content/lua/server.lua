@@ -1,6 +1,8 @@
 -- Sends and receives game server messages as Lua tables, and calls the web API.
 
 local json = require("json")
+local tr = require("tr")
+local errors = require("config_tables")[3]
 
 local server = {}
 
@@ -14,6 +16,9 @@ function server.on(name, callback)
     callback(Messages.Decode(name, body))
   end)
 end
+
+-- Returns the message for an error code of the game server.
+function server.describe_error(code) return errors[code] and tr(errors[code].text) or tr("error.refused", code) end
 
 -- Calls the web API. The response has `state`, and `data` or `info`. On a network failure the callback isn't called.
 function server.web_request(method, fields, callback)

@@ -52,6 +52,13 @@ local function setup_toggle(self, i, label, get, set)
   refresh()
 end
 
+-- The framework starts with other players' effects hidden. Shows them once; after that the choice is the player's.
+function settings.apply_defaults()
+  if StaticModuleFunc.GetPlayerPrefs("defaults_applied") == "1" then return end
+  StaticModuleFunc.SetPlayerPrefs("defaults_applied", "1")
+  GameSetting.SetShowFX(1)
+end
+
 function settings.open()
   screen.open("settings_view", function(self)
     for i, range in ipairs(ranges) do setup_range(self, i, table.unpack(range)) end
@@ -60,6 +67,7 @@ function settings.open()
       require("home").open()
       settings.open()
     end)
+    self:on_tap("change_role", require("login").change_role)
     self:on_tap("leave", StaticModuleFunc.ReEnterLoginScene)
     self:on_tap("close", function() self:close() end)
   end)

@@ -19,6 +19,7 @@ static class SourceCompilers
             new GltfCompiler(),
             scenes,
             new EntityCompiler(),
+            new StoryCompiler(),
             new MapCompiler(scenes),
         ];
     }

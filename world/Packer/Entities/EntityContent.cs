@@ -24,6 +24,8 @@ sealed class EntityContent(SourceSet sources)
 
     public string ReadPart(WordReader words) => ReadAsset(words, "part", ActorAssets.PartPrefix);
 
+    public string ReadProp(WordReader words) => ReadAsset(words, "prop", "actor/goref/");
+
     public string ReadEffect(WordReader words) => ReadAsset(words, "effect", "fx/go/");
 
     public string ReadSound(WordReader words) => ReadAsset(words, "sound", "audio/");

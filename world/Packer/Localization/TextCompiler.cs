@@ -44,7 +44,7 @@ sealed partial class TextCompiler : ISourceCompiler
         return $$"""
             local texts = {}
             local function add(id, name, zh, en)
-              texts[id] = { zh = zh, en = en }
+              texts[id] = { id = id, zh = zh, en = en }
               texts[name] = texts[id]
             end
             {{string.Join('\n', lines)}}

@@ -2,13 +2,37 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Stand-in: enters the login map without loading or showing anything.</summary>
+/// <summary>The login map. It hosts the <see cref="LoginStage"/>, and has no HUD, battle input or weather.</summary>
 public sealed class GuideDupProgress : AbstractDupProgress
 {
-    public override void OnEnter()
+    const string Kind = "GuideDup";
+
+    readonly LoginStage loginStage = new();
+
+    public override void Update()
     {
-        if (CheckCanEnter("GuideDup")) BeginStay();
+        if (entered) loginStage.Update();
     }
 
-    public override void DoWhenResLoadFinish() => LoadingScreenManager.Instance.HideLoadingScreen();
+    public override void OnEnter()
+    {
+        if (!CheckCanEnter(Kind)) return;
+        loginStage.Init();
+        BeginStay();
+        OCTreeManager.Instance.IsLoginStage = true;
+        StartLoading();
+        loginStage.LoadGuideDup();
+    }
+
+    public override void OnExit(string reason)
+    {
+        if (!CheckCanExit(Kind)) return;
+        loginStage.Destroy();
+        base.OnExit(reason);
+        OCTreeManager.Instance.IsLoginStage = false;
+        CamManager.Instance.ChangeCamMode(ECamType.None);
+        UIManager.Instance.ClearWhenSwitchingScene(true);
+    }
+
+    public override void DoWhenResLoadFinish() => DupDataManager.Instance.WaitForStart();
 }

@@ -1,46 +1,200 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using CusProtobuf;
+using Vorn.Engine;
 using Vorn.Net;
+using Vorn.Script;
+using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Stand-in: handles the login responses on any map, and shows no roles.</summary>
+public enum ELoginStageState
+{
+    LoadScene,
+    LoadFinish,
+    ChooseActor,
+    CreateActor,
+}
+
+/// <summary>
+/// The 3D side of choosing and creating a role: it places the roles and the camera at the login scene's markers, and plays the
+/// creation stories. The scripts own the panels and steer the stage with bus messages.
+/// </summary>
 public sealed class LoginStage
 {
-    /// <summary>The roles that the player may choose from.</summary>
-    internal IReadOnlyList<AuthRoleInfo> Roles { get; private set; } = [];
+    public const int LoginSceneID = 1000;
 
-    /// <summary>The next screen is role creation or the game itself, not role selection.</summary>
-    internal bool needPreloadRoleActor { get; private set; }
+    const string xjGoPathName = "[Scene]/prefab_xj", camGOName = "campos", actorGOName = "actorpos";
+    const float fieldOfView = 30;
+    const int DefaultStoryId = 12;
+
+    /// <summary>The map's loading progress above which the markers may exist, and above which the map counts as loaded.</summary>
+    const float MarkersProgress = 0.3f, LoadedProgress = 0.99f;
+
+    readonly MessageHandlers handlers;
+    LoginRoles roles = new();
+    ELoginStageState curloginStageState, targetLoginStageState;
+
+    /// <summary>The markers; null until the scene has loaded them.</summary>
+    Transform? toCreateActorPos, toCreateCamPos;
+
+    /// <summary>A role list that arrived before the markers.</summary>
+    List<AuthRoleInfo>? cacheSelectActors;
+
+    int chooseIndex;
+    bool bFinish, isQuickLogin;
+
+    /// <summary>The stage waits for the model of a creation story, and that model has loaded.</summary>
+    bool needPreloadRoleActor, randomRoleActorLoaded;
+
+    public LoginStage() => handlers = new((EProtocol.AuthRsp, OnGetAuthRsp), (EProtocol.RoleListRsp, OnRoleListRsp));
+
+    static NotificationManager Bus => NotificationManager.Instance;
+
+    static float LoadingProgress => LevelManager.Instance.LoadingProgress;
 
     public void Init()
     {
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.AuthRsp, OnGetAuthRsp);
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.RoleListRsp, OnRoleListRsp);
+        handlers.Register();
+        Bus.AddMessage(ENotificationInfo.selectroleani, OnSelectActor);
+        Bus.AddMessage(ENotificationInfo.createroleani, OnCreateActor);
+        Bus.AddMessage(ENotificationInfo.SelectPreviewRoleAni, OnSelectPreviewActor);
+        Bus.AddCommand(NoticeCommand.StoryModelLoaded, OnStoryModelLoaded);
+        bFinish = isQuickLogin = needPreloadRoleActor = randomRoleActorLoaded = false;
+        chooseIndex = -1;
+    }
+
+    public void LoadGuideDup() => curloginStageState = targetLoginStageState = ELoginStageState.LoadScene;
+
+    [MethodImpl(CodePatch.Replaceable)]
+    public void Update()
+    {
+        var isStateAsked = targetLoginStageState is ELoginStageState.ChooseActor or ELoginStageState.CreateActor;
+        if (curloginStageState == ELoginStageState.LoadFinish && isStateAsked && roles.HasActors)
+        {
+            ChangeStageState(targetLoginStageState);
+        }
+        if (cacheSelectActors != null && toCreateActorPos != null)
+        {
+            TryCreateSelectActors(cacheSelectActors);
+            ChooseIndex(chooseIndex);
+        }
+        var isStoryReady = !needPreloadRoleActor || randomRoleActorLoaded;
+        if (!bFinish && isStoryReady && roles.ActorLoadFinish() && LoadingProgress > LoadedProgress) Finish();
+        if (curloginStageState == ELoginStageState.LoadScene && LoadingProgress > MarkersProgress) FindMarkers();
     }
 
     public void Destroy()
     {
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.AuthRsp, OnGetAuthRsp);
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.RoleListRsp, OnRoleListRsp);
+        handlers.Remove();
+        Bus.RemoveMessage(ENotificationInfo.selectroleani, OnSelectActor);
+        Bus.RemoveMessage(ENotificationInfo.createroleani, OnCreateActor);
+        Bus.RemoveMessage(ENotificationInfo.SelectPreviewRoleAni, OnSelectPreviewActor);
+        Bus.RemoveCommand(NoticeCommand.StoryModelLoaded, OnStoryModelLoaded);
+        LoadGuideDup();
+        // The scene is unloaded next, and would take the camera with it.
+        if (IsCameraAtMarker()) CamManager.Instance.MainCam!.Transform.SetParent(null);
+        (roles, cacheSelectActors, toCreateActorPos, toCreateCamPos) = (new LoginRoles(), null, null, null);
     }
 
-    /// <summary>A rejected login changes nothing.</summary>
+    /// <returns>False if the markers are missing; the state is then entered once they and a role exist.</returns>
+    public bool ChangeStageState(ELoginStageState target)
+    {
+        targetLoginStageState = target;
+        if (toCreateActorPos == null) return false;
+        curloginStageState = target;
+        if (target == ELoginStageState.ChooseActor) LightMarker();
+        if (target is ELoginStageState.ChooseActor or ELoginStageState.CreateActor) ChangCamMode();
+        return true;
+    }
+
+    /// <summary>A rejected sign-in changes nothing.</summary>
     [MethodImpl(CodePatch.Replaceable)]
     public void OnGetAuthRsp(int id, byte[] body)
     {
         var response = ProtobufTool.PDeserialize<AuthRsp>(body);
         if (response.errCode != 0) return;
+        isQuickLogin = response.quick_login == 1;
         if (response.sessionSpecified) UserDataManager.Instance.Session = response.session;
-        Roles = response.rolelist;
-        needPreloadRoleActor |= Roles.Count == 0 || response.quick_login == 1;
-        if (Roles.Count == 0) NotificationManager.Instance.PostMessage(ENotificationInfo.randomCreateRoleCareer, null);
+        TryCreateSelectActors(response.rolelist);
+        needPreloadRoleActor |= response.rolelist.Count == 0 || isQuickLogin;
+        if (response.rolelist.Count == 0) Bus.PostMessage(ENotificationInfo.randomCreateRoleCareer);
     }
 
     [MethodImpl(CodePatch.Replaceable)]
     public void OnRoleListRsp(int id, byte[] body)
     {
         var response = ProtobufTool.PDeserialize<RoleListRsp>(body);
-        if (response.errCode == 0) Roles = response.rolelist;
+        if (response.errCode == 0) TryCreateSelectActors(response.rolelist);
+    }
+
+    /// <param name="argument">The role's index, as a script's number. Anything else hides all roles.</param>
+    public void OnSelectActor(int id, object? argument)
+    {
+        chooseIndex = argument is double index ? (int)Math.Floor(index) : -1;
+        ChangeStageState(ELoginStageState.ChooseActor);
+        ChooseIndex(chooseIndex);
+    }
+
+    /// <param name="argument">A script table of career and story id. The story alone decides which figure is shown.</param>
+    public void OnCreateActor(int id, object? argument)
+    {
+        var storyId = (argument as ScriptTable)?[2] is double given ? (int)given : DefaultStoryId;
+        ChangeStageState(ELoginStageState.CreateActor);
+        ChooseIndex(-1);
+        StoryManager.Instance.StopStory();
+        StoryManager.Instance.StartPlayStoryByID(storyId, 0, 0, 0);
+    }
+
+    /// <inheritdoc cref="OnCreateActor"/>
+    public void OnSelectPreviewActor(int id, object? argument) => OnCreateActor(id, argument);
+
+    /// <summary>The first creation story only preloads its model; the scripts play it again once the stage is ready.</summary>
+    public void OnStoryModelLoaded(string command)
+    {
+        if (!needPreloadRoleActor || randomRoleActorLoaded) return;
+        StoryManager.Instance.StopStory();
+        randomRoleActorLoaded = true;
+    }
+
+    void TryCreateSelectActors(List<AuthRoleInfo> list)
+    {
+        cacheSelectActors = toCreateActorPos == null ? list : null;
+        if (toCreateActorPos != null) roles.CreateSelectActors(list, toCreateActorPos);
+    }
+
+    void ChooseIndex(int id)
+    {
+        if (toCreateActorPos != null) roles.ChooseIndex(id, toCreateActorPos);
+    }
+
+    void FindMarkers()
+    {
+        if (App.Current.World.Find(xjGoPathName) is not { } stage) return;
+        (toCreateCamPos, toCreateActorPos) = (stage.Transform.Find(camGOName), stage.Transform.Find(actorGOName));
+        if (toCreateActorPos == null) return;
+        curloginStageState = ELoginStageState.LoadFinish;
+        if (LevelManager.Instance.CurrentDupID == LoginSceneID && roles.HasActors) ChangCamMode();
+    }
+
+    void Finish()
+    {
+        bFinish = true;
+        LightMarker();
+        MainUpdate.Instance.SetLoadingProgress(1);
+        // A quick login goes straight on into the game, behind the same loading screen.
+        if (!(needPreloadRoleActor && isQuickLogin)) LoadingScreenManager.Instance.HideLoadingScreen();
+        Bus.PostCommand(NoticeCommand.LoginStageSceneLoaded);
+    }
+
+    /// <summary>Centres the light that otherwise follows the player.</summary>
+    void LightMarker() => SceneInfoManager.SetCharacterPosition(toCreateActorPos?.Position ?? Vector3.Zero);
+
+    bool IsCameraAtMarker() => toCreateCamPos != null && CamManager.Instance.MainCam?.Transform.Parent == toCreateCamPos;
+
+    void ChangCamMode() // sic
+    {
+        CamManager.Instance.ChangeCamMode(ECamType.Follow);
+        if (toCreateCamPos != null && !IsCameraAtMarker()) CamManager.Instance.MainCam?.AttachTo(toCreateCamPos, fieldOfView);
     }
 }

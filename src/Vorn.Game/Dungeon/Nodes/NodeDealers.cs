@@ -14,7 +14,7 @@ static class NodeDealers
         new VirtualPointDealer(),
         // MapSizeDealer
         // BGMDealer
-        // GuideDealer
+        new GuideDealer(),
         // AINavDealer
         new BornPointDealer(),
         new FogDealer(),

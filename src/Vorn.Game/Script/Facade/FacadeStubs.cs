@@ -18,7 +18,7 @@ static class FacadeStubs
         InitMapCameraPos NavToBigMapPos
         SetBigMapCameraFarClipPlane SetBigMapCameraPos SetBigMapCameraPosOffect SetBigMapCameraRotation
         SetBigMapCameraSize SetMapCameraPosByNodeID SetWorshipHonorId
-        SetWorshipPosId SetWorshipSignature StartPlayStoryByID StopStory
+        SetWorshipPosId SetWorshipSignature
         """;
 
     public static void AddTo(ScriptRuntime runtime) => runtime.Run(

@@ -30,6 +30,13 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static int GetSnareIdByNodeId(int nodeId) => DupDataManager.Instance.GetSnareTypeId(nodeId);
 
+    /// <summary>The story plays, or holds its last frame, until <see cref="StopStory"/>.</summary>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void StartPlayStoryByID(int storyId) => StoryManager.Instance.StartPlayStoryByID(storyId, 0, 0, 0);
+
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void StopStory() => StoryManager.Instance.StopStory();
+
     /// <summary>Returns the same-side area that the player stands in, or -1.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static int getUserBlockWallSameSide() =>

@@ -20,5 +20,7 @@ public sealed class GuideLogicManager
 
     public void Destroy() => Shared.Forget<GuideLogicManager>();
 
+    public void StartNode(int guideType) { }
+
     public void CompleteGuideReConnect() { }
 }

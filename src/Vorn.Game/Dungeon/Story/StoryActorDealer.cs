@@ -1,0 +1,166 @@
+using CusProtobuf;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.Core;
+
+/// <summary>Creates the actor of a story node, dresses it once its model is ready, and moves it with the node.</summary>
+public sealed class StoryActorDealer : BaseStoryDealer
+{
+    const int MaxGroupIndex = 99;
+
+    readonly StoryActorProps props = new();
+    readonly StorySeat seat = new();
+    StoryCreateActorNode node = null!;
+
+    /// <summary>Null while the node is inactive.</summary>
+    Actor? actor;
+
+    ActorOverHeadComp? actorOverHeadComp;
+    WeddingEle? storyActorInfo;
+    int storyID;
+
+    /// <summary>Since the node became active: the model was dressed, and the wedding record was applied.</summary>
+    bool isEntityCreate, isSetInfo;
+
+    static StoryManager Stories => StoryManager.Instance;
+
+    static NotificationManager Bus => NotificationManager.Instance;
+
+    public void DealCreateActorNodeEnable(StoryCreateActorNode node, bool isEnable)
+    {
+        (this.node, isSetInfo, isEntityCreate) = (node, false, false);
+        if (!isEnable)
+        {
+            OnDestroy();
+            return;
+        }
+        actor = ActorManager.Instance.CreateStroyActor(node.actorID);
+        if (Stories.StoryActorInfo is { } couple)
+        {
+            storyActorInfo = couple;
+            updateStoryActorInfo();
+        }
+        AddListener();
+    }
+
+    /// <summary>Called in the late pass, after the story's animation has moved the node.</summary>
+    public void Update()
+    {
+        if (!isEntityCreate && actor is { IsEntityCreated: true }) OnActorCreated(actor);
+        // A listener of the step above may have stopped the story.
+        if (actor == null) return;
+        (actor.Pos, actor.Rotation) = (node.Transform.Position, node.Transform.Rotation);
+        props.Update();
+        seat.Update(actor, slot: node.actorID);
+        actorOverHeadComp?.OnStroyLateProcess(storyID, node.actorID);
+        if (Stories.StoryActorInfo != null) Stories.ChangeActorShowState(false);
+    }
+
+    public override void OnDestroy()
+    {
+        // A node is disabled first and destroyed later. By then another story may have hidden the roles and taken the seats.
+        if (actor is not { } ended) return;
+        (actor, isEntityCreate) = (null, false);
+        RemoveListener();
+        OnDestroyActorOverHeadComp();
+        props.Destroy();
+        seat.Clear();
+        DestroyActor(ended);
+        Stories.ChangeActorShowState(true);
+    }
+
+    public void OnStoryOverHeadHeadChange(int messageID, object? content)
+    {
+        storyActorInfo = content as WeddingEle;
+        Stories.ChangeActorShowState(false);
+        updateStoryActorInfo();
+    }
+
+    public void OnDupPropCountUpdate(int messageID, object? content)
+    {
+        if (actor == null || content is not List<PPlayCount> counters) return;
+        WeddingDialog.OnStoryDialogUpdate(counters, storyActorInfo, node.actorID, actor.Bubble);
+    }
+
+    static void DestroyActor(Actor ended)
+    {
+        if (ended.InnerGO.Exists() && ended.InnerGO.Get<ActorStateControl>() is { } control)
+        {
+            control.EndState();
+            // At once: the pooled model may go to the next story's actor within this frame.
+            control.DestroyNow();
+            ended.ActStateControl = null;
+        }
+        ActorManager.Instance.DestroyActor(ended);
+    }
+
+    void AddListener()
+    {
+        Bus.AddMessage(ENotificationInfo.StoryOverHeadHead, OnStoryOverHeadHeadChange);
+        Bus.AddMessage(ENotificationInfo.DupPropCount, OnDupPropCountUpdate);
+    }
+
+    void RemoveListener()
+    {
+        Bus.RemoveMessage(ENotificationInfo.StoryOverHeadHead, OnStoryOverHeadHeadChange);
+        Bus.RemoveMessage(ENotificationInfo.DupPropCount, OnDupPropCountUpdate);
+    }
+
+    void OnActorCreated(Actor created)
+    {
+        isEntityCreate = true;
+        // The model is ready, so it must be at the node before the effect is started there.
+        (created.Pos, created.Rotation) = (node.Transform.Position, node.Transform.Rotation);
+        PlayAni(node.actorState, node.motionID);
+        props.Show(created, node);
+        Bus.PostCommand(NoticeCommand.StoryModelLoaded);
+    }
+
+    void PlayAni(int stateIndex, int motionID)
+    {
+        if (!isEntityCreate || stateIndex != (int)ECharactorStateECont.StoryState) return;
+        var (index, id) = motionID <= MaxGroupIndex ? (motionID, 0) : (0, motionID);
+        actor?.EnqueueCommand(new StoryMotionCommand(0) { groupIndex = index, groupID = id });
+    }
+
+    void updateStoryActorInfo()
+    {
+        if (isSetInfo) return;
+        isSetInfo = true;
+        if (storyActorInfo is { } couple)
+        {
+            storyID = Stories.StroyID;
+            if (WeddingPartner.InSlot(couple, node.actorID) is { } partner) CastPartner(partner);
+        }
+        showActorHeadComp(node.showUI);
+    }
+
+    /// <summary>Replaces the actor by one of the partner's career. The replaced actor stays until the map is left.</summary>
+    void CastPartner(WeddingPartner partner)
+    {
+        foreach (var id in StoryTable.GetStoryActionList(storyID))
+        {
+            if (StoryActionTable.GetStoryConfigByID(id) is not { } row || row.career != partner.Career) continue;
+            actor = ActorManager.Instance.CreateStroyActor((int)row.entityId);
+            (actor.ActData.NickName, actor.ActData.honorID) = (partner.Nick, ConstTable.InitWeddingHonor(partner.Career));
+            PlayAni(node.actorState, (int)(node.actorID == 0 ? row.main : row.second));
+            if (ActorManager.Instance.Player?.ActData.PlayerID == partner.PlayerId) actor.IsInMarryStory = true;
+        }
+    }
+
+    void showActorHeadComp(int showUI)
+    {
+        OnDestroyActorOverHeadComp();
+        if (showUI != 1 || actor == null) return;
+        if (StoryEntityTable.GetEntityHeightByID(node.actorID) is not 0 and var height) actor.ActData.Height = height;
+        actorOverHeadComp = new ActorOverHeadComp();
+        actorOverHeadComp.Show(actor);
+    }
+
+    void OnDestroyActorOverHeadComp()
+    {
+        actorOverHeadComp?.OnDestroy();
+        actorOverHeadComp = null;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Text.Json.Nodes;
+using Vorn.Engine;
+
+namespace Vorn.Packing;
+
+/// <summary>
+/// Turns each story of the ".stories" sources into the template "story/NAME", with its clip and controller. Runs after the
+/// compilers of entities, props and effects. The syntax is documented in Content/story/README.md.
+/// </summary>
+sealed class StoryCompiler : ISourceCompiler
+{
+    const string Kind = "stories", State = "play";
+
+    public IReadOnlyList<string> Kinds => [Kind];
+
+    public void Compile(SourceSet sources)
+    {
+        // A source with an error has generated nothing, so each reference to its assets would only repeat that error.
+        if (sources.Problems.Count > 0) return;
+        sources.ForEach(Kind, source => Statement.Parse(source).ForEach(statement => Emit(sources, statement)));
+    }
+
+    static void Emit(SourceSet sources, Statement story)
+    {
+        if (story.Keyword != "story") throw story.UnknownKeyword();
+        var words = story.Arguments();
+        var id = $"story/{words.Word()}";
+        if (sources.FindAsset(id) != null) throw words.Error("A story has this name already.");
+        var length = words.Number();
+        if (length <= 0) throw words.Error("A story's length must be above 0.");
+        words.ExpectEnd();
+
+        var nodes = new StorySyntax(sources, length).ReadNodes(story);
+        var clip = new AnimationClip
+        {
+            Length = length,
+            Transforms = [.. nodes.Select(static node => node.Path?.ToTrack(node.Name)).OfType<TransformTrack>()],
+            Toggles = [.. nodes.Select(static node => node.ToToggle())],
+        };
+        sources.Emit($"{id}/clip.clip", story.Source, () => ClipFormat.Write(clip));
+        sources.EmitJson($"{id}/controller.controller.json", story.Source, new JsonObject
+        {
+            ["default"] = State,
+            ["states"] = new JsonArray(new JsonObject { ["name"] = State, ["clip"] = $"{id}/clip" }),
+        });
+        sources.EmitJson($"{id}.template.json", story.Source, new JsonObject
+        {
+            [nameof(Animator)] = new JsonObject { ["controller"] = $"{id}/controller" },
+            ["children"] = new JsonArray([.. nodes.Select(static node => node.ToJson())]),
+        });
+    }
+}
