@@ -66,7 +66,9 @@ sealed class GameWindow : IDisposable
         do
         {
             App.Step();
-            Assert.True(watch.Elapsed.TotalMinutes < 1, "It never came to that.");
+            if (watch.Elapsed.TotalMinutes < 0.4) continue;
+            WriteScreenshot("timeout");
+            Assert.Fail($"Timed out. The log ends:\n{string.Join('\n', Lines.TakeLast(15).Select(static line => line.Text))}");
         }
         while (!condition());
     }
@@ -117,10 +119,15 @@ sealed class GameWindow : IDisposable
     {
         // Textures and glyphs may take a few frames to load.
         Step(5);
-        var frame = App.RenderPipeline.ReadPixels(App.RenderPipeline.ScreenTarget);
-        File.WriteAllBytes(Path.Combine(pictures, $"{name}-{App.Device.Language}.png"), App.Images.EncodePng(frame));
+        WriteScreenshot(name);
         Assert.Empty(ShowingPanels().SelectMany(static panel => panel.GameObj!.GetAll<Text>()).Where(Overflows)
             .Select(static text => text.Content));
+    }
+
+    void WriteScreenshot(string name)
+    {
+        var frame = App.RenderPipeline.ReadPixels(App.RenderPipeline.ScreenTarget);
+        File.WriteAllBytes(Path.Combine(pictures, $"{name}-{App.Device.Language}.png"), App.Images.EncodePng(frame));
     }
 
     static IEnumerable<UICompInstance> ShowingPanels() =>

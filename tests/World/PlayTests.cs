@@ -34,7 +34,6 @@ public sealed class PlayTests : IDisposable
 
             game.WaitForPanel("create_view");
             game.Click("create_view", "career_2");
-            game.Click("create_view", "sex_2");
             game.Click("create_view", "dice");
             game.StepUntil(() => GameWindow.Read("create_view", "nick") != "");
             Assert.Equal(language == DeviceLanguage.English, GameWindow.Read("create_view", "nick").All(char.IsAscii));
@@ -42,12 +41,11 @@ public sealed class PlayTests : IDisposable
             game.Click("create_view", "create");
             game.WaitForPanel("role_view");
             game.SaveScreenshot("roles");
-            game.Click("role_view", "delete_1");
+            game.Click("role_view", "delete");
             game.WaitForPanel("msg_tip");
             game.SaveScreenshot("message-box");
             game.Click("msg_tip", "cancel_btn");
-            game.Click("role_view", "enter_1");
-            game.WaitForPanel("home_view");
+            Enter(game);
             game.SaveScreenshot("home");
 
             ExerciseBag(game);
@@ -71,6 +69,87 @@ public sealed class PlayTests : IDisposable
             Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
             game.StepUntil(() => GameWindow.Read("login_view", "server").EndsWith(secondServer));
         }
+    }
+
+    [Fact]
+    public void Terrace_shows_the_right_figure_after_each_change_and_return()
+    {
+        using var input = new InputDriver();
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var game = Start(input, server);
+        SignIn("register");
+        WaitForFigure(game, "create_view", EActorType.Story, 1);
+        WatchStory(game, "swordsman");
+        Create("Aldric", entity: 1);
+        game.SaveScreenshot("roles-swordsman");
+        game.Click("role_view", "slot_2");
+        game.WaitForPanel("create_view");
+        game.Click("create_view", "career_2");
+        WaitForFigure(game, "create_view", EActorType.Story, 2);
+        WatchStory(game, "caster");
+        Create("Mei", entity: 2);
+        game.SaveScreenshot("roles-two");
+
+        // The caster moves up into the deleted swordsman's slot.
+        game.Click("role_view", "slot_1");
+        WaitForFigure(game, "role_view", EActorType.LoginActor, 1);
+        game.Click("role_view", "delete");
+        game.WaitForPanel("msg_tip");
+        game.Click("msg_tip", "ok_btn");
+        for (var round = 0; round < 2; round++)
+        {
+            EnterAndLeave("change_role");
+            EnterAndLeave("leave");
+            WaitForFigure(game, "login_view", EActorType.Story, 1);
+            SignIn("sign_in");
+        }
+        WaitForFigure(game, "role_view", EActorType.LoginActor, 2);
+        game.SaveScreenshot("roles-returned");
+        Check(game, server);
+
+        void SignIn(string button)
+        {
+            if (GameWindow.Read("login_view", "account") == "") game.TypeInto("login_view", "account", "Mira");
+            game.TypeInto("login_view", "password", "open sesame");
+            game.Click("login_view", button);
+        }
+
+        void Create(string nick, uint entity)
+        {
+            game.TypeInto("create_view", "nick", nick);
+            game.Click("create_view", "create");
+            WaitForFigure(game, "role_view", EActorType.LoginActor, entity);
+        }
+
+        void EnterAndLeave(string button)
+        {
+            WaitForFigure(game, "role_view", EActorType.LoginActor, 2);
+            Enter(game);
+            game.Click("home_view", "settings");
+            game.WaitForPanel("settings_view");
+            game.Click("settings_view", button);
+        }
+    }
+
+    [Fact]
+    public void Travel_list_leads_to_the_elder_and_into_the_cave()
+    {
+        using var input = new InputDriver();
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var game = Start(input, server);
+        game.TypeInto("login_view", "account", "Mira");
+        game.TypeInto("login_view", "password", "open sesame");
+        game.Click("login_view", "register");
+        CreateRoleAndEnter(game, input);
+        game.Click("home_view", "travel");
+        game.Click("home_view", "place_1");
+        game.StepUntil(() => (ActorManager.Instance.Player!.Pos - StaticModuleFunc.GetMissionPos(30)).Length() < 3);
+        game.Click("home_view", "travel");
+        game.SaveScreenshot("travel-elder");
+        game.Click("home_view", "place_4");
+        game.StepUntil(() => LevelManager.Instance is { CurrentDupID: 2001, BeingChangeDup: false });
+        game.SaveScreenshot("travel-cave");
+        Check(game, server);
     }
 
     [Fact]
@@ -148,8 +227,7 @@ public sealed class PlayTests : IDisposable
         game.Click("create_view", "create");
         game.WaitForPanel("role_view");
         SeeAllOf("role_view");
-        game.Click("role_view", "enter_1");
-        game.WaitForPanel("home_view");
+        Enter(game);
         SeeAllOf("home_view");
         foreach (var subject in new[] { "bag", "ranking", "chat", "settings" })
         {
@@ -179,8 +257,36 @@ public sealed class PlayTests : IDisposable
         input.Press("Return");
         game.WaitForPanel("role_view");
         game.SaveScreenshot("roles-long-name");
-        game.Click("role_view", "enter_1");
+        Enter(game);
+    }
+
+    static void Enter(GameWindow game)
+    {
+        game.Click("role_view", "enter");
+        game.StepUntil(() => ActorManager.Instance.Player != null && !MainUpdate.Instance.IsShowLoading());
         game.WaitForPanel("home_view");
+    }
+
+    /// <summary>Waits until the camera sees exactly one figure: a role or a story actor with this entity.</summary>
+    static void WaitForFigure(GameWindow game, string panel, EActorType type, uint entity)
+    {
+        game.WaitForPanel(panel);
+        game.StepUntil(() => !MainUpdate.Instance.IsShowLoading()
+            && ActorManager.Instance.GetActorsByType(EActorType.Story)
+                .Concat(ActorManager.Instance.GetActorsByType(EActorType.LoginActor))
+                .Where(static actor => actor.Pos.Length() < 1).ToList() is [{ IsEntityCreated: true } figure]
+            && (figure.ActData.ActorType, (uint)figure.EntityID) == (type, entity));
+        Assert.NotNull(CamManager.Instance.MainCam!.Transform.Parent);
+    }
+
+    static void WatchStory(GameWindow game, string name)
+    {
+        var start = game.App.Clock.Time;
+        foreach (var tenths in new[] { 5, 13, 46 })
+        {
+            game.StepUntil(() => game.App.Clock.Time > start + (tenths / 10f));
+            game.SaveScreenshot($"story-{name}-{tenths}");
+        }
     }
 
     static void ExerciseBag(GameWindow game)

@@ -66,8 +66,9 @@ sealed class MapStage : IDisposable
     /// <param name="arrays">The members of a <see cref="CopyVOData"/>, as JSON.</param>
     public void SetNodes(int map, string arrays) => SetNodeFile(map, Record($$"""{ "copyVOData": { {{arrays}} } }"""));
 
-    public void SetNodeFile(int map, byte[] bundle) =>
-        package.Put("assets/res/" + Md5.ChangeFileNameToMd5($"dup/info/map{map}.bndl", ""), bundle);
+    public void SetNodeFile(int map, byte[] bundle) => Install($"dup/info/map{map}.bndl", bundle);
+
+    public void Install(string path, byte[] bundle) => package.Put("assets/res/" + Md5.ChangeFileNameToMd5(path, ""), bundle);
 
     public static byte[] Record(string json, string type = nameof(CopyConfig)) =>
         ContentStage.Bundle($"dup/info/{Guid.NewGuid():N}", ("nodes", type, Encoding.UTF8.GetBytes(json)));

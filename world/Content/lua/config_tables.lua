@@ -7,6 +7,7 @@ local tables = {}
 
 -- Messages for the server's error codes.
 tables[3] = {
+  [1] = { text = text_id("error.general") },
   [10] = { text = text_id("error.long_name") },
   [11] = { text = text_id("error.name_taken") },
   [12] = { text = text_id("error.too_many_roles") },
@@ -47,11 +48,8 @@ tables[27] = {
   [12] = { storyName = "create_caster", hideRole = 0 },
 }
 
--- Maximum volumes of sounds; other sounds have 1.
-tables[34] = {
-  { audio_cn_a = "audio_bgm_login", volume = 0.6 },
-  { audio_cn_a = "audio_bgm_valley", volume = 0.5 },
-  { audio_cn_a = "audio_bgm_cave", volume = 0.5 },
-}
+-- Maximum volumes of sounds, such as { audio_cn_a = "audio_sys_tap", volume = 0.5 }; other sounds have 1. Don't list music:
+-- the volume setting ignores its maximum.
+tables[34] = {}
 
 return tables

@@ -29,7 +29,7 @@ local function setup_travel(self)
     self:set_text("place_" .. i, tr(place.name))
     self:on_tap("place_" .. i, function()
       set_open(false)
-      StaticModuleFunc.AddNavigationTask(place.goal, function() end, 0, false)
+      StaticModuleFunc.AddNavigationTask(place.goal, nil, 0, false)
     end)
   end
   set_open(false)

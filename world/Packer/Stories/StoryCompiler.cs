@@ -37,15 +37,16 @@ sealed class StoryCompiler : ISourceCompiler
             Transforms = [.. nodes.Select(static node => node.Path?.ToTrack(node.Name)).OfType<TransformTrack>()],
             Toggles = [.. nodes.Select(static node => node.ToToggle())],
         };
-        sources.Emit($"{id}/clip.clip", story.Source, () => ClipFormat.Write(clip));
-        sources.EmitJson($"{id}/controller.controller.json", story.Source, new JsonObject
+        // One bundle holds all three, because the game loads a story without any dependencies.
+        sources.Emit($"{id}.bundle/clip.clip", story.Source, () => ClipFormat.Write(clip));
+        sources.EmitJson($"{id}.bundle/controller.controller.json", story.Source, new JsonObject
         {
             ["default"] = State,
-            ["states"] = new JsonArray(new JsonObject { ["name"] = State, ["clip"] = $"{id}/clip" }),
+            ["states"] = new JsonArray(new JsonObject { ["name"] = State, ["clip"] = $"{id}#clip.clip" }),
         });
         sources.EmitJson($"{id}.template.json", story.Source, new JsonObject
         {
-            [nameof(Animator)] = new JsonObject { ["controller"] = $"{id}/controller" },
+            [nameof(Animator)] = new JsonObject { ["controller"] = $"{id}#controller.controller.json" },
             ["children"] = new JsonArray([.. nodes.Select(static node => node.ToJson())]),
         });
     }

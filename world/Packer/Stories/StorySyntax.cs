@@ -77,7 +77,7 @@ sealed class StorySyntax(SourceSet sources, float length)
     {
         var id = words.Integer(min: 1);
         var groups = Records.Read<EntityVO>(entity.Bytes)!.groupsInStateArray!
-            .First(static state => state.groupType == (int)ECharactorStateECont.StoryState).groupInGroupsArray!;
+            .First(static state => state.groupType == (int)EntityState.Story).groupInGroupsArray!;
         var index = groups.FindIndex(group => group.groupID == id);
         if (index < 0) throw words.Error($"The entity has no 'story {id}'.");
         return id < FirstGroupId ? index : id;

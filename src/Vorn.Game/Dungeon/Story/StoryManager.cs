@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Engine;
 
@@ -28,6 +29,7 @@ public sealed class StoryManager
 
     public void Init() => storyInstanceList = [];
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         // By index: a listener of a story's end may start another story.

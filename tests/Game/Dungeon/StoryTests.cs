@@ -1,0 +1,156 @@
+using System.Numerics;
+using System.Text;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.Game.Tests;
+
+public sealed class StoryTests : IDisposable
+{
+    const int Flight = 1, Missing = 2, Node = 9;
+
+    readonly MapStage stage = new();
+    readonly Camera camera;
+
+    public StoryTests()
+    {
+        camera = World.Create("camera").Add<Camera>();
+        camera.Tag = Camera.MainTag;
+        Shared.Of<ScriptTables>().Rows = static (table, id) => table == 27 && id is (Flight or Missing) ? Row(id) : [];
+        Install("flight");
+        stage.Enter(MapStage.Valley);
+    }
+
+    static StoryManager Stories => StoryManager.Instance;
+
+    static Actor[] Cast => [.. ActorManager.Instance.GetActorsByType(EActorType.Story)];
+
+    World World => stage.Game.Stage.App.World;
+
+    int[] FinishedNodes => [.. stage.Sent<DupFinishNodeReq>().Select(static request => request.nodeId)];
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Node_story_takes_the_camera_then_stops_and_reports_its_newest_node()
+    {
+        Play(loop: 1, Node);
+        Assert.Equal((ECamType.Story, 25f), (CamManager.Instance.GetCurrentCamType(), camera.FieldOfView));
+        Assert.Same(World.Find("flight/cam")!.Transform, camera.Transform.Parent);
+        Assert.Equal(new Vector3(1, 2, 3), Assert.Single(Cast).Pos);
+        Assert.False(stage.Player.NeedDisplay);
+
+        Stories.StartPlayStoryByID(Flight, 1, Node + 1, 0);
+        stage.Game.Step(3);
+        Assert.Equal([Node + 1], FinishedNodes);
+        AssertEnded();
+        Assert.True(stage.Player.NeedDisplay);
+    }
+
+    [Fact]
+    public void Script_story_holds_its_end_and_can_restart_within_a_frame()
+    {
+        Play(loop: 0, 0);
+        stage.Game.Step(3);
+        Assert.True(Stories.IsPlaying());
+        Stories.StopStory();
+        Stories.StartPlayStoryByID(Flight, 0, 0, 0);
+        stage.Game.Step();
+        Assert.Same(World.Find("flight/cam")!.Transform, camera.Transform.Parent);
+        Assert.Single(Cast);
+        Assert.False(stage.Player.NeedDisplay);
+    }
+
+    [Fact]
+    public void Offset_beyond_the_end_reports_the_node_at_once()
+    {
+        Stories.StartPlayStoryByID(Flight, 1, Node, timestamp: 5);
+        stage.Game.Step(1);
+        Assert.Equal([Node], FinishedNodes);
+    }
+
+    [Fact]
+    public void Story_stopped_while_loading_never_plays()
+    {
+        Stories.StartPlayStoryByID(Flight, 0, 0, 0);
+        Stories.StopStory();
+        stage.Game.Step(1);
+        AssertEnded();
+    }
+
+    [Fact]
+    public void Reset_removes_a_playing_story_without_reporting_it()
+    {
+        Play(loop: 1, Node);
+        Stories.Reset();
+        stage.Game.Step();
+        AssertEnded();
+        Assert.Empty(FinishedNodes);
+    }
+
+    [Fact]
+    public void Missing_story_finishes_its_node_and_is_retried()
+    {
+        Stories.StartPlayStoryByID(Missing, 1, Node, 0);
+        stage.Game.Stage.StepUntil(() => stage.Player.NeedDisplay);
+        stage.Game.Step();
+        Assert.Equal([Node], FinishedNodes);
+        Assert.Single(stage.Game.Stage.Errors, static line => line.StartsWith("The story", StringComparison.Ordinal));
+
+        Install("missing");
+        Stories.StartPlayStoryByID(Missing, 1, 0, 0);
+        stage.Game.Stage.StepUntil(Stories.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(7, true)]
+    [InlineData(8, false)]
+    public void Wedding_story_moves_only_the_couples_cameras(long partner, bool moves)
+    {
+        stage.Player.ActData.PlayerID = 7;
+        Stories.StoryActorInfo = new WeddingEle { playerId1 = 6, playerId2 = partner };
+        Play(loop: 0, 0);
+        Assert.Equal((moves, !moves), (camera.Transform.Parent != null, stage.Player.NeedDisplay));
+    }
+
+    static TableDataReq[] Row(int id)
+    {
+        TableDataReq[] fields = [new(), new(), new()];
+        fields[0].SetUIntData("id", (uint)id);
+        fields[1].SetStringData("storyName", id == Flight ? "flight" : "missing");
+        fields[2].SetUIntData("hideRole", 1);
+        return fields;
+    }
+
+    /// <summary>Installs a story of two seconds, with a camera and an actor.</summary>
+    void Install(string name)
+    {
+        var template = $$"""
+            { "name": "{{name}}", "Animator": { "controller": "story/{{name}}#controller" }, "children": [
+              { "name": "cam", "StoryCamNode": { "fieldOfView": 25 } },
+              { "name": "hero", "position": [1, 2, 3], "StoryCreateActorNode": { "actorID": 5 } } ] }
+            """;
+        var controller = $$"""{ "states": [{ "name": "play", "clip": "story/{{name}}#clip" }] }""";
+        stage.Install($"story/{name}.bndl", ContentStage.Bundle($"story/{name}.bndl",
+            (name, "template", Encoding.UTF8.GetBytes(template)),
+            ("controller", "controller", Encoding.UTF8.GetBytes(controller)),
+            ("clip", "clip", ClipFormat.Write(new AnimationClip { Length = 2 }))));
+    }
+
+    void Play(int loop, int node)
+    {
+        Stories.StartPlayStoryByID(Flight, loop, node, 0);
+        Assert.False(Stories.IsPlaying());
+        stage.Game.Stage.StepUntil(Stories.IsPlaying);
+        stage.Game.Step();
+    }
+
+    void AssertEnded()
+    {
+        Assert.False(Stories.IsPlaying());
+        Assert.Null(World.Find("flight"));
+        Assert.Empty(Cast);
+        Assert.True(camera.Object.Exists() && camera.Transform.Parent == null);
+    }
+}
