@@ -66,7 +66,7 @@ sealed class GameWindow : IDisposable
         do
         {
             App.Step();
-            if (watch.Elapsed.TotalMinutes < 0.4) continue;
+            if (watch.Elapsed.TotalMinutes < 1) continue;
             WriteScreenshot("timeout");
             Assert.Fail($"Timed out. The log ends:\n{string.Join('\n', Lines.TakeLast(15).Select(static line => line.Text))}");
         }

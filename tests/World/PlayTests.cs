@@ -80,14 +80,14 @@ public sealed class PlayTests : IDisposable
         SignIn("register");
         WaitForFigure(game, "create_view", EActorType.Story, 1);
         WatchStory(game, "swordsman");
-        Create("Aldric", entity: 1);
+        Create("Aldric", career: 1);
         game.SaveScreenshot("roles-swordsman");
         game.Click("role_view", "slot_2");
         game.WaitForPanel("create_view");
         game.Click("create_view", "career_2");
         WaitForFigure(game, "create_view", EActorType.Story, 2);
         WatchStory(game, "caster");
-        Create("Mei", entity: 2);
+        Create("Mei", career: 2);
         game.SaveScreenshot("roles-two");
 
         // The caster moves up into the deleted swordsman's slot.
@@ -114,11 +114,11 @@ public sealed class PlayTests : IDisposable
             game.Click("login_view", button);
         }
 
-        void Create(string nick, uint entity)
+        void Create(string nick, int career)
         {
             game.TypeInto("create_view", "nick", nick);
             game.Click("create_view", "create");
-            WaitForFigure(game, "role_view", EActorType.LoginActor, entity);
+            WaitForFigure(game, "role_view", EActorType.LoginActor, career);
         }
 
         void EnterAndLeave(string button)
@@ -267,15 +267,15 @@ public sealed class PlayTests : IDisposable
         game.WaitForPanel("home_view");
     }
 
-    /// <summary>Waits until the camera sees exactly one figure: a role or a story actor with this entity.</summary>
-    static void WaitForFigure(GameWindow game, string panel, EActorType type, uint entity)
+    /// <summary>Waits until the camera sees exactly one figure: a role or a story actor of this career.</summary>
+    static void WaitForFigure(GameWindow game, string panel, EActorType type, int career)
     {
         game.WaitForPanel(panel);
         game.StepUntil(() => !MainUpdate.Instance.IsShowLoading()
             && ActorManager.Instance.GetActorsByType(EActorType.Story)
                 .Concat(ActorManager.Instance.GetActorsByType(EActorType.LoginActor))
                 .Where(static actor => actor.Pos.Length() < 1).ToList() is [{ IsEntityCreated: true } figure]
-            && (figure.ActData.ActorType, (uint)figure.EntityID) == (type, entity));
+            && (figure.ActData.ActorType, figure.ActData.TypeID) == (type, career));
         Assert.NotNull(CamManager.Instance.MainCam!.Transform.Parent);
     }
 

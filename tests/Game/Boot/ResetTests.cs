@@ -35,6 +35,8 @@ public sealed class ResetTests : IDisposable
         reset(MainUpdate.Instance);
         Assert.Empty(stage.Lines);
         var main = stage.BootToLogin();
+        // This package has no files for the login map.
+        LevelManager.Instance.SetProgress(EdupTypeECont.Guide, new EmptyMap());
         var before = stage.Lines.Count;
         reset(main);
         stage.Step();

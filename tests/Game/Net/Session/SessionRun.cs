@@ -56,6 +56,8 @@ sealed class SessionRun : IDisposable
         foreach (var id in SimulatedServer.Ids) NetworkEventManager.Instance.RegisterEventHandler(id, OnDelivered);
         stage.App.World.Create("MainEnter").Add<MainEnter>();
         stage.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
+        // The stage stores the session. This game has no maps, so the stage is started without the login map.
+        new LoginStage().Init();
     }
 
     /// <summary>Game time, which stops while the game is paused.</summary>
