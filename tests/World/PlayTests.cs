@@ -281,12 +281,14 @@ public sealed class PlayTests : IDisposable
 
     static void WatchStory(GameWindow game, string name)
     {
-        var start = game.App.Clock.Time;
-        foreach (var tenths in new[] { 5, 13, 46 })
+        var (start, figure) = (game.App.Clock.Time, ActorManager.Instance.LastStoryActor!);
+        game.StepUntil(() => figure.ActStateControl!.currentState == ECharactorStateECont.StoryState);
+        foreach (var tenths in new[] { 2, 8, 15, 46 })
         {
             game.StepUntil(() => game.App.Clock.Time > start + (tenths / 10f));
             game.SaveScreenshot($"story-{name}-{tenths}");
         }
+        Assert.Equal(ECharactorStateECont.IdleState, figure.ActStateControl!.currentState);
     }
 
     static void ExerciseBag(GameWindow game)

@@ -46,7 +46,9 @@ public sealed class BoneAndAniInActor
         ?? (SkinnedMeshRenderer)BoneGO.Add(new SkinnedMeshRenderer { CastsShadow = false, ReceivesShadow = false }));
 
     /// <inheritdoc cref="SkinnedMesh"/>
-    public ActorStateControl StateControl => stateControl ??= Adopt(BoneGO!.GetOrAdd<ActorStateControl>());
+    public ActorStateControl StateControl =>
+        // A story destroys the control of its actor.
+        stateControl.Exists() ? stateControl : stateControl = Adopt(BoneGO!.GetOrAdd<ActorStateControl>());
 
     internal bool HasFailed => assets.HasFailed;
 
