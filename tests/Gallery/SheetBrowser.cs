@@ -34,20 +34,20 @@ sealed class SheetBrowser : Component
     public static readonly SheetEntry[] Sheets =
     [
         new("porcelain", "瓷", "青花", "a lit mesh under two cameras", static () => new MeshSheet()),
-        new("marks", "印", "印记", "preloaded materials and post effects", static () => new MarkSheet()),
-        new("valley", "谷", "桃源", "a run through the valley", WalkSheet.Valley),
-        new("cave", "洞", "石洞", "a run through the cave", WalkSheet.Cave),
-        new("terrace", "台", "高台", "the login scene", static () => new TerraceSheet()),
         new("patterns", "窗", "花窗", "sliced, tiled and filled", static () => new ImageSheet()),
         new("gate", "门", "月门", "masks in masks", static () => new MaskSheet()),
         new("writing", "文", "桃源", "texts, wrapped and measured", static () => new TextSheet()),
         new("letter", "信", "书信", "click a field, and type", static () => new InputFieldSheet()),
+        new("valley", "谷", "桃源", "a run through the valley", WalkSheet.Valley),
+        new("cave", "洞", "石洞", "a run through the cave", WalkSheet.Cave),
+        new("terrace", "台", "高台", "the login scene", static () => new TerraceSheet()),
+        new("scenery", "景", "山石", "rocks, trees and buildings", static () => new ScenerySheet()),
         new("figures", "人", "群像", "every figure playing every clip", static () => new FigureSheet()),
         new("poses", "舞", "身法", "one clip as a strip of poses", static () => new PoseStripSheet()),
         new("portrait", "像", "肖像", "one figure, as close as at the login", static () => new PortraitSheet()),
-        new("abacus", "算", "算盘", "2,000 texts that change in every frame", static () => new TextStressSheet()),
-        new("scenery", "景", "山石", "rocks, trees and buildings", static () => new ScenerySheet()),
         new("effects", "墨", "笔意", "every effect, in turn", static () => new EffectSheet()),
+        new("marks", "印", "印记", "preloaded materials and post effects", static () => new MarkSheet()),
+        new("abacus", "算", "算盘", "2,000 texts that change in every frame", static () => new TextStressSheet()),
     ];
 
     SceneObject? root;
