@@ -27,7 +27,7 @@ vertex
       gl_Position = worldToClip * vec4(worldPosition + pull, 1);
       uv = vertexUv;
       tint = vertexColor;
-      inkHaze = inkHazeAt(worldPosition) * vertexNormal.y;
+      inkHaze = inkHazeAt(worldPosition, vertexNormal.y);
   }
 
 fragment

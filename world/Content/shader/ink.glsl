@@ -4,6 +4,7 @@
 #pragma global _FogColor         value
 #pragma global _FogStart         float
 #pragma global _FogDamping       float
+#pragma global _FogEnd           float
 #pragma global _FollowColor      value
 #pragma global _FollowEnd        float
 #pragma global _FollowDamping    float
@@ -47,13 +48,16 @@ vec4 inkWash(vec4 below, vec3 color, float amount)
 }
 
 // The follow light is a thin wash around the player, as strong as its colour's alpha, that ends at _FollowEnd metres.
-vec4 inkHazeAt(vec3 position)
+// A surface may take only a fraction of the haze, but at _FogEnd it is pure fog, since objects stream in beyond there.
+vec4 inkHazeAt(vec3 position, float fraction)
 {
     float nearness = max(0, 1 - distance(position, _CharacterPos.xyz) / max(_FollowEnd, 1e-4));
     float follow = nearness * mix(1, nearness, clamp(_FollowDamping, 0, 1));
     vec4 haze = inkWash(vec4(0), _FollowColor.rgb, .2 * _FollowColor.a * follow);
     haze = inkWash(haze, _FogColor.rgb, inkFog(position));
-    return inkWash(haze, vec3(.96, .98, 1), .55 * clamp(_LightningRate, 0, 1));
+    haze = inkWash(haze, vec3(.96, .98, 1), .55 * clamp(_LightningRate, 0, 1)) * fraction;
+    float end = _FogEnd > 0 ? smoothstep(.72 * _FogEnd, _FogEnd, distance(position, cameraPosition)) : 0;
+    return inkWash(haze, _FogColor.rgb, end);
 }
 
 // Applies the scene's colour correction and the haze. For blended surfaces, which get no grain of their own.
@@ -68,7 +72,7 @@ vec3 inkFogged(vec3 color)
 void inkVertex()
 {
     standardVertex();
-    inkHaze = inkHazeAt(worldPosition);
+    inkHaze = inkHazeAt(worldPosition, 1);
 }
 
 // The whole vertex stage of an outline pass with "cull front", whose fragment stage returns tint.

@@ -13,7 +13,7 @@ sealed class TerraceSheet : Sheet
     public override void Build(Transform area)
     {
         var view = new SceneView("login", Transform);
-        view.Follow(Vector3.Zero);
+        view.ShowAround(Vector3.Zero);
         view.Camera.FieldOfView = FieldOfView;
         view.Camera.Transform.SetParent(view.Find("prefab_xj/campos"), keepWorldTransform: false);
         var marker = view.Find("prefab_xj/actorpos");

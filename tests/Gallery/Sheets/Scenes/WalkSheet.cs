@@ -8,16 +8,16 @@ namespace Vorn.Gallery.Sheets;
 
 /// <summary>
 /// A hero runs round a scene on its navigation mesh, seen by the follow camera. With the arguments "X Z ..." the hero stands at
-/// each of these points in turn instead.
+/// each of these points in turn instead. The argument "near" zooms in.
 /// </summary>
 /// <param name="tour">The x and z of the points that the hero runs through, over and over.</param>
 sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
 {
-    const float Speed = 4.5f, TurnRate = 10, SecondsPerStop = 0.5f, FieldOfView = 48;
-
-    static readonly Vector3 CameraOffset = new(0, 9, -10.7f);
+    const float Speed = 4.5f, TurnRate = 10, SecondsPerStop = 0.5f;
+    const string ZoomedIn = "near";
 
     readonly Queue<Vector3> corners = [];
+    readonly FollowCam follow = new();
     SceneView view = null!;
     NavMesh mesh = null!;
     NavMeshQuery query = null!;
@@ -40,10 +40,16 @@ sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
     public override void Build(Transform area)
     {
         view = new SceneView(scene, Transform);
-        view.Camera.FieldOfView = FieldOfView;
+        var node = Art.Find<CopyConfig>($"dup/info/{scene}").copyVOData!.camVOArray![0];
+        view.Camera.FieldOfView = node.fieldOfView;
+        follow.StartState(view.Camera);
+        view.Camera.Transform.SetParent(Transform);
+        follow.UploadData(new CamPosData(node.fieldOfView, node.offsetPos, node.angle));
+        if (Arguments.Contains(ZoomedIn)) follow.Ratio = 0;
         mesh = Art.Find<NavmeshVOData>($"scene/nav/{scene}").serializer.Reconstitute();
         query = new NavMeshQuery(mesh);
-        var numbers = Arguments.Select(static word => float.Parse(word, CultureInfo.InvariantCulture));
+        var numbers = Arguments.Where(static word => word != ZoomedIn)
+            .Select(static word => float.Parse(word, CultureInfo.InvariantCulture));
         stops = [.. numbers.Chunk(2).Select(static pair => new Vector2(pair[0], pair[^1]))];
         var figure = Figure.Create("person_sword+sword_1", Transform);
         figure.Animator.Play(stops.Length > 0 ? "idle" : "run");
@@ -65,8 +71,7 @@ sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
         if (stops.Length > 0) Hero.Position = OnFloor(stops[(int)(elapsed / SecondsPerStop) % stops.Length]);
         else Run(App.Clock.Delta);
         view.Follow(Hero.Position);
-        view.Camera.Transform.Position = Hero.Position + CameraOffset;
-        view.Camera.Transform.LookAt(Hero.Position);
+        follow.Follow(Hero.Position, Hero.Position);
     }
 
     protected override void OnDestroyed()
