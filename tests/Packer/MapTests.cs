@@ -103,7 +103,6 @@ public sealed class MapTests : IDisposable
         var objects = Load<OCTree>("scene/info/glen_octree").nodeArray!.SelectMany(static node => node.ObjInNode ?? []).ToList();
         Assert.Equivalent(objects.Select(static item => item.prefabName), templates.Select(static row => row.prefabName));
         Assert.All(objects, static item => Assert.Contains(item.lightMapIndex, item.childLightmapIndexArray!));
-        game.Open("scene/tex/glen_lightmap_0.bndl");
         Assert.NotNull(Load<SceneLightmap>("scene/info/glen_lightmap").lightmapFar[0]);
 
         var world = Server.WorldFile.Read(Path.Combine(workspace.Output, WorldFileWriter.Name));

@@ -132,6 +132,7 @@ sealed class SceneStage : IDisposable
             Game.Step();
             Cameras.Upate();
             Scene.Update();
+            EffectManager.Instance.Update();
             Cameras.LateUpate();
         }
     }

@@ -114,8 +114,8 @@ public sealed class StreamingTests : IDisposable
         foreach (var (x, running) in ((float, int)[])[(0, 1), (20, 1), (-50, 0), (0, 1)])
         {
             WalkTo(player, x);
-            var effects = stage.Game.App.World.Find(EffectManager.EFFECT_ROOT_NAME)!.Transform.Children;
-            Assert.Equal(running, effects.Count(node => node.Object.Active && node.Position.Near(mist.boundCenter)));
+            var effects = stage.Game.App.World.Find(EffectManager.EFFECT_ROOT_NAME)!.GetAll<Renderer>();
+            Assert.Equal(running, effects.Count(static renderer => renderer.Enabled));
         }
     }
 

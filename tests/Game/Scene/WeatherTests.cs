@@ -38,6 +38,7 @@ public sealed class WeatherTests : IDisposable
         Assert.Equal((rains, flash), (RainsOn(player), MathF.Round(Flash, 2)));
 
         Weather.OnLeaveDup();
+        stage.Game.Step();
         Run(1);
         Assert.Equal((false, 0), (RainsOn(player), Flash));
     }

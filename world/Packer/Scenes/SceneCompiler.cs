@@ -22,7 +22,8 @@ sealed class SceneCompiler(SceneryCompiler scenery) : ISourceCompiler
         {
             foreach (var (slot, id) in layout.Lightmaps.Index())
             {
-                sources.Bake($"{id}.png", layout.Inputs, () => codec.EncodePng(layout.BakeLightmap(slot)));
+                var path = id.Replace("#", $"{ContentTree.BundleExt}/");
+                sources.Bake(path, layout.Inputs, () => codec.EncodePng(layout.BakeLightmap(slot)));
             }
             foreach (var chunk in layout.Chunks) chunk.Emit(sources, layout.Inputs);
             RequireAssets(sources, layout);

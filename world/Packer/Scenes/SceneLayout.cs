@@ -48,7 +48,8 @@ sealed class SceneLayout
     public List<LightmapTile> Tiles { get; } = [];
 
     /// <summary>The ids of the lightmap textures, by slot.</summary>
-    public List<string> Lightmaps => [.. Tiles.Select((_, slot) => $"scene/tex/{Name}_lightmap_{slot}")];
+    /// <remarks>They share the bundle of the lightmap record, which the game opens without any dependencies.</remarks>
+    public List<string> Lightmaps => [.. Tiles.Select((_, slot) => $"scene/info/{Name}_lightmap#slot_{slot}.png")];
 
     /// <summary>The "map" statements, unparsed: the nodes and spawns of each map that uses this scene.</summary>
     public List<Statement> MapStatements { get; } = [];

@@ -310,17 +310,15 @@ sealed class UploadBudget(TimeProvider time)
 {
     static readonly TimeSpan MaxPerFrame = TimeSpan.FromMilliseconds(2);
 
+    TimeSpan spent;
     long start;
 
-    /// <summary>The budget starts at the first query in a frame.</summary>
-    public bool HasTime
-    {
-        get
-        {
-            if (start == 0) start = time.GetTimestamp();
-            return time.GetElapsedTime(start) < MaxPerFrame;
-        }
-    }
+    public bool HasTime => spent < MaxPerFrame;
 
-    public void StartFrame() => start = 0;
+    public void StartFrame() => spent = TimeSpan.Zero;
+
+    /// <summary>Only the time until <see cref="EndUpload"/> counts: the draws between uploads take far longer.</summary>
+    public void BeginUpload() => start = time.GetTimestamp();
+
+    public void EndUpload() => spent += time.GetElapsedTime(start);
 }

@@ -47,9 +47,12 @@ sealed unsafe class GlMesh : GlResource
     /// <summary>Draws with the current program. A loaded mesh is skipped until a frame has upload time left for it.</summary>
     public void Draw(int submesh)
     {
-        if (uploadedVersion < 0 && source.AllowsDeferredUpload && !Device.UploadBudget.HasTime) return;
+        var isBudgeted = uploadedVersion < 0 && source.AllowsDeferredUpload;
+        if (isBudgeted && !Device.UploadBudget.HasTime) return;
         Device.State.BindVertexArray(VertexArray);
+        if (isBudgeted) Device.UploadBudget.BeginUpload();
         if (uploadedVersion != source.Version) Upload();
+        if (isBudgeted) Device.UploadBudget.EndUpload();
         var (start, length) = submeshes[submesh];
         Gl.DrawElements(PrimitiveType.Triangles, (uint)length, DrawElementsType.UnsignedInt, (void*)(start * sizeof(int)));
     }

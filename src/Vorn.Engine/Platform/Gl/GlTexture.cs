@@ -77,11 +77,12 @@ sealed unsafe class GlTexture : GlResource
         var inBands = source.AllowsDeferredUpload && !complete;
         if (inBands && !Device.UploadBudget.HasTime) return;
         Device.State.EditTexture(name);
-        if (!allocated) Allocate();
         var rowBytes = source.Pixels.Length / source.Height;
         var bandRows = inBands ? Math.Max(1, BandBytes / rowBytes) : source.Height;
         while (pendingRows.From < pendingRows.To && (!inBands || Device.UploadBudget.HasTime))
         {
+            if (inBands) Device.UploadBudget.BeginUpload();
+            if (!allocated) Allocate();
             var rows = Math.Min(bandRows, pendingRows.To - pendingRows.From);
             fixed (byte* first = &source.Pixels[pendingRows.From * rowBytes])
             {
@@ -90,6 +91,7 @@ sealed unsafe class GlTexture : GlResource
                     PixelType.UnsignedByte, first);
             }
             pendingRows.From += rows;
+            if (inBands) Device.UploadBudget.EndUpload();
         }
         if (pendingRows.From < pendingRows.To) return;
         (pendingRows, complete, hasMipmaps) = (default, true, false);

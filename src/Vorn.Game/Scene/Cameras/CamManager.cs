@@ -44,9 +44,9 @@ public sealed class CamManager
     public void Upate() // sic
     {
         // The order sets the priority: the dynamic view wins over both others, and a transformation wins over riding.
-        SwitchOnSetting(ECamType.Dynamic, GameSetting.GetUseDynamicView(), [ECamType.Follow]);
-        SwitchOnSetting(ECamType.RideFollow, GameSetting.GetRideState(), [ECamType.Follow]);
-        SwitchOnSetting(ECamType.MorpFollow, GameSetting.GetMorphState(), [ECamType.Follow, ECamType.RideFollow]);
+        SwitchOnSetting(ECamType.Dynamic, GameSetting.GetUseDynamicView());
+        SwitchOnSetting(ECamType.RideFollow, GameSetting.GetRideState());
+        SwitchOnSetting(ECamType.MorpFollow, GameSetting.GetMorphState(), alsoFrom: ECamType.RideFollow);
         Current?.Update();
     }
 
@@ -131,10 +131,10 @@ public sealed class CamManager
         App.Current.RenderPipeline.Globals.SetVector("_ReflectPos", new Vector4(position, 0));
     }
 
-    /// <summary>Enters a mode while its setting is on, and returns from it to following when the setting is off.</summary>
-    void SwitchOnSetting(ECamType mode, int setting, ReadOnlySpan<ECamType> enteredFrom)
+    /// <summary>Goes from following to a mode while its setting is on, and back when the setting is off.</summary>
+    void SwitchOnSetting(ECamType mode, int setting, ECamType alsoFrom = ECamType.Follow)
     {
-        if (setting != 0 && enteredFrom.Contains(currentType)) ChangeCamMode(mode);
+        if (setting != 0 && (currentType == ECamType.Follow || currentType == alsoFrom)) ChangeCamMode(mode);
         else if (setting == 0 && currentType == mode) ChangeCamMode(ECamType.Follow);
     }
 

@@ -1,0 +1,32 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.World.Tests;
+
+/// <summary>The packed scenes, loaded by the real game.</summary>
+public sealed class SceneTests
+{
+    [Theory]
+    [InlineData(1001)]
+    [InlineData(2001)]
+    public void Scene_comes_with_its_lightmaps_materials_and_follow_camera(int map)
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        if (map != LevelManager.Instance.CurrentDupID) client.ChangeMap(map);
+        stage.Wait(1);
+
+        var lightmaps = client.App.RenderPipeline.Lightmaps;
+        var renderers = SceneResManager.Instance.RootTransform.Object.GetAll<MeshRenderer>();
+        Assert.Contains(renderers, static renderer => renderer.LightmapIndex >= 0);
+        Assert.All(renderers, renderer =>
+        {
+            Assert.True(renderer.Mesh.Exists() && renderer.SharedMaterial.Exists(), renderer.Object.Name);
+            if (renderer.LightmapIndex >= 0) Assert.NotNull(lightmaps[renderer.LightmapIndex].Color);
+        });
+        var feet = CamManager.Instance.MainCam!.WorldToViewport(ActorManager.Instance.Player!.Pos);
+        Assert.Equal(0.5f, feet.X, 0.01f);
+        Assert.InRange(feet.Y, 0.35f, 0.5f);
+        Assert.Empty(client.Errors);
+    }
+}
