@@ -13,7 +13,8 @@ typedef int (*lua_CFunction)(lua_State *);
 typedef void *(*lua_Alloc)(void *, void *, size_t, size_t);
 typedef void (*lua_Hook)(lua_State *, lua_Debug *);
 
-enum { ALL_RESULTS = -1, TYPE_LIGHT_USERDATA = 2, COUNT_HOOK = 8, REGISTRY = -1001000, FIRST_UPVALUE = REGISTRY - 1 };
+enum { ALL_RESULTS = -1, TYPE_LIGHT_USERDATA = 2, REGISTRY = -1001000, FIRST_UPVALUE = REGISTRY - 1 };
+enum { CALL_HOOK = 1, COUNT_HOOK = 8, STATUS_YIELD = 1 };
 
 extern lua_State *lua_newstate(lua_Alloc, void *);
 extern void lua_close(lua_State *);
@@ -30,10 +31,12 @@ extern void lua_pushcclosure(lua_State *, lua_CFunction, int);
 extern int lua_rawget(lua_State *, int);
 extern int lua_rawgeti(lua_State *, int, long long);
 extern int lua_checkstack(lua_State *, int);
-extern void lua_callk(lua_State *, int, int, long, void *);
 extern int lua_pcallk(lua_State *, int, int, int, long, void *);
 extern int lua_error(lua_State *);
 extern void lua_sethook(lua_State *, lua_Hook, int, int);
+extern lua_Hook lua_gethook(lua_State *);
+extern int lua_status(lua_State *);
+extern void lua_pushboolean(lua_State *, int);
 extern int luaL_error(lua_State *, const char *, ...);
 extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
 
@@ -76,12 +79,14 @@ static void *allocate(void *data, void *old, size_t old_size, size_t size)
 
 static int raise_timeout(lua_State *L) { return luaL_error(L, "the script ran longer than it may"); }
 
-// Count hook. It may fire in a coroutine that outlived the expired call, in which case it removes itself.
-static void on_count(lua_State *L, lua_Debug *debug)
+// Fires on every instruction, and on every call because a library function can loop over C metamethods without running one.
+// It may fire in a coroutine that outlived the expired call, in which case it removes itself.
+static void on_hook(lua_State *L, lua_Debug *debug)
 {
     (void)debug;
-    if (guard_of(L)->expired) raise_timeout(L);
-    else lua_sethook(L, NULL, 0, 0);
+    Guard *guard = guard_of(L);
+    if (!guard->expired) lua_sethook(L, NULL, 0, 0);
+    else if (!guard->in_game) raise_timeout(L);
 }
 
 // Runs on the script thread. lua_sethook is the only Lua function that is safe to call from a signal handler.
@@ -89,7 +94,7 @@ static void on_signal(int signal)
 {
     (void)signal;
     Guard *guard = active_guard;
-    if (guard && guard->expired) lua_sethook(guard->running, on_count, COUNT_HOOK, 1);
+    if (guard && guard->expired) lua_sethook(guard->running, on_hook, CALL_HOOK | COUNT_HOOK, 1);
 }
 
 static int call_game(lua_State *L, GameFunction function)
@@ -136,16 +141,23 @@ static int set_member(lua_State *L)
     return luaL_error(L, "%s has no member '%s' that can be set", lua_tolstring(L, FIRST_UPVALUE - 1, NULL), name ? name : "?");
 }
 
-// Replaces coroutine.resume to track the running coroutine. Upvalue 1 is the original function.
-static int resume(lua_State *L)
+// Wraps coroutine.resume and coroutine.close to track the running coroutine. Upvalue 1 is the original function.
+static int enter_coroutine(lua_State *L)
 {
     Guard *guard = guard_of(L);
     lua_State *coroutine = lua_tothread(L, 1);
+    // Lua leaves hooks disabled in a coroutine that a hook has aborted, so nothing could stop its __close handlers.
+    if (coroutine && lua_status(coroutine) > STATUS_YIELD && lua_gethook(coroutine)) {
+        lua_pushboolean(L, 0);
+        lua_pushstring(L, "the coroutine ran longer than it may");
+        return 2;
+    }
     lua_pushvalue(L, FIRST_UPVALUE);
     lua_rotate(L, 1, 1);
     if (coroutine) guard->running = coroutine;
-    lua_callk(L, lua_gettop(L) - 1, ALL_RESULTS, 0, NULL);
+    int status = lua_pcallk(L, lua_gettop(L) - 1, ALL_RESULTS, 0, 0, NULL);
     guard->running = L;
+    if (status != 0) return lua_error(L);
     return guard->expired ? raise_timeout(L) : lua_gettop(L);
 }
 
@@ -240,4 +252,4 @@ void vorn_script_expire(Guard *guard, int call)
 lua_CFunction vorn_script_method(void) { return method; }
 lua_CFunction vorn_script_get(void) { return get_member; }
 lua_CFunction vorn_script_set(void) { return set_member; }
-lua_CFunction vorn_script_resume(void) { return resume; }
+lua_CFunction vorn_script_enter(void) { return enter_coroutine; }

@@ -64,8 +64,8 @@ static unsafe partial class Lua
     [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_set")]
     public static partial nint MemberSetter();
 
-    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_resume")]
-    public static partial nint Resume();
+    [LibraryImport(GuardLibrary, EntryPoint = "vorn_script_enter")]
+    public static partial nint EnterCoroutine();
 
     [LibraryImport(Library, EntryPoint = "luaL_openlibs")]
     public static partial void OpenLibraries(nint state);

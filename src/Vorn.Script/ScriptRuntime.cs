@@ -35,7 +35,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
     /// <summary>True while a script is running, during which the runtime cannot be disposed.</summary>
     public bool IsBusy => state != 0 && Lua.GuardOf(state)->Call != 0;
 
-    /// <summary>CPU time after which a call into Lua is aborted.</summary>
+    /// <summary>CPU time after which a call into Lua is aborted. A single string pattern match is never interrupted.</summary>
     public TimeSpan CallTimeout
     {
         get => watch.Timeout;
@@ -240,14 +240,21 @@ public sealed unsafe class ScriptRuntime : IDisposable
         var stack = Begin(Lua.Ref(state, Lua.Registry));
         stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&LoadScript);
         stack.PushMethod((nint)(delegate* unmanaged[Cdecl]<nint, int>)&Print);
+        PushGuarded(stack, "resume");
+        PushGuarded(stack, "close");
+        Call(stack, 4);
+    }
+
+    /// <summary>Pushes a function of the coroutine library, wrapped so that the time limit reaches the coroutine.</summary>
+    void PushGuarded(ScriptStack stack, string name)
+    {
         Lua.Get(state, Lua.Registry, Lua.Globals);
         stack.Push("coroutine");
         Lua.Get(state, -2);
-        stack.Push("resume");
+        stack.Push(name);
         Lua.Get(state, -2);
         Lua.Rotate(state, -3, 1);
         Lua.Pop(state, 2);
-        Lua.PushClosure(state, Lua.Resume(), 1);
-        Call(stack, 3);
+        Lua.PushClosure(state, Lua.EnterCoroutine(), 1);
     }
 }

@@ -121,6 +121,15 @@ public sealed class ScriptTests : IDisposable
     [InlineData("local text = 'x' while true do text = text .. text end")]
     [InlineData("local function deep() return 1 + deep() end deep()")]
     [InlineData("local function deep() return 1 + Hero.Rate(deep) end deep() error('it came back')")]
+    [InlineData("local co = coroutine.create(function() local x <close> = setmetatable({}, "
+        + "{ __close = function() while true do end end }) coroutine.yield() end) coroutine.resume(co) coroutine.close(co)")]
+    [InlineData("local main = coroutine.running() "
+        + "coroutine.wrap(function() pcall(coroutine.close, main) while true do end end)()")]
+    [InlineData("while true do string.rep('', 1 << 60) string.rep('', 1 << 60, '') end")]
+    [InlineData("table.move({}, 1, 1 << 60, 2)")]
+    [InlineData("table.insert(setmetatable({}, { __len = function() return 1 << 60 end }), 1, 0)")]
+    [InlineData("table.remove(setmetatable({}, { __len = function() return 1 << 60 end }), 1)")]
+    [InlineData("table.concat(setmetatable({}, { __index = table.concat }), '', 1, 1 << 60)")]
     public void Runaway_script_is_aborted_and_the_next_call_runs(string endless)
     {
         runtime.CallTimeout = TimeSpan.FromMilliseconds(100);
@@ -131,6 +140,52 @@ public sealed class ScriptTests : IDisposable
         runtime.Collect();
         runtime.Run("local sum = 0 for i = 1, 1000000 do sum = sum + i end print(sum)", "test");
         Assert.Equal(["500000500000"], printed);
+    }
+
+    [Fact]
+    public void Close_handlers_run_unless_the_coroutine_was_aborted()
+    {
+        runtime.CallTimeout = TimeSpan.FromMilliseconds(100);
+        const string script = """
+            local function start(body, close)
+              co = coroutine.create(function() local x <close> = setmetatable({}, { __close = close }) body() end)
+              coroutine.resume(co)
+            end
+            local function forever() while true do end end
+            start(coroutine.yield, function() print("closed") end)
+            print(coroutine.close(co))
+            start(forever, forever)
+            """;
+        Assert.Throws<ScriptError>(() => runtime.Run(script, "test"));
+        runtime.Run("print((coroutine.close(co)))", "test");
+        Assert.Equal(["closed", "true", "false"], printed);
+    }
+
+    // The list holds 1 to 3000, which takes the replacements several steps to move.
+    [Theory]
+    [InlineData("table.move(list, 1, 3000, 3)", "#list == 3002 and list[2] == 2 and rises(3, 3002, 1)")]
+    [InlineData("table.move(list, 3, 3000, 1)", "#list == 3000 and rises(1, 2998, 3)")]
+    [InlineData("list = table.move(list, 2, 2049, 1, {})", "#list == 2048 and rises(1, 2048, 2)")]
+    [InlineData("table.insert(list, 1, 0) table.insert(list, 3002, 3001) table.insert(list, 3002)", "rises(1, 3003, 0)")]
+    [InlineData("x = table.remove(list, 1) + table.remove(list)", "x == 3001 and #list == 2998 and rises(1, 2998, 2)")]
+    [InlineData("x = table.remove({}, 0) or table.remove(list, 3001)", "x == nil and #list == 3000")]
+    [InlineData("x = pcall(table.insert, list, 3002, 0) or pcall(table.remove, list, 0)", "not x and rises(1, 3000, 1)")]
+    [InlineData("x = ('ab'):rep(2, '-') .. (''):rep(3, '+')", "x == 'ab-ab++'")]
+    public void Replaced_library_functions_keep_their_behaviour(string statement, string condition)
+    {
+        runtime.Run(
+            $$"""
+            local list = {}
+            for i = 1, 3000 do list[i] = i end
+            local function rises(first, last, start)
+              for i = first, last do if list[i] ~= start + i - first then return false end end
+              return true
+            end
+            {{statement}}
+            print({{condition}})
+            """,
+            "test");
+        Assert.Equal(["true"], printed);
     }
 
     [Fact]

@@ -51,13 +51,14 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["an older version"] = Data((_, versions) => $"{versions[0]}\r\n000000000000\r\n-\r\n"),
         ["another code line"] = Data((data, _) => data.Replace("000000000000", "000000000099")),
         ["a file that nobody signed"] = Add("notes/evil.txt"),
+        ["no change lines"] = Data((data, _) => string.Join('\n', data.Split('\n')[..2])) with { IsIgnored = true },
 
         // Attacks on the file names in that response.
-        ["a name above the folder"] = Add("../../evil.txt", isIgnored: true),
-        ["a name from the root"] = Add("/../evil.txt", isIgnored: true),
-        ["a name on a drive"] = Add("C:\\evil.txt", isIgnored: true),
-        ["the name of a device"] = Add("notes/NUL", isIgnored: true),
-        ["the name of the player's own list"] = Add("hotInfo.txt", isIgnored: true),
+        ["a name above the folder"] = Add("../../evil.txt"),
+        ["a name from the root"] = Add("/../evil.txt"),
+        ["a name on a drive"] = Add("C:\\evil.txt"),
+        ["the name of a device"] = Add("notes/NUL"),
+        ["the name of the player's own list"] = Add("hotInfo.txt"),
         ["a deletion above the folder"] = Delete("../serial.txt"),
         ["a deletion of the signed list"] = Delete("signed.txt"),
         ["a deletion of what is needed"] = Delete(Main),
@@ -81,7 +82,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["another script"] = new(Main, (_, world) => world.World.ReadStored(
             world.Versions[2], world.World.RequiredFiles(world.Versions[2]).Single(name => name.StartsWith("lua/ui/")))!),
         ["a changed list of late files"] = new("opinfo.txt", (body, _) => Flip(body, body.Length - 9)),
-        ["a changed list of all files"] = new("/info.txt", (body, _) => Flip(body, body.Length - 9)) { HitsAfterCommit = true },
+        ["a changed list of all files"] = new("/info.txt", (body, _) => Flip(body, body.Length - 9)),
     };
 
     public static readonly TheoryData<string> Names = new(Attacks.Keys);
@@ -92,9 +93,6 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
     {
         /// <summary>The updater ignores the tampering and completes.</summary>
         public bool IsIgnored { get; init; }
-
-        /// <summary>The attack hits after the new version is committed. Startup still halts.</summary>
-        public bool HitsAfterCommit { get; init; }
     }
 
     static Attack EditResponse(Action<JsonNode> change) => new(BackEnd, (body, _) => Edit(body, change));
@@ -102,8 +100,8 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
     static Attack Data(Func<string, string[], string> change) => new(BackEnd, (body, world) =>
         Edit(body, response => response["data"] = change((string)response["data"]!, world.Versions)));
 
-    static Attack Add(string name, bool isIgnored = false) =>
-        Data((data, _) => data.Replace("-\r\n", $"{name} 1 1\r\n-\r\n")) with { IsIgnored = isIgnored };
+    static Attack Add(string name) =>
+        Data((data, _) => data.Replace("-\r\n", $"{name} 1 1\r\n-\r\n")) with { IsIgnored = true };
 
     static Attack Delete(string name) => Data((data, _) => $"{data}{name} 1 1\r\n") with { IsIgnored = true };
 
@@ -147,8 +145,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         using (var player = new GameRun(attacked.World, disk, () => meddler))
         {
             Assert.Equal(attack.IsIgnored, player.Update());
-            Assert.Equal(attacked.Versions[attack.IsIgnored || attack.HitsAfterCommit ? 2 : 1],
-                player.VerifyInstalledVersion(attacked.World));
+            Assert.Equal(attacked.Versions[attack.IsIgnored ? 2 : 1], player.VerifyInstalledVersion(attacked.World));
         }
         Assert.True(hits > 0);
         Assert.All(disk.List(""), file => Assert.Matches("^(serial.txt|res/.*|resHot/.*)$", file));
@@ -167,8 +164,9 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         using var player = new GameRun(attacked.World, disk, Web.CreateNetworkHandler);
         player.AssertUpdates();
         Assert.Equal("return 3", player.RunScript("lua/main"));
-        ((IFileStore)disk).Write($"res/{Main}", attacked.World.ReadStored(attacked.Versions[1], Main)!);
-        Assert.Equal("return 1", player.RunScript("lua/main"));
+        // The package's own script was signed once, but doesn't belong to this version.
+        ((IFileStore)disk).Write($"res/{Main}", attacked.World.ReadStored(attacked.Versions[0], Main)!);
+        Assert.Null(player.RunScript("lua/main"));
         Assert.Equal(["Script 'lua/main' isn't what the publisher signed and doesn't run."], player.Errors);
     }
 

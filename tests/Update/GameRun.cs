@@ -73,6 +73,9 @@ sealed class GameRun : IDisposable
     public string? RunScript(string name) =>
         LoadController.Instance.LoadLuaSyn(name) is { } source ? System.Text.Encoding.UTF8.GetString(source) : null;
 
+    public string? LoadTable(string name) =>
+        Load(PathManager.ExcelPath(name, withExtName: false)) is { } table ? System.Text.Encoding.UTF8.GetString(table) : null;
+
     /// <summary>Returns the installed version, after asserting that exactly its files are on disk and intact.</summary>
     public string VerifyInstalledVersion(PublishedWorld world)
     {
@@ -100,17 +103,24 @@ sealed class GameRun : IDisposable
         return installed.Version;
     }
 
+    byte[]? Load(string path)
+    {
+        var results = new List<object?>();
+        LoadController.Instance.LoadTextFileAsset(path, (_, file) => results.Add(file), ResExtType.Excel, bDecrypt: false);
+        StepUntil(() => results.Count > 0, static () => { });
+        return results[0] as byte[];
+    }
+
     void StepUntil(Func<bool> isOver, Action step)
     {
         var watch = Stopwatch.StartNew();
         for (var frame = 0; !isOver(); frame++)
         {
             Assert.True(watch.Elapsed < StepTimeout, string.Join('\n', stage.Lines.Select(line => line.Text)));
-            // Cached responses arrive at once. While real requests are in flight, the game clock must not run ahead of real
-            // time, or the game would time them out.
-            var isWaiting = frame > 60;
-            if (isWaiting) Thread.Sleep(1);
-            stage.Step(isWaiting ? 0.001 : 1 / 60.0);
+            // Cached responses arrive at once; real ones need the processor.
+            if (frame > 60) Thread.Sleep(1);
+            // The game clock stands still, so no request times out, however long a busy machine delays the server.
+            stage.Step(seconds: 0);
             step();
         }
     }

@@ -17,6 +17,8 @@ sealed class CachingHandler : DelegatingHandler
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         var requestBody = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation);
+        // The game never waits for its step reports, so they would pile up on a server that gets little processor time.
+        if (requestBody.Contains("UserLog.reportStep")) return new HttpResponseMessage();
         var key = $"{request.RequestUri} {requestBody}";
         Requested.Enqueue(request.RequestUri!.AbsolutePath.Split("/res/")[^1]);
         if (!cache.TryGetValue(key, out var cached))

@@ -75,8 +75,8 @@ public sealed class PatchTests
 
             // A patch from a different publisher.
             var file = disk.List("res").Single(name => name.EndsWith(".bytes"));
-            ((IFileStore)disk).Write(file, [.. disk.Read(file)!, 0]);
-            player.LoadPatch();
+            byte[] foreign = [.. disk.Read(file)!, 0];
+            CodePatchLoadHelp.Instance.LoadAssemblyCodeFinish(PathManager.GetPatchPath(), foreign);
             Assert.Equal(original, Describe());
             Assert.EndsWith("isn't what the publisher signed and doesn't run.", Assert.Single(player.Errors));
         }

@@ -10,6 +10,8 @@ static class Program
 
     static async Task<int> Main(string[] args)
     {
+        // A running game blocks a pool thread, and the server and the HTTP client need others at once.
+        ThreadPool.SetMinThreads(32, 1);
         if (args is not [Update, var server, var package, var folder])
         {
             return await TestPlatformTestFramework.RunAsync(

@@ -11,4 +11,7 @@ public sealed record FileChecksum(long Length, string Hash)
     public static readonly FileChecksum None = new(0, "");
 
     public static FileChecksum Of(ReadOnlySpan<byte> file) => new(file.Length, Convert.ToHexStringLower(SHA256.HashData(file)));
+
+    /// <param name="file">A seekable stream, positioned at its start.</param>
+    public static FileChecksum Of(Stream file) => new(file.Length, Convert.ToHexStringLower(SHA256.HashData(file)));
 }

@@ -6,7 +6,7 @@ namespace Vorn.Engine;
 /// Validates untrusted file names from servers, scripts and packages. A name that on any OS could refer to something other
 /// than a file inside its root folder is rejected on every OS.
 /// </summary>
-static class FileName
+public static class FileName
 {
     static readonly SearchValues<char> InvalidChars =
         SearchValues.Create([.. ":*?\"<>|", .. Enumerable.Range(0, 32).Select(static control => (char)control)]);

@@ -57,6 +57,9 @@ public sealed class Web : IDisposable
         return Start(timeOut, request => Send(request, HttpMethod.Post, address, content, null, null));
     }
 
+    /// <summary>Returns a request that sends nothing and fails with this error, for callers that reject a URL.</summary>
+    public WebRequest Refuse(string error) => Start(0, _ => throw new InvalidOperationException(error));
+
     public void Dispose()
     {
         if (client.IsValueCreated) client.Value.Dispose();
@@ -87,7 +90,14 @@ public sealed class Web : IDisposable
 
     Task<byte[]> GetBytes(WebRequest request, string address, FileChecksum? proof) => IsHttpUrl(address, out _)
         ? Send(request, HttpMethod.Get, address, null, null, proof)
-        : Task.FromResult(app.Files.Read(address) ?? throw new FileNotFoundException($"There is no '{address}'."));
+        : Task.FromResult(ReadLocal(address, proof));
+
+    byte[] ReadLocal(string address, FileChecksum? proof)
+    {
+        var file = app.Files.Read(address) ?? throw new FileNotFoundException($"There is no '{address}'.");
+        if (proof == null || proof == FileChecksum.Of(file)) return file;
+        throw new InvalidDataException($"'{address}' isn't the file that was promised.");
+    }
 
     async Task<byte[]> Save(WebRequest request, string address, string file, FileChecksum? proof)
     {

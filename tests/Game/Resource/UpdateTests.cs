@@ -99,6 +99,20 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void Names_in_change_lines_are_normalized()
+    {
+        Install();
+        content.Downloads.Put("res/hotInfo.txt", Encoding.UTF8.GetBytes($"1.0.0|1.0.0\n{Code}\n[op]\nlate/song 1 1\n"));
+        foreach (var name in new[] { "late/song", "signed.txt" }) content.Downloads.Put($"res/{name}", []);
+        Offer("-\n/signed.txt 1 1\n/late//song 1 1", "");
+        Run();
+        Assert.True(done && content.Downloads.Exists("res/signed.txt"));
+        // The entry goes with the file, so that the file counts as missing.
+        Assert.False(content.Downloads.Exists("res/late/song"));
+        Assert.False(LoadResPolicy.IsResExist(EFileSources.PersistentPath, "late/song"));
+    }
+
+    [Fact]
     public void Version_request_is_tried_six_times_before_prompting_the_player()
     {
         Install();

@@ -86,7 +86,7 @@ public sealed class BackEndTests : IDisposable
         PHPTool.PhpRequire(Api, secret, _ => called = true);
         PHPTool.SendPhpReq("", Api, secret);
         NativeInterfaceHelp.RequestURL(Api, secret, _ => called = true);
-        NativeInterfaceHelp.RequestGetURL(Api, _ => called = true);
+        NativeInterfaceHelp.RequestGetURL("https://me:sesame@api.test/?token=sesame", _ => called = true);
         // A request with a duplicate field name cannot be signed and is not sent.
         PHPTool.PhpRequire(Api, ["a", "1", "a", "2"], _ => called = true);
         stage.Step(frames: 2);
@@ -113,6 +113,46 @@ public sealed class BackEndTests : IDisposable
         Assert.Equal(["/persistent/res/pic/a.png 2"], saved);
         Assert.Equal(["/persistent/res/pic/a.png"], stage.App.Files.List("/persistent"));
         Assert.Equal(5, stage.Errors.Count());
+    }
+
+    [Theory]
+    [InlineData("hotInfo.txt")]
+    [InlineData("/Signed.txt")]
+    [InlineData("signed.txt/a.png")]
+    [InlineData("Assembly-Code.dll")]
+    [InlineData("\\TABLE.bytes")]
+    [InlineData("table.bytes/a.png")]
+    [InlineData("lua")]
+    [InlineData("late.bndl")]
+    public void Downloads_cannot_replace_or_block_the_files_of_the_game(string name)
+    {
+        LoadResPolicy.InitAllPairs();
+        LoadResPolicy.ReadPairFileData(EPairType.Persistent, "1\n0\ntable.bytes 1 1\n");
+        LoadResPolicy.ReadPairFileData(EPairType.InPackage, "1\n0\nlua/main.txt 1 1\n");
+        LoadResPolicy.SaveOptionalList(FileListText.Read("1\n0\n[op]\nlate.bndl 1 1\n").Optional);
+        PHPTool.PhpGetBytesAndSave(Api, name, static (_, _) => { });
+        stage.Step(frames: 2);
+        Assert.Empty(stage.App.Files.List("/persistent"));
+        Assert.Equal([$"Scripts can't save a file as '{name}'."], stage.Errors);
+    }
+
+    [Fact]
+    public void Requests_neither_read_local_files_nor_post_in_the_clear()
+    {
+        var settings = PathManager.GetResourcesDownPath("deployment.json");
+        var responses = new List<string>();
+        NativeInterfaceHelp.RequestGetURL(settings, responses.Add);
+        PHPTool.PhpGetBytesAndSave(settings, "a.txt", (path, _) => responses.Add(path));
+        foreach (var url in new[] { "http://api.test", "http://127.0.0.1" })
+        {
+            web.Respond(url, url);
+            PHPTool.PhpRequire(url, ["password", "sesame"], responses.Add);
+            NativeInterfaceHelp.RequestURL(url, ["password", "sesame"], responses.Add);
+            PHPTool.SendPhpReq("", url, ["password", "sesame"]);
+        }
+        stage.Step(frames: 2);
+        Assert.Equal(["http://127.0.0.1", "http://127.0.0.1"], responses);
+        Assert.Equal(Enumerable.Repeat("http://127.0.0.1", 3), web.Requests.Select(request => request.Address));
     }
 
     [Fact]

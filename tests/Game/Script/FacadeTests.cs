@@ -56,6 +56,19 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
+    public void Each_waiter_gets_its_own_table_when_a_callback_requests_a_loaded_one()
+    {
+        StaticModuleFunc.GetExlContentBytes("second", null);
+        stage.Step(frames: 10);
+        var delivered = new List<string>();
+        void Record(string name, ByteArray bytes) => delivered.Add($"{name} {bytes.Data.Length}");
+        StaticModuleFunc.GetExlContentBytes("first", (_, _) => StaticModuleFunc.GetExlContentBytes("second", Record));
+        StaticModuleFunc.GetExlContentBytes("first", Record);
+        stage.Step(frames: 10);
+        Assert.Equal(["second 1", "first 3"], delivered);
+    }
+
+    [Fact]
     public void Scripts_reach_actors_and_their_records()
     {
         ActorManager.Instance.CreatePlayer(1, null, new(0, 5, 0), 0);

@@ -41,6 +41,8 @@ public sealed class FileInfoDicPair(EPairType pairType)
     /// <summary>The version read from the file list, and written back with it.</summary>
     internal string Version { get; private set; } = "";
 
+    internal IEnumerable<string> Names => GetHotInfoDic.All.Concat(GetOpInfoDic.All).Select(static file => file.RelatePath);
+
     static Files Files => App.Current.Files;
 
     /// <summary>The folder this pair may modify; null for read-only locations.</summary>
@@ -187,7 +189,8 @@ public sealed class FileInfoDicPair(EPairType pairType)
         }
     }
 
-    void Clear() => (fileInfoDicArray[Hot], fileInfoDicArray[Op]) = (new FileInfoDic(), new FileInfoDic());
+    /// <summary>Removes all entries without deleting their files.</summary>
+    internal void Clear() => (fileInfoDicArray[Hot], fileInfoDicArray[Op]) = (new FileInfoDic(), new FileInfoDic());
 
     /// <summary>Disk errors are only logged; the in-memory lists stay correct for this run.</summary>
     static void TryDiskOperation(Action change)

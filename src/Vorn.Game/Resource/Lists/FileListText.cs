@@ -30,9 +30,9 @@ sealed class FileListText
         {
             var fields = line.Split(' ');
             if (fields.Length == 1 && line.Replace("\r", "") == OptionalMark) part = list.Optional;
-            // Skip truncated lines.
-            if (fields.Length < 3 || fields[0].Length == 0) continue;
-            part.Add(new FileInfoData(fields[0], fields[1], ReadSize(fields[2]), EResType.None));
+            // Skip truncated lines and invalid names.
+            if (fields.Length < 3 || DownloadName.Normalize(fields[0]) is not { } name) continue;
+            part.Add(new FileInfoData(name, fields[1], ReadSize(fields[2]), EResType.None));
         }
         return list;
     }

@@ -65,6 +65,11 @@ public static class LoadResPolicy
 
     public static bool IsResOpOnServer(string name) => Optional.OnServer?.ContainPathInAll(name) ?? false;
 
+    /// <summary>True if writing a file with this normalized name would replace, shadow or block a file of the version.</summary>
+    internal static bool CollidesWithContent(string name) => Lists.All.SelectMany(static pair => pair.Names)
+        .Concat(Optional.All?.All.Select(static file => file.RelatePath) ?? [])
+        .Any(listed => DownloadName.Collide(listed, name));
+
     public static ENeedDownResPathType GetNeedDownPathType(FileInfoData fid) => Find(EPairType.InPackage, fid) switch
     {
         EResPathType.sameHot => ENeedDownResPathType.InPackageHot,

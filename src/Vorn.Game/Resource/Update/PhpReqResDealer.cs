@@ -16,7 +16,8 @@ public enum ELoadCndInfoState
 
 /// <summary>
 /// Runs one update, from the version request to the last download; the steps appear below in order. Files in use are left
-/// untouched until all new files have arrived, then <see cref="VersionSwitch"/> swaps them atomically.
+/// untouched until all new files have arrived, then <see cref="VersionSwitch"/> swaps them atomically. With a publisher key,
+/// the back end only names the version: what to download follows from comparing the local files with the signed list.
 /// </summary>
 /// <param name="tempVersion">The version of the files left by an unfinished update; empty if there are none.</param>
 /// <param name="callback">Called once all required files are present.</param>
@@ -32,6 +33,9 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     string hotVersion = Config.version, hotSecondLine = Config.versionSecondLine;
     VersionChange change = VersionChange.Read(null);
     ResFromServerDealer? resFromServerDealer;
+    FileInfoDic optionalFiles = new();
+    // Null without a publisher key.
+    FileSurvey? survey;
     int phpReqCount;
     bool isPhpReqSuccess, isHotUpdateEnd;
     string phpReqAddres = ""; // sic
@@ -50,6 +54,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         isPhpReqSuccess = false;
         Main.ShowConnecting(GameTips.ResVersionReqTip, 1);
         Main.Start(RequestVersion());
+        if (Publisher.Instance.IsSigningEnabled) survey ??= new FileSurvey();
     }
 
     IEnumerator<Wait?> RequestVersion()
@@ -132,7 +137,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
         LoadOpInfo();
     }
 
-    // 2. Load the list of optional files.
+    // 2. Load the list of optional files, and determine what has changed.
 
     void LoadOpInfo()
     {
@@ -147,6 +152,27 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     {
         if (!CheckListResult(list, Tip.LoadOpInfoFail)) return;
         LoadResPolicy.SaveOptionalList(list);
+        optionalFiles = list!;
+        if (survey != null) LoadInfo();
+        else ApplyChange();
+    }
+
+    void OnStagedInfoLoaded(FileInfoDic? list)
+    {
+        if (!CheckListResult(list, Tip.LoadHotInfoFail)) return;
+        Main.Start(CompareWith(new SignedVersion(Publisher.Instance.PendingList!, list!, optionalFiles)));
+    }
+
+    IEnumerator<Wait?> CompareWith(SignedVersion version)
+    {
+        while (!survey!.Completion.IsCompleted) yield return null;
+        if (callback == null) yield break;
+        change = version.Reconcile(survey);
+        ApplyChange();
+    }
+
+    void ApplyChange()
+    {
         if (change.HasFiles)
         {
             AnalysePhpData();
@@ -220,13 +246,16 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
 
     // 5. Verify that all required files are present.
 
+    /// <summary>With a publisher key, step 2 needs this list too; it is then cached by the time of step 5.</summary>
     void LoadInfo()
     {
         ShowTip(Tip.VerifyRes);
         CheckCndInfoSuccess = ELoadCndInfoState.InfoActive;
         Main.HideLoadingTip();
         Main.ShowConnecting(GameTips.LoadingInfoTip, 1);
-        ResFileManager.Instance.LoadCdnInfo(OnLoadInfoCallBack);
+        var isStaged = survey != null && !isHotUpdateEnd;
+        if (isStaged) ResFileManager.Instance.LoadCdnInfo(hotVersion, isStaged, OnStagedInfoLoaded);
+        else ResFileManager.Instance.LoadCdnInfo(OnLoadInfoCallBack);
     }
 
     void OnLoadInfoCallBack(FileInfoDic? list)

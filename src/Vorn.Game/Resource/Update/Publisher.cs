@@ -10,14 +10,13 @@ namespace Vorn.Core;
 sealed class Publisher
 {
     readonly string key = Deployment.Current.PublisherKey;
-    readonly SignedList? installed;
     SignedList? active;
 
     public Publisher()
     {
         var files = App.Current.Files;
-        installed = SignedList.Read(files.Read(PathManager.GetDataDownPath(SignedList.FileName)), key);
-        active = SignedList.Read(files.Read(PathManager.BaseInfoPath + SignedList.FileName), key);
+        var installed = SignedList.Read(files.Read(PathManager.GetDataDownPath(SignedList.FileName)), key);
+        active = SignedList.Read(files.Read(PathManager.BaseInfoPath + SignedList.FileName), key) ?? installed;
         _ = long.TryParse(files.ReadText(SerialPath), CultureInfo.InvariantCulture, out var serial);
         LastSerial = Math.Max(serial, installed?.Serial ?? 0);
     }
@@ -35,19 +34,14 @@ sealed class Publisher
     public SignedList? PendingList { get; private set; }
 
     /// <summary>
-    /// Returns a download's expected length and hash, or null if signing is disabled. For a file that isn't on the signed list,
+    /// Returns a file's expected length and hash, or null if signing is disabled. For a file that isn't on the signed list,
     /// returns a value that matches no file.
     /// </summary>
     public FileChecksum? ProofOf(string name) =>
         IsSigningEnabled ? (PendingList ?? active)?.Find(name) ?? FileChecksum.None : null;
 
-    /// <summary>True if the publisher signed this code under exactly this name.</summary>
-    public bool IsSigned(string name, byte[] code)
-    {
-        if (!IsSigningEnabled) return false;
-        var proof = FileChecksum.Of(code);
-        return active?.Find(name) == proof || installed?.Find(name) == proof;
-    }
+    /// <summary>True if the active version has this code under exactly this name.</summary>
+    public bool IsSigned(string name, byte[] code) => active?.Find(name) == FileChecksum.Of(code);
 
     /// <summary>Validates an offered version's signed list and, if it is valid, stores it as the pending list.</summary>
     /// <returns>The reason for rejection, or null if the version is accepted.</returns>

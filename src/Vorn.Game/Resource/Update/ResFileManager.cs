@@ -47,20 +47,20 @@ public sealed partial class ResFileManager
     public void LoadCdnOpInfo(string hotVersion, BaseDelegate<FileInfoDic?> callback)
     {
         loadCdnOpInfoCallback = callback;
-        // A list downloaded by an unfinished update is still in the staging folder.
-        var cached = FindCached(PathManager.TempInfoPath + opinfoName, hotVersion)
-            ?? FindCached(PathManager.CndOpInfo(), hotVersion);
-        if (cached != null) AnalyseOpInfoData(cached);
-        else Fetch(new FileInfoData(PathManager.OpInfoUrl ?? "", "", 0, EResType.Op) { SavePath = opinfoName });
+        if (FindCached(opinfoName, hotVersion) is { } cached) AnalyseOpInfoData(cached);
+        else Fetch(new FileInfoData(PathManager.OpInfoUrl ?? "", "", 0, EResType.Op) { SavePath = opinfoName }, isStaged: true);
     }
 
     /// <param name="callback">Receives the current version's required files, or null if the list can't be loaded.</param>
-    public void LoadCdnInfo(BaseDelegate<FileInfoDic?> callback)
+    public void LoadCdnInfo(BaseDelegate<FileInfoDic?> callback) => LoadCdnInfo(Config.version, isStaged: false, callback);
+
+    /// <param name="isStaged">True for a version that isn't active yet.</param>
+    internal void LoadCdnInfo(string version, bool isStaged, BaseDelegate<FileInfoDic?> callback)
     {
         loadCdnInfoCallback = callback;
         var url = PathManager.OpInfoUrl?.Replace("opinfo", "info").Replace("optional", "hot") ?? "";
-        if (FindCached(PathManager.CndHotInfo(), Config.version) is { } cached) AnalyseInfoData(cached);
-        else Fetch(new FileInfoData(url, "", 0, EResType.Hot) { SavePath = infoName });
+        if (FindCached(infoName, version) is { } cached) AnalyseInfoData(cached);
+        else Fetch(new FileInfoData(url, "", 0, EResType.Hot) { SavePath = infoName }, isStaged);
     }
 
     /// <param name="version">Null if the list has no lines after its header.</param>
@@ -74,18 +74,28 @@ public sealed partial class ResFileManager
 
     public static string? GetSecondLineFromString(string text) => InfoContainer.GetSecondLineFromString(text.Split('\n'));
 
-    static string? FindCached(string path, string version) =>
-        Files.ReadText(path) is { } text && FileListText.Read(text).Version == version ? text : null;
+    static string? FindCached(string name, string version)
+    {
+        var proof = Publisher.Instance.ProofOf(name);
+        // A list downloaded by an unfinished update is still in the staging folder.
+        foreach (var folder in (string[])[PathManager.TempInfoPath, PathManager.BaseInfoPath])
+        {
+            if (Files.Read(folder + name) is not { } file) continue;
+            var text = Decode(file);
+            if (proof != null ? proof == FileChecksum.Of(file) : FileListText.Read(text).Version == version) return text;
+        }
+        return null;
+    }
 
     static string Decode(object? file) => file is byte[] bytes ? Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF') : "";
 
     /// <summary>The list of a version that isn't active yet is staged, so that it is never paired with old files.</summary>
-    void Fetch(FileInfoData list) => MainUpdate.Instance.Start(Load(list));
+    void Fetch(FileInfoData list, bool isStaged) => MainUpdate.Instance.Start(Load(list, isStaged));
 
-    IEnumerator<Wait?> Load(FileInfoData list)
+    IEnumerator<Wait?> Load(FileInfoData list, bool isStaged)
     {
         var isOptional = list.ResType == EResType.Op;
-        var path = (isOptional ? PathManager.TempInfoPath : PathManager.BaseInfoPath) + list.SavePath;
+        var path = (isStaged ? PathManager.TempInfoPath : PathManager.BaseInfoPath) + list.SavePath;
         while (list.FailtureTime < Attempts)
         {
             using var request = App.Current.Web.GetFile(list.RelatePath, path, proof: Publisher.Instance.ProofOf(list.SavePath));

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vorn.Engine;
 
 namespace Vorn.Core;
 
@@ -20,7 +19,10 @@ public sealed class HttpRspInfo
     public string opurl = "";
 }
 
-/// <summary>The changes in the target version: files to download and, after a "-" line, files to delete.</summary>
+/// <summary>
+/// The files to download and to delete. Read from the back end's response, where a "-" line separates the two; with a publisher
+/// key, <see cref="SignedVersion"/> computes them instead.
+/// </summary>
 sealed class VersionChange
 {
     const int HeadLines = 2;
@@ -29,12 +31,12 @@ sealed class VersionChange
 
     public string? CodeLine { get; private init; }
 
-    /// <summary>True if there are lines after the header, even if none of them names a file.</summary>
-    public bool HasFiles { get; private init; }
+    /// <summary>False skips the download step. For a response, true if it has any lines after the header.</summary>
+    public bool HasFiles { get; init; }
 
-    public List<FileInfoData> ToAdd { get; } = [];
+    public List<FileInfoData> ToAdd { get; init; } = [];
 
-    public List<FileInfoData> ToDelete { get; } = [];
+    public List<FileInfoData> ToDelete { get; init; } = [];
 
     public static VersionChange Read(string? data)
     {
@@ -58,18 +60,9 @@ sealed class VersionChange
     static FileInfoData? ReadFile(string line)
     {
         var fields = line.Split(' ');
-        if (fields.Length < 3 || !IsAllowedFileName(fields[0])) return null;
-        return float.TryParse(fields[2], CultureInfo.InvariantCulture, out var size)
-            ? new FileInfoData(fields[0], fields[1], size, EResType.Hot)
-            : null;
-    }
-
-    /// <summary>Names are untrusted input: they must be writable paths and must not overwrite the client's own lists.</summary>
-    static bool IsAllowedFileName(string name)
-    {
-        if (name.Length > 0 && !name.EndsWith("info.txt", StringComparison.OrdinalIgnoreCase) && name != SignedList.FileName
-            && App.Current.Files.IsWritable(PathManager.BaseInfoPath + name)) return true;
-        CustomDebug.LogError($"#hotRes '{name}' can't be the name of a file.");
-        return false;
+        if (fields.Length < 3 || !float.TryParse(fields[2], CultureInfo.InvariantCulture, out var size)) return null;
+        if (DownloadName.Normalize(fields[0]) is { } name) return new FileInfoData(name, fields[1], size, EResType.Hot);
+        CustomDebug.LogError($"#hotRes '{fields[0]}' can't be the name of a file.");
+        return null;
     }
 }

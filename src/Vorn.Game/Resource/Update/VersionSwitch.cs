@@ -40,9 +40,10 @@ static class VersionSwitch
         }
         persistent.UpdateVersion(version);
 
-        if (files.Exists(PathManager.TempInfoPath + ResFileManager.opinfoName))
+        foreach (var name in (string[])[ResFileManager.opinfoName, ResFileManager.infoName])
         {
-            journal.Move(PathManager.TempInfoPath + ResFileManager.opinfoName, PathManager.CndOpInfo());
+            var staged = PathManager.TempInfoPath + name;
+            if (files.Exists(staged)) journal.Move(staged, downloadFolder + name);
         }
         Replace(PathManager.BaseHotInfo(), persistent.ToFile());
         if (Publisher.Instance.PendingList is { } list)
@@ -65,8 +66,7 @@ static class VersionSwitch
     static IEnumerable<string> FindObsolete(VersionChange change)
     {
         var added = change.ToAdd.Select(static file => file.RelatePath).ToHashSet();
-        var dropped = change.ToDelete.Where(file =>
-            !added.Contains(file.RelatePath) && Publisher.Instance.PendingList?.Find(file.RelatePath) == null);
+        var dropped = change.ToDelete.Where(file => !added.Contains(file.RelatePath));
         var installed = change.ToAdd.Where(static file =>
             LoadResPolicy.GetNeedDownPathType(file) is ENeedDownResPathType.InPackageHot or ENeedDownResPathType.InPackageOp);
         return dropped.Concat(installed).Select(static file => file.RelatePath);

@@ -89,12 +89,17 @@ public static partial class StaticModuleFunc
     static void BytesLoaded(string path, object? content)
     {
         var (requests, buffer) = (State.BytesRequestQueue, State.ByteArray);
-        buffer.SetData(content as byte[]);
         // Requests added by a callback are left in the queue until their own load completes.
         for (var left = requests.Count; left > 0 && requests.TryDequeue(out var request); left--)
         {
-            if (request.RelatePath == path) request.Callback?.Invoke(request.FileName, buffer);
-            else requests.Enqueue(request);
+            if (request.RelatePath != path)
+            {
+                requests.Enqueue(request);
+                continue;
+            }
+            // Refilled every time: the previous callback may have read from the buffer, or received another file in it.
+            buffer.SetData(content as byte[]);
+            request.Callback?.Invoke(request.FileName, buffer);
         }
     }
 

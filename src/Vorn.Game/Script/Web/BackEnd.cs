@@ -1,9 +1,10 @@
+using System.Text.RegularExpressions;
 using Vorn.Engine;
 
 namespace Vorn.Core;
 
 /// <summary>Runs web requests as coroutines of the root component: they stop with it, and each fails independently.</summary>
-static class BackEnd
+static partial class BackEnd
 {
     /// <summary>The timeout in seconds for requests that start-up waits for.</summary>
     public const float StartUpTimeout = 25;
@@ -19,6 +20,16 @@ static class BackEnd
         if (Deployment.Current.RequestKey != "") Run(start, onEnd);
         else CustomDebug.LogWarning("The web back end isn't asked: this installation has no key to sign requests with.");
     }
+
+    /// <summary>Starts a GET request for a script. Unlike <see cref="Web.Get"/>, it never reads local files.</summary>
+    public static WebRequest Get(string url) =>
+        Web.IsHttpUrl(url, out _) ? App.Current.Web.Get(url) : App.Current.Web.Refuse("Only http and https URLs are allowed.");
+
+    /// <summary>Returns the URL without credentials, query and fragment, so that it is safe to log.</summary>
+    public static string Redact(string url) => SecretParts().Replace(url, "");
+
+    [GeneratedRegex("(?<=//)[^/?#]*@|[?#].*", RegexOptions.Singleline)]
+    private static partial Regex SecretParts();
 
     static IEnumerator<Wait?> Await(Func<WebRequest> start, Action<WebRequest> onEnd)
     {

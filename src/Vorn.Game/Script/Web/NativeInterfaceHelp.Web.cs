@@ -23,7 +23,7 @@ public sealed partial class NativeInterfaceHelp
             {
                 if (param.Length % 2 != 0) CustomDebug.LogError($"RequestURL:参数{param[^1]}错误");
                 var form = PHPTool.MakeForm(param);
-                description = $"RequestURL:{address}/?{form}";
+                description = $"RequestURL:{BackEnd.Redact(address)}/?{form}";
                 CustomDebug.Log(description);
                 return form.Post(address);
             },
@@ -31,8 +31,9 @@ public sealed partial class NativeInterfaceHelp
     }
 
     [ForScripts]
-    public static void RequestGetURL(string address, BaseDelegate<string>? callback) =>
-        BackEnd.Run(() => App.Current.Web.Get(address), request => HandleResponse(request, $"RequestURL:{address}", callback));
+    public static void RequestGetURL(string address, BaseDelegate<string>? callback) => BackEnd.Run(
+        () => BackEnd.Get(address),
+        request => HandleResponse(request, $"RequestURL:{BackEnd.Redact(address)}", callback));
 
     static void HandleResponse(WebRequest request, string description, BaseDelegate<string>? callback)
     {

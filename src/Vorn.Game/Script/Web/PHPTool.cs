@@ -27,7 +27,7 @@ public sealed class PHPTool
         {
             if (request.Error != "")
             {
-                CustomDebug.Log($"PHP({phpAddress}) 请求错误: {request.Error}");
+                CustomDebug.Log($"PHP({BackEnd.Redact(phpAddress)}) 请求错误: {request.Error}");
                 return;
             }
             var response = new PhpReturn(reqSign, phpAddress, request.Text);
@@ -39,36 +39,40 @@ public sealed class PHPTool
         () =>
         {
             var form = MakeForm(phpFields);
-            CustomDebug.Log($"PhpRequire:{phpAddress}/?{form}");
+            CustomDebug.Log($"PhpRequire:{BackEnd.Redact(phpAddress)}/?{form}");
             return form.Post(phpAddress);
         },
         request =>
         {
             if (request.Error != "")
             {
-                CustomDebug.LogError($"PHP({phpAddress}) 请求错误: {request.Error}");
+                CustomDebug.LogError($"PHP({BackEnd.Redact(phpAddress)}) 请求错误: {request.Error}");
                 return;
             }
             // Responses may contain tokens, so log only the size.
-            CustomDebug.Log($"PHP({phpAddress}) content: {request.Bytes.Length} B");
+            CustomDebug.Log($"PHP({BackEnd.Redact(phpAddress)}) content: {request.Bytes.Length} B");
             callback?.Invoke(request.Text);
         });
 
-    /// <summary>Downloads a file into the persistent data folder.</summary>
+    /// <summary>Downloads a file into the download folder. The game's own files can't be replaced.</summary>
     /// <param name="callBack">Receives the file's full path and its bytes.</param>
     [ForScripts]
     public static void PhpGetBytesAndSave(
         string phpAddress, string fileName, BaseDelegate<string, ByteArray> callBack) => BackEnd.Run(
-        () => App.Current.Web.Get(phpAddress),
+        () => BackEnd.Get(phpAddress),
         request =>
         {
             if (request.Error != "")
             {
-                CustomDebug.LogError($"PHP({phpAddress}) 请求错误: {request.Error}");
+                CustomDebug.LogError($"PHP({BackEnd.Redact(phpAddress)}) 请求错误: {request.Error}");
+                return;
+            }
+            if (DownloadName.Normalize(fileName) is not { } name || LoadResPolicy.CollidesWithContent(name))
+            {
+                CustomDebug.LogError($"Scripts can't save a file as '{fileName}'.");
                 return;
             }
             var path = PathManager.PersistentDataPath + fileName;
-            // Files.Write rejects paths that escape the folder.
             App.Current.Files.Write(path, request.Bytes);
             var bytes = new ByteArray(request.Bytes);
             callBack(path, bytes);

@@ -41,6 +41,7 @@ sealed class SignedForm : IEnumerable
     /// <param name="text">The text to sign, instead of the fields sorted by name.</param>
     public WebRequest Post(string url, string text, float timeOut = 0)
     {
+        if (!Deployment.IsSecureUrl(url)) return App.Current.Web.Refuse("Forms are sent only over https or to this machine.");
         form.Add("sign", Md5.GetResInfoMd5(text));
         return App.Current.Web.Post(url, form, timeOut);
     }
