@@ -60,14 +60,14 @@ public sealed class FileListTests : IDisposable
     {
         Files.Write(PathManager.BaseInfoPath + "a", [1]);
         Files.Write(PathManager.BaseInfoPath + "b", [1]);
-        var pair = Read(EPairType.Persistent, "1\ncode\na 1 1\nb 1 1\nc 1 1\n../a 1 1");
+        var pair = Read(EPairType.Persistent, "1\ncode\na 1 1\nb 1 1\nc 1 1\n../a 1 1\n/d 1 1");
         pair.AddOp(new FileInfoData("a", "2", 1, EResType.None));
         pair.AddOp(new FileInfoData("b", "1", 1, EResType.None));
-        Assert.Equal("c=1:1 ../a=1:1 | a=2:1 b=1:1", $"{Describe(pair.GetHotInfoDic)} | {Describe(pair.GetOpInfoDic)}");
+        Assert.Equal("c=1:1 d=1:1 | a=2:1 b=1:1", $"{Describe(pair.GetHotInfoDic)} | {Describe(pair.GetOpInfoDic)}");
         Assert.Equal(["res/b"], content.Downloads.List(""));
         var missing = new Queue<FileInfoData>();
         pair.CheckHotResIsExist(missing);
-        Assert.Equal(["../a", "c"], missing.Select(file => file.RelatePath));
+        Assert.Equal(["d", "c"], missing.Select(file => file.RelatePath));
     }
 
     [Theory]

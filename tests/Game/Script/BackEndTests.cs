@@ -86,7 +86,9 @@ public sealed class BackEndTests : IDisposable
         PHPTool.PhpRequire(Api, secret, _ => called = true);
         PHPTool.SendPhpReq("", Api, secret);
         NativeInterfaceHelp.RequestURL(Api, secret, _ => called = true);
-        NativeInterfaceHelp.RequestGetURL("https://me:sesame@api.test/?token=sesame", _ => called = true);
+        const string query = "https://me:sesame@api.test/?token=sesame";
+        web.Respond(query, "", HttpStatusCode.InternalServerError);
+        NativeInterfaceHelp.RequestGetURL(query, _ => called = true);
         // A request with a duplicate field name cannot be signed and is not sent.
         PHPTool.PhpRequire(Api, ["a", "1", "a", "2"], _ => called = true);
         stage.Step(frames: 2);
