@@ -167,6 +167,8 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
     {
         while (!survey!.Completion.IsCompleted) yield return null;
         if (callback == null) yield break;
+        // Files that a failed survey didn't reach are downloaded again.
+        if (survey.Completion.Exception is { } error) App.Current.Log.Exception(error.GetBaseException());
         change = version.Reconcile(survey);
         ApplyChange();
     }
