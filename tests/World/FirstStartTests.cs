@@ -56,7 +56,7 @@ public sealed class FirstStartTests : IDisposable
         (string Place, string Tip)[] failures =
         [
             ("getStrongSource", GameTips.PhpFile), ("get_source_list", GameTips.PhpFile), ("/signed.txt", GameTips.PhpFile),
-            ("/opinfo.txt", GameTips.ResOpInfoFail), (".bndl", GameTips.ResHotFail), ("/info.txt", GameTips.LoadInfoFailTip),
+            ("/opinfo.txt", GameTips.ResOpInfoFail), ("/info.txt", GameTips.LoadInfoFailTip), (".bndl", GameTips.ResHotFail),
         ];
         line.FailOn = failures[0].Place;
         foreach (var (i, (place, tip)) in failures.Index())
