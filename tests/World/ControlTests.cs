@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Server;
 
 namespace Vorn.World.Tests;
 
@@ -49,6 +50,44 @@ public sealed class ControlTests
             Assert.InRange(Vector3.Distance(last, Player.Pos), 1, 20);
             last = Player.Pos;
             Assert.InRange(Vector3.Distance(last, watcher.Get(() => ActorManager.Instance.GetActorByUID(uid)!.Pos)), 0, 0.5f);
+        }
+    }
+
+    [Fact]
+    public void Walk_round_a_rock_stays_on_the_mesh_and_ends_at_the_same_place_for_the_watcher()
+    {
+        using var stage = new WorldStage(static settings => settings with { CreaturesWander = false });
+        var (walker, watcher) = (stage.Join("Mira"), stage.Join("Bo"));
+        stage.Wait(1);
+        var ground = stage.Server.Player("Mira").Visit!.Map.Ground;
+        var (uid, start) = (Player.GUID, Player.Pos);
+        // The leaning slabs of valley.layout, between the first born point and the meadow.
+        var rock = new Vector3(-3.2f, start.Y, -6.3f);
+        var goal = ground.Nearest(start + ((rock - start).Normalized() * 20.5f))!.Value;
+        List<Vector3> walked = [], seen = [];
+
+        PlayerIToAController.Instance.ClickGround(goal);
+        stage.StepUntil(() => Record().DistanceTo(goal) < 0.1f, seconds: 15);
+        for (var frame = 0; frame < Math.Round(1 / stage.FrameLength); frame++)
+        {
+            stage.Step();
+            Record();
+        }
+
+        Assert.InRange(start.DistanceTo(Player.Pos), 20, 21);
+        Assert.InRange(Vector3.Distance(walked[^1], seen[^1]), 0, 0.5f);
+        foreach (var track in new[] { walked, seen })
+        {
+            Assert.InRange(track.Min(point => point.DistanceTo(rock)), 0.5f, 2);
+            Assert.InRange(track.Max(point => Vector3.Distance(point, ground.Nearest(point)!.Value)), 0, 0.1f);
+        }
+        Assert.Empty(walker.Errors.Concat(watcher.Errors));
+
+        Vector3 Record()
+        {
+            walked.Add(Player.Pos);
+            seen.Add(watcher.Get(() => ActorManager.Instance.GetActorByUID(uid)!.Pos));
+            return Player.Pos;
         }
     }
 }

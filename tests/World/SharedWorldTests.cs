@@ -11,23 +11,42 @@ public sealed class SharedWorldTests
     const int Valley = 1001, Cave = 2001, FirstBornPoint = 10;
 
     [Fact]
-    public void Players_see_each_other_once_after_map_changes_and_cut_connections()
+    public void Map_changes_and_cut_connections_double_nobody_and_leak_nothing()
     {
-        using var stage = new WorldStage();
+        const int Rounds = 10;
+        using var stage = new WorldStage(static settings => settings with { CreaturesWander = false });
         var (mira, bo) = (stage.Join("Mira"), stage.Join("Bo", career: 2));
+        var secondVisits = new Dictionary<(string Name, int Map), Census>();
+        var growth = new List<string>();
         AssertEachSeesTheOther();
 
-        for (var round = 0; round < 10; round++)
+        for (var round = 0; round < Rounds; round++)
         {
             bo.ChangeMap(Cave);
             stage.Wait(0.5);
             Assert.DoesNotContain("Bo", PlayersSeenBy(mira));
+            if (round is 1 or Rounds - 1) TakeCensus(bo, "Bo", Cave);
             bo.ChangeMap(Valley);
             bo.Await<TeleportPosRsp>(() => bo.Send(new TeleportReq { pointId = FirstBornPoint }));
+            if (round is 0 or Rounds - 1)
+            {
+                TakeCensus(bo, "Bo", Valley);
+                TakeCensus(mira, "Mira", Valley);
+            }
             if (round < 5) (round % 2 == 0 ? mira : bo).CutAndReconnect(serverNotices: round < 3);
             AssertEachSeesTheOther();
         }
         Assert.Empty(mira.Errors.Concat(bo.Errors));
+        Assert.True(growth.Count == 0, string.Join('\n', growth));
+
+        void TakeCensus(GameClient client, string name, int map)
+        {
+            // Lets the scenery finish streaming in and the effects of the arrival end.
+            stage.Wait(5);
+            var census = Census.Take(stage, client);
+            if (secondVisits.TryAdd((name, map), census)) return;
+            growth.AddRange(census.GrowthSince(secondVisits[(name, map)]).Select(line => $"{name} on map {map}: {line}"));
+        }
 
         void AssertEachSeesTheOther()
         {
