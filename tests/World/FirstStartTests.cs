@@ -7,17 +7,17 @@ using Vorn.UI;
 namespace Vorn.World.Tests;
 
 /// <summary>The first start after installation, including recovery when servers don't respond.</summary>
+[Collection(nameof(GameWindow))]
 public sealed class FirstStartTests : IDisposable
 {
     /// <summary>Position of the loading dialog's button, in pixels from the upper left corner.</summary>
     const int ButtonX = 370, ButtonY = 744;
 
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-first-");
-    readonly string world = GameWindow.Publish();
     readonly InputDriver person = new();
     readonly GameServer server;
 
-    public FirstStartTests() => server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+    public FirstStartTests() => server = new GameServer(Path.Combine(folder.FullName, "server"));
 
     public void Dispose()
     {
@@ -79,7 +79,7 @@ public sealed class FirstStartTests : IDisposable
         address.Contains("/res/") && !address.EndsWith("info.txt") && !address.EndsWith("signed.txt");
 
     /// <summary>Uses the real clock, because the network takes real time.</summary>
-    GameWindow Start(FaultyNetwork line) => new(Path.Combine(folder.FullName, "home"), world, server, person, setup => setup with
+    GameWindow Start(FaultyNetwork line) => new(Path.Combine(folder.FullName, "home"), server, person, setup => setup with
     {
         Network = () => line,
         FixedDelta = null,

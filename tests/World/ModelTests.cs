@@ -5,6 +5,7 @@ using Vorn.Engine;
 namespace Vorn.World.Tests;
 
 /// <summary>The sample world's figures, built by the game's creaters in a real window.</summary>
+[Collection(nameof(GameWindow))]
 public sealed class ModelTests : IDisposable
 {
     /// <summary>Far from any scenery.</summary>
@@ -18,10 +19,9 @@ public sealed class ModelTests : IDisposable
     [Fact]
     public void Weapons_sit_in_hands_and_pooled_models_come_back_clean()
     {
-        var world = GameWindow.Publish();
         using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
-        using var game = new GameWindow(Path.Combine(folder.FullName, "home"), world, server, input);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
+        using var game = new GameWindow(Path.Combine(folder.FullName, "home"), server, input);
         game.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
         game.WaitForPanel("login_view");
         AddCamera(game.App);

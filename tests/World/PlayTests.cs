@@ -7,10 +7,10 @@ using Vorn.UI;
 namespace Vorn.World.Tests;
 
 /// <summary>End-to-end tests of the sample world, with a real server process, window, mouse and keyboard.</summary>
+[Collection(nameof(GameWindow))]
 public sealed class PlayTests : IDisposable
 {
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-world-");
-    readonly string world = GameWindow.Publish();
 
     public void Dispose() => folder.Delete(recursive: true);
 
@@ -20,7 +20,7 @@ public sealed class PlayTests : IDisposable
     public void User_signs_in_and_plays(DeviceLanguage language, string secondServer)
     {
         using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
         using (var game = Start(input, server, language))
         {
             game.SaveScreenshot("login");
@@ -75,7 +75,7 @@ public sealed class PlayTests : IDisposable
     public void Terrace_shows_the_right_figure_after_each_change_and_return()
     {
         using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
         using var game = Start(input, server);
         SignIn("register");
         WaitForFigure(game, "create_view", EActorType.Story, 1);
@@ -135,7 +135,7 @@ public sealed class PlayTests : IDisposable
     public void Travel_list_leads_to_the_elder_and_into_the_cave()
     {
         using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
         using var game = Start(input, server);
         game.TypeInto("login_view", "account", "Mira");
         game.TypeInto("login_view", "password", "open sesame");
@@ -156,7 +156,7 @@ public sealed class PlayTests : IDisposable
     public void Language_can_be_changed_and_is_remembered()
     {
         using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
         using (var game = Start(input, server, DeviceLanguage.Korean))
         {
             Assert.Equal(("Sign In", "Notice"), (GameWindow.Read("login_view", "sign_in"), GameTips.Tip_Title));
@@ -187,7 +187,7 @@ public sealed class PlayTests : IDisposable
     public void Tab_moves_to_the_password_and_Enter_submits()
     {
         using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
         using var game = Start(input, server);
         game.TypeInto("login_view", "account", "Mira");
         // All keys arrive within one frame.
@@ -214,7 +214,7 @@ public sealed class PlayTests : IDisposable
     public void All_panels_fit_at_other_window_sizes(int width, int height)
     {
         using var input = new InputDriver(width, height);
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"), world);
+        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
         using var game = Start(input, server);
         SeeAllOf("login_view");
         game.TypeInto("login_view", "account", "Mira");
@@ -364,7 +364,7 @@ public sealed class PlayTests : IDisposable
     {
         var home = Path.Combine(folder.FullName, "home");
         var device = new FakeDevice(language: language);
-        var game = new GameWindow(home, world, server, input, setup => setup with { Device = device });
+        var game = new GameWindow(home, server, input, setup => setup with { Device = device });
         game.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
         input.Focus("Vorn");
         game.WaitForPanel("login_view");

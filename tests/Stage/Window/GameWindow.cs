@@ -4,7 +4,6 @@ using Vorn.Client;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Engine.Platform;
-using Vorn.Packing;
 using Vorn.UI;
 
 namespace Vorn.World.Tests;
@@ -12,52 +11,24 @@ namespace Vorn.World.Tests;
 /// <summary>The game in a real window, stepped by the test.</summary>
 sealed class GameWindow : IDisposable
 {
-    readonly string pictures = Directory.CreateDirectory(Path.Combine(Root, "out", "pictures")).FullName;
+    readonly string pictures = Directory.CreateDirectory(Path.Combine(SampleWorld.Root, "out", "pictures")).FullName;
 
     readonly InputDriver input;
 
     /// <param name="change">Overrides parts of the default app setup.</param>
-    public GameWindow(string folder, string world, GameServer server, InputDriver input, Func<AppSetup, AppSetup>? change = null)
+    public GameWindow(string folder, GameServer server, InputDriver input, Func<AppSetup, AppSetup>? change = null)
     {
         this.input = input;
-        var package = Path.Combine(world, "package");
-        File.WriteAllText(Path.Combine(package, "assets", "Resources", "deployment.json"), server.Deployment);
-
         var options = Options.Parse(
-            ["--package", package, "--home", folder, "--size", input.Size, "--servers-here", "--frame-length"]);
+            ["--package", server.Package, "--home", folder, "--size", input.Size, "--servers-here", "--frame-length"]);
         var setup = Desktop.Open(options.ToDesktop()) with { Echo = Lines.Add };
         App = new App(change?.Invoke(setup) ?? setup);
         FirstScene.Build();
     }
 
-    static string Root
-    {
-        get
-        {
-            var folder = new DirectoryInfo(AppContext.BaseDirectory);
-            while (!File.Exists(Path.Combine(folder.FullName, "Vorn.slnx"))) folder = folder.Parent!;
-            return folder.FullName;
-        }
-    }
-
     public App App { get; }
 
     public List<LogEntry> Lines { get; } = [];
-
-    /// <summary>
-    /// Publishes the sample world from scratch and returns its folder. Packed assets are kept between runs, so only changed
-    /// sources are repacked.
-    /// </summary>
-    public static string Publish()
-    {
-        var world = Path.Combine(Root, "out", "test-world");
-        foreach (var part in new[] { "content", "package" })
-        {
-            if (Directory.Exists(Path.Combine(world, part))) Directory.Delete(Path.Combine(world, part), recursive: true);
-        }
-        Assert.Empty(PublishRun.Run(Path.Combine(Root, "world"), world, TimeProvider.System).Problems);
-        return world;
-    }
 
     /// <summary>Steps frames until the condition holds; fails after a minute.</summary>
     public void StepUntil(Func<bool> condition)
@@ -131,7 +102,7 @@ sealed class GameWindow : IDisposable
     }
 
     static IEnumerable<UICompInstance> ShowingPanels() =>
-        Directory.EnumerateFiles(Path.Combine(Root, "world", "Content", "ui", "groupconfig"))
+        Directory.EnumerateFiles(Path.Combine(SampleWorld.Root, "world", "Content", "ui", "groupconfig"))
             .Select(static file => UICompInstanceManager.Instance.GetUsingUIPanel(Path.GetFileName(file).Split('.')[0]))
             .OfType<UICompInstance>().Where(static panel => panel is { IsPanelShowing: true, GameObj: not null });
 

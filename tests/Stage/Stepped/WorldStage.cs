@@ -7,16 +7,14 @@ namespace Vorn.World.Tests;
 
 /// <summary>
 /// The sample world's server and any number of real clients on one manual clock. Only one of them runs at a time, and all
-/// random numbers are seeded, so a test is repeatable and takes no longer than its frames need. See tests/World/README.md.
+/// random numbers are seeded, so a test is repeatable and takes no longer than its frames need. See tests/Stage/README.md.
 /// </summary>
 sealed class WorldStage : IDisposable
 {
-    static readonly Lazy<string> published = new(GameWindow.Publish);
-
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-stage-");
     readonly ManualTime time = new();
     readonly List<GameClient> clients = [];
-    readonly string world = published.Value;
+    readonly string package;
 
     /// <param name="change">Overrides server settings, such as Bots and CreaturesWander.</param>
     public WorldStage(Func<ServerSettings, ServerSettings>? change = null)
@@ -24,13 +22,11 @@ sealed class WorldStage : IDisposable
         var settings = new ServerSettings
         {
             Folder = folder.FullName,
-            World = Path.Combine(world, "world.zip"),
-            Content = Path.Combine(world, "content"),
+            World = SampleWorld.WorldFile,
+            Content = SampleWorld.Content,
         };
         Server = new SteppedServer(change?.Invoke(settings) ?? settings, time);
-        File.WriteAllText(
-            Path.Combine(world, "package", "assets", "Resources", "deployment.json"),
-            GameServer.DeploymentFor("http://127.0.0.1", folder.FullName, world));
+        package = SampleWorld.InstallPackage(folder.FullName, "http://127.0.0.1");
     }
 
     public SteppedServer Server { get; }
@@ -50,8 +46,8 @@ sealed class WorldStage : IDisposable
             Time = time,
             Random = new Random(clients.Count),
             Workers = new InlineTaskScheduler(),
-            Package = Files.OpenPackage(Path.Combine(world, "package")),
-            Network = () => new LocalWeb(Server.Core.BackEnd, Path.Combine(world, "content")),
+            Package = Files.OpenPackage(package),
+            Network = () => new LocalWeb(Server.Core.BackEnd, SampleWorld.Content),
         });
         clients.Add(client);
         client.WaitForPanel("login_view");
