@@ -52,4 +52,9 @@ tables[27] = {
 -- the volume setting ignores its maximum.
 tables[34] = {}
 
+-- Dragons, which skills summon; `datumMarkOffset` is in metres from the caster.
+tables[46] = {
+  { entity = 205, datumMarkOffset = "0,0,0" },
+}
+
 return tables

@@ -25,6 +25,9 @@ return {
   [2003] = item(consumable, 3, "peach", "item.peach", "item.peach_about"),
   [3001] = item(consumable, 3, "chest", "item.chest", "item.chest_about"),
   [3002] = item(consumable, 2, "scroll", "item.scroll", "item.scroll_about"),
+  [3003] = item(consumable, 2, "herb", "item.herb", "item.herb_about"),
+  [3004] = item(consumable, 1, "pelt", "item.pelt", "item.pelt_about"),
+  [3005] = item(consumable, 2, "tusk", "item.tusk", "item.tusk_about"),
 
   [4001] = look(robe, "person_sword0"),  [4101] = look(head, "person_sword1"),
   [4002] = look(robe, "person_caster0"), [4102] = look(head, "person_caster1"),

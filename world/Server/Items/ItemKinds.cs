@@ -18,6 +18,9 @@ static class ItemKinds
         [2003] = new(20, 8),  // peaches
         [3001] = new(10, 20, Holds: 88), // a chest
         [3002] = new(50, 15), // a scroll
+        [3003] = new(99, 6),  // a herb
+        [3004] = new(99, 2),  // a hare's pelt
+        [3005] = new(99, 9),  // a boar's tusk
     };
 
     /// <summary>The starting inventory of a new role.</summary>
