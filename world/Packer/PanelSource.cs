@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
+using Vorn.Engine;
 using Vorn.UI;
 
 namespace Vorn.Packing;
@@ -68,6 +69,17 @@ sealed class PanelElement
         "top left", "top", "top right", "left", "middle", "right", "bottom left", "bottom", "bottom right",
     ];
 
+    /// <summary>The fill method and origin for each value of <see cref="Fill"/>.</summary>
+    static readonly Dictionary<string, (FillMethod Method, int Origin, bool Clockwise)> FillPresets = new()
+    {
+        ["left"] = (FillMethod.Horizontal, 0, false),
+        ["right"] = (FillMethod.Horizontal, 1, false),
+        ["bottom"] = (FillMethod.Vertical, 0, false),
+        ["top"] = (FillMethod.Vertical, 1, false),
+        ["clockwise"] = (FillMethod.Radial360, 2, true),
+        ["anticlockwise"] = (FillMethod.Radial360, 2, false),
+    };
+
     public required string Type { get; init; }
 
     /// <summary>The name of the parent element, which must come earlier in the file.</summary>
@@ -79,6 +91,9 @@ sealed class PanelElement
 
     public float[] Size { get; init; } = [0, 0];
 
+    /// <summary>The point of the element that <see cref="At"/> positions, in fractions of its size from the lower left.</summary>
+    public float[]? Pivot { get; init; }
+
     /// <summary>The offset from which the element slides in when the panel opens.</summary>
     public float[]? Enter { get; init; }
 
@@ -88,6 +103,12 @@ sealed class PanelElement
 
     /// <summary>The image's material. With a material, <see cref="Image"/> is optional.</summary>
     public string? Material { get; init; }
+
+    /// <summary>Makes the image a filled one: the edge that it grows from, or the direction of a sweep from the top.</summary>
+    public string? Fill { get; init; }
+
+    /// <summary>The image's sprites for the states 0, 1, 2 and so on.</summary>
+    public string[]? States { get; init; }
 
     /// <summary>The key of a text: a name or an id.</summary>
     public JsonValue? Text { get; init; }
@@ -100,6 +121,15 @@ sealed class PanelElement
     public string Align { get; init; } = "middle";
 
     public bool Bold { get; init; }
+
+    /// <summary>A row of the outline table; 0 for no outline.</summary>
+    public uint Outline { get; init; }
+
+    /// <summary>The text's colours at the top and the bottom, or at its four corners row by row. Replaces the ink.</summary>
+    public string[]? Gradient { get; init; }
+
+    /// <summary>If false, a text that is wider than the element stays on one line.</summary>
+    public bool Wrap { get; init; } = true;
 
     /// <summary>Enables emoji and links in the text.</summary>
     public bool Rich { get; init; }
@@ -151,15 +181,27 @@ sealed class PanelElement
             element["enterRtCompData"] = RectAt(left + x, up + y);
             element["enterRtCompData"]!["tweenTime"] = 0.3f;
         }
-        if (Image != null || Material != null)
-        {
-            element["imageCompData"] = ComponentData(
-                ("imageName", Image), ("color", Color), ("matName", Material), ("imageType", 1), ("fillCenter", 1));
-        }
+        if (Image != null || Material != null) DescribeImage(element);
         if (List != null) element["dynamicListCompData"] = CopyComponentData(List);
         if (Queue != null) element["dynamicQueueCompData"] = CopyComponentData(Queue);
         DescribeText(element);
         return element;
+    }
+
+    void DescribeImage(JsonObject element)
+    {
+        var image = element["imageCompData"] = ComponentData(
+            ("imageName", Image), ("color", Color), ("matName", Material),
+            ("imageType", (int)(Fill == null ? ImageType.Sliced : ImageType.Filled)), ("fillCenter", 1));
+        if (Fill != null)
+        {
+            if (!FillPresets.TryGetValue(Fill, out var fill)) throw new SourceException($"Images can't fill from '{Fill}'.");
+            (image["fillMethod"], image["fillOrigin"]) = ((int)fill.Method, fill.Origin);
+            (image["fillClockWise"], image["fillAmount"]) = (fill.Clockwise, 1);
+        }
+        if (States == null) return;
+        element["presetDataList"] = new JsonArray(
+            [.. States.Select(static (sprite, state) => new JsonObject { ["presetId"] = state, ["spriteName"] = sprite })]);
     }
 
     void DescribeText(JsonObject element)
@@ -180,9 +222,23 @@ sealed class PanelElement
         {
             element["textCompData"] = ComponentData(
                 ("textId", TextId), ("fontName", "fnt_main"), ("fontSize", Font), ("fontColor", Ink),
-                ("fontStyle", Bold ? 1 : 0), ("lineSpacing", 1.2f), ("alignment", Alignment), ("overflow", 2),
-                ("supportEmoji", Rich));
+                ("fontStyle", Bold ? 1 : 0), ("lineSpacing", 1.2f), ("alignment", Alignment), ("overflow", Wrap ? 2 : 3),
+                ("supportEmoji", Rich), ("outlineId", Outline));
+            if (Gradient != null) element["textEffectCompData"] = DescribeGradient();
         }
+    }
+
+    JsonObject DescribeGradient()
+    {
+        string[] corners = Gradient switch
+        {
+            [var top, var bottom] => [top, top, bottom, bottom],
+            [_, _, _, _] => Gradient,
+            _ => throw new SourceException("A gradient has two or four colours."),
+        };
+        return ComponentData(
+            ("topLeftColor", corners[0]), ("topRightColor", corners[1]),
+            ("bottomLeftColor", corners[2]), ("bottomRightColor", corners[3]));
     }
 
     int? TextId => Text == null ? null : TextCatalog.IdOf(Text.ToString());
@@ -191,15 +247,16 @@ sealed class PanelElement
         ? known
         : throw new SourceException($"Texts can't be aligned to '{Align}'.");
 
-    /// <summary>Builds rect transform data. The pivot follows the anchors, so (0, 0) is flush with the anchored edge.</summary>
+    /// <summary>Builds rect transform data. By default the pivot follows the anchors: (0, 0) is flush with their edge.</summary>
     JsonObject RectAt(float x, float y)
     {
         if (!AnchorPresets.TryGetValue(From, out var place)) throw new SourceException($"There is no place '{From}'.");
         var (min, max) = place;
+        var pivot = Pivot ?? [(min[0] + max[0]) / 2, (min[1] + max[1]) / 2];
         return ComponentData(
             ("position", new JsonArray(x, y, 0)), ("deltaSize", new JsonArray(Size[0], Size[1])),
             ("anchorMin", new JsonArray(min[0], min[1])), ("anchorMax", new JsonArray(max[0], max[1])),
-            ("pivot", new JsonArray((min[0] + max[0]) / 2, (min[1] + max[1]) / 2)), ("scale", new JsonArray(1, 1, 1)));
+            ("pivot", new JsonArray(pivot[0], pivot[1])), ("scale", new JsonArray(1, 1, 1)));
     }
 
     static JsonObject ComponentData(params (string Name, JsonNode? Value)[] members)

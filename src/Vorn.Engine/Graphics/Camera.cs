@@ -106,11 +106,10 @@ public sealed class Camera : Component
     }
 
     /// <summary>Returns target pixel coordinates in x and y, and the view-space depth in z.</summary>
-    public Vector3 WorldToScreen(Vector3 world)
-    {
-        var viewportPoint = WorldToViewport(world);
-        return new Vector3(Viewport.At(viewportPoint.Xy()) * TargetSize, viewportPoint.Z);
-    }
+    public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
+
+    /// <summary>Converts viewport coordinates (0 to 1) in x and y to target pixels, and keeps z.</summary>
+    public Vector3 ViewportToScreen(Vector3 viewportPoint) => new(Viewport.At(viewportPoint.Xy()) * TargetSize, viewportPoint.Z);
 
     /// <summary>Returns the world point for viewport coordinates (0 to 1) in x and y and a view-space depth in z.</summary>
     public Vector3 ViewportToWorld(Vector3 viewportPoint)

@@ -5,7 +5,7 @@ using Vorn.Engine;
 namespace Vorn.UI;
 
 /// <summary>Health bars of the boss or player being fought.</summary>
-public sealed class BloodUIManager
+public sealed class BloodUIManager : HudStandIn
 {
     public static BloodUIManager Instance => Shared.Of<BloodUIManager>();
 

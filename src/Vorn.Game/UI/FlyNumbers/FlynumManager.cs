@@ -3,7 +3,7 @@ using Vorn.Core;
 namespace Vorn.UI;
 
 /// <summary>Stand-in: floating damage numbers.</summary>
-public sealed class FlynumManager
+public sealed class FlynumManager : HudStandIn
 {
     public static FlynumManager Instance => Shared.Of<FlynumManager>();
 

@@ -9,7 +9,7 @@ public enum EScreenTextType
 }
 
 /// <summary>Stand-in: lines of text such as experience gains.</summary>
-public sealed class ScreenTextManager
+public sealed class ScreenTextManager : HudStandIn
 {
     public static ScreenTextManager Instance => Shared.Of<ScreenTextManager>();
 
