@@ -25,6 +25,12 @@ public sealed class PlayerAIAgent : AIAgent
 
     public void SetRushCallback(BaseDelegate<Vector3, Vector3> callback) { }
 
+    public void ChangeAIState(bool state, bool force) { }
+
+    public void SetSkillID(int id, long canUseSkillTimeStamp) { }
+
+    public void SetTargetID(uint targetID) { }
+
     public void Interrupt() { }
 
     public bool TryManualUseSkill(int index) => false;

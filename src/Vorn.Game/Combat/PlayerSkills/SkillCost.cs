@@ -1,0 +1,61 @@
+namespace Vorn.Core;
+
+/// <summary>The cooldowns of one actor's skills. Each AI agent owns one.</summary>
+public sealed class SkillCost
+{
+    SkillInstance[] instanceArray = [];
+    SkillInstance? rushSkill;
+
+    /// <summary>Replaces all skills, the rush included, with ready ones. Null changes nothing.</summary>
+    public void Init(IReadOnlyList<int>? inputskillIds)
+    {
+        if (inputskillIds == null) return;
+        instanceArray = [.. inputskillIds.Select(NewSkill)];
+        rushSkill = new SkillInstance(SkillInstance.manualRushSkillID);
+    }
+
+    /// <inheritdoc cref="Init"/>
+    public void UpdateData(IReadOnlyList<int>? inputskillIds) => Init(inputskillIds);
+
+    /// <summary>Replaces the skills, but keeps the cooldowns of those that stay. Null changes nothing.</summary>
+    public void UpdateSkillsID(IReadOnlyList<int>? ids)
+    {
+        if (ids != null) instanceArray = [.. ids.Select(id => GetSkillByID(id) ?? NewSkill(id))];
+    }
+
+    public SkillInstance? GetSkillByID(int id)
+    {
+        foreach (var skill in instanceArray)
+        {
+            if (skill.ID == id) return skill;
+        }
+        return null;
+    }
+
+    public void CostSkill(int id) => GetSkillByID(id)?.CastSkill();
+
+    /// <summary>Returns whether the skill is ready; false for an unknown skill.</summary>
+    public bool IsCDEnougth(int id) => GetRemainCD(id) == 0; // sic
+
+    /// <summary>Seconds; -1 for an unknown skill.</summary>
+    public float GetRemainCD(int id) => GetSkillByID(id)?.GetRemainCD() ?? -1;
+
+    /// <inheritdoc cref="GetRemainCD"/>
+    public float GetMaxCD(int id) => GetSkillByID(id)?.MaxCD ?? -1;
+
+    /// <summary>Makes every skill but the rush ready.</summary>
+    public void ClearCD()
+    {
+        foreach (var skill in instanceArray) skill.ResetCD();
+    }
+
+    /// <param name="canUseSkillTimeStamp">Server time in milliseconds.</param>
+    public void SetSkillCDFromSrv(int id, long canUseSkillTimeStamp) =>
+        GetSkillByID(id)?.SetCanUseSkillTimeStamp(canUseSkillTimeStamp);
+
+    public bool CanUseRushSkill() => rushSkill?.GetRemainCD() == 0;
+
+    public void UseRushSkill() => rushSkill?.CastSkill();
+
+    static SkillInstance NewSkill(int id) => new(id);
+}
