@@ -12,7 +12,7 @@ sealed class Display : IDisposable
         Name = Environment.GetEnvironmentVariable("DISPLAY") ?? "";
         if (Name != "") return;
         // With -displayfd, Xvfb picks a free display and prints its number.
-        var start = new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", "1280x800x24", "-nolisten", "tcp"])
+        var start = new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", "1280x1280x24", "-nolisten", "tcp"])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

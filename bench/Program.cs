@@ -14,6 +14,8 @@ Subject[] subjects =
     new("registry", SubjectKind.Race, ActorRegistry.Run),
     new("tables", SubjectKind.FrameTime, TableLoading.Run),
     new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },
+    new("actors", SubjectKind.FrameTime, MovingActors.Run),
+    new("valley", SubjectKind.FrameTime, Valley.Run) { NeedsDisplay = true },
 ];
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;

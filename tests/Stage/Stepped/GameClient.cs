@@ -29,11 +29,15 @@ sealed class GameClient : IDisposable
             FirstScene.Build();
             return app;
         });
+        RunFrame = App.Step;
     }
 
     public App App { get; }
 
     public LocalNetwork Network { get; }
+
+    /// <summary>A benchmark wraps this to measure the frames.</summary>
+    public Action RunFrame { get; set; }
 
     public List<LogEntry> Lines { get; } = [];
 
@@ -70,6 +74,10 @@ sealed class GameClient : IDisposable
             is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
 
     public void Send(Message message) => Run(() => NetworkManager.Instance.Send(IdOf(message), message));
+
+    /// <summary>Handles a message at once, as if the server had sent it.</summary>
+    public void Receive(Message message) =>
+        Run(() => NetworkEventManager.Instance.InvokeCallBack((int)IdOf(message), MessageCodec.Encode(message)));
 
     /// <summary>Runs an action and steps until the client has handled a message of the type.</summary>
     public T Await<T>(Action? cause = null) where T : Message, new()
@@ -118,7 +126,7 @@ sealed class GameClient : IDisposable
     public void Step() => Run(() =>
     {
         Network.Exchange();
-        App.Step();
+        RunFrame();
         Network.Exchange();
     });
 

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Engine.Platform;
+using Vorn.World.Tests;
+
+namespace Vorn.Bench;
+
+/// <summary>Frame times of the real game in a real window, at the default display level.</summary>
+static class Valley
+{
+    public static readonly Vector3 Meadow = new(-18, 0, -16);
+
+    /// <summary>From the born point through the village to the waterfall, across to the cave and down to the wood.</summary>
+    static readonly Vector3[] tour = [new(0, 0, 26), new(-24, 0, 32), new(23, 0, 6), new(12, 0, -10)];
+
+    public static IEnumerable<Result> Run()
+    {
+        var home = Directory.CreateTempSubdirectory("vorn-bench-");
+        using (var stage = new WorldStage())
+        {
+            var client = stage.Join("Mira", platform: () => OpenWindow(home.FullName));
+            // The stepped clock reads 30 frames per second, so the game never lowers its display level.
+            stage.Wait(3);
+            var walk = FrameMeter.During(client, () => Array.ForEach(tour, goal => Travel(client, goal)));
+            var level = $"display level {GameSetting.DisplayLevel}";
+            yield return new Result("walk across the valley, median ms", walk.Median, 1000 / 30.0, level);
+            yield return new Result("  worst frame, times the median", walk.Worst / walk.Median, 3, $"{walk.Worst:0} ms");
+        }
+        home.Delete(recursive: true);
+    }
+
+    public static void Travel(GameClient client, Vector3 goal)
+    {
+        StaticModuleFunc.NavPos(goal, null);
+        client.StepUntil(() => (ActorManager.Instance.Player!.Pos - goal).Horizontal().Length() < 2);
+    }
+
+    static AppSetup OpenWindow(string home) =>
+        Desktop.Open(new DesktopOptions("Vorn", home) { Size = (720, 1280), LocalServers = true });
+}
