@@ -3,6 +3,9 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
+/// <summary>The client simulates only circles, fans and rectangles.</summary>
+public enum ESkillRangeType { None, Circle, Fan, Square, Bullet, BulletPass }
+
 /// <summary>A skill effect's table row with its text cells parsed once. Shared, so treat it as read-only.</summary>
 public sealed class SkillEffectEContAfterOp(SkillEffectEContCS see)
 {
@@ -13,10 +16,9 @@ public sealed class SkillEffectEContAfterOp(SkillEffectEContCS see)
         !see.hurtDTSpecified ? null : see.hurtDT == "[]" ? [0] : CellText.Numbers(see.hurtDT);
 
     /// <summary>Offset from the caster to the centre of the area.</summary>
-    public Vector3 offset { get; } =
-        CellText.Numbers(see.offset) is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero;
+    public Vector3 offset { get; } = CellText.BracketedVector(see.offset);
 
-    /// <summary>The shape of the area: 1 circle, 2 fan, 3 rectangle.</summary>
+    /// <summary>An <see cref="ESkillRangeType"/>.</summary>
     public uint catchType => see.catchType;
     public float minDis => see.minDis;
     public float maxDis => see.maxDis;
@@ -41,4 +43,6 @@ public sealed class SkillEffectEContAfterOp(SkillEffectEContCS see)
     /// <summary>Knockback distance, as a percentage of the value in the actor's model info.</summary>
     public uint isfly => see.isfly;
     public bool isflySpecified => see.isflySpecified;
+
+    internal ESkillRangeType Shape => (ESkillRangeType)catchType;
 }

@@ -10,27 +10,3 @@ public sealed class AIInput : AbstractInput
 
     public override void Destroy() { }
 }
-
-public sealed class AlarmManager
-{
-    public static AlarmManager Instance => Shared.Of<AlarmManager>();
-
-    public void Init() { }
-
-    public void Update() { }
-
-    public void Reset() { }
-
-    public void Destroy() => Shared.Forget<AlarmManager>();
-}
-
-public sealed class BuffInfo(int poolIndex)
-{
-    public int poolIndex { get; } = poolIndex;
-
-    public int buffId { get; set; }
-
-    public void ResetData() => buffId = 0;
-}
-
-public sealed class BuffChanges;

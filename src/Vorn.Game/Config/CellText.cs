@@ -31,6 +31,10 @@ static class CellText
         return new Vector3(numbers[0], numbers.ElementAtOrDefault(1), numbers.ElementAtOrDefault(2));
     }
 
+    /// <summary>Parses "[x,y,z]". A shorter list gives the zero vector.</summary>
+    public static Vector3 BracketedVector(string? cell) =>
+        Numbers(cell) is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero;
+
     /// <summary>Builds a colour from four channels in the range 0 to 255.</summary>
     public static Color ColorFromBytes(uint red, uint green, uint blue, uint alpha) =>
         new(red / 255f, green / 255f, blue / 255f, alpha / 255f);

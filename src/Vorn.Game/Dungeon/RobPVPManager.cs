@@ -7,6 +7,12 @@ public sealed class RobPVPManager
 {
     public static RobPVPManager Instance => Shared.Of<RobPVPManager>();
 
+    public long MyCe { get; set; }
+
+    public long GetTargetCe(uint uid) => 1;
+
+    public void OnHPReachZero(Actor actor) { }
+
     public void Init() { }
 
     public void Destroy() => Shared.Forget<RobPVPManager>();

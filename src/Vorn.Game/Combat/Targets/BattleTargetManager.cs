@@ -13,6 +13,14 @@ public sealed class BattleTargetManager
 
     public Actor? GetTargetBySort() => null;
 
+    public List<Actor>? FindHighestPriorityActors(out int resultLevel, int banLevel, Actor? actor)
+    {
+        resultLevel = 0;
+        return null;
+    }
+
+    public bool IsSameInvadeside(int a, int b) => a == b || (a != 2 && b != 2);
+
     public void ClearSelectTarget() { }
 
     public void LeaveScene() { }

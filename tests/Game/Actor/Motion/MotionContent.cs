@@ -44,7 +44,7 @@ static class MotionContent
             State(DieState, Group(0, 9, Motion("die", 9, 9))),
             State(CheerState, Group(0, 2, Motion("cheer"))),
             State(FunState, Group(0, 2, Motion("fun", 1, 1))),
-            State(KnockState, Group(0, 5, Motion("knock", 5, 5))),
+            State(KnockState, [.. Enumerable.Repeat(Group(0, 5, Motion("knock", 5, 5)), 3)]),
             State(StandState, Group(0, 5, Motion("stand", 5, 5))),
         ];
         var kept = states.Where(state => !without.Contains((ECharactorStateECont)(state.groupType + 1)));
@@ -57,6 +57,7 @@ static class MotionContent
         var control = pooled ?? NewModel();
         (actor.ActEntity, actor.InnerGO) = (control.Transform.Parent!.Object, control.Object);
         (actor.ActStateControl, actor.IsEntityCreated) = (control, true);
+        actor.ActData.AttackSpeed = actor.ActData.BaseAttackSpeed;
         control.Init(actor, entity ?? Entity());
         control.StartLoop();
         return control;

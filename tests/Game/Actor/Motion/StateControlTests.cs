@@ -49,7 +49,6 @@ public sealed class StateControlTests : IDisposable
     [InlineData(HitState, IdleState)]
     [InlineData(FunState, IdleState)]
     [InlineData(StandState, IdleState)]
-    [InlineData(KnockState, StandState)]
     public void Finished_state_leads_to_its_follow_up(ECharactorStateECont state, ECharactorStateECont followUp)
     {
         var monster = stage.AddMonster();
@@ -67,7 +66,8 @@ public sealed class StateControlTests : IDisposable
     public void Refused_hurt_right_after_a_state_does_not_freeze_the_pose(ECharactorStateECont state, ECharactorStateECont next)
     {
         var player = stage.AddPlayer();
-        player.ActStateControl!.ChangeCharactorState(state, -1, isForce: false);
+        if (state == KnockState) player.SimulateCmd(new KnockIndexMotionCommand(0) { speed = 5, endPos = player.Pos });
+        else player.ActStateControl!.ChangeCharactorState(state, -1, isForce: false);
         stage.StepUntil(() => player.PlayingGroup() < 0);
 
         player.EnqueueCommand(new HurtMotionCommand(0));
@@ -112,7 +112,7 @@ public sealed class StateControlTests : IDisposable
     public void Death_while_standing_up_waits_for_the_end_of_that_state()
     {
         var monster = stage.AddMonster();
-        monster.EnqueueCommand(new KnockIndexMotionCommand(0));
+        monster.EnqueueCommand(new KnockIndexMotionCommand(0) { speed = 5, endPos = monster.Pos });
         stage.StepUntil(() => monster.State() == StandState);
 
         monster.EnqueueCommand(new DieMotionCommand(0));

@@ -92,8 +92,7 @@ public class BaseStateHandler
     /// <summary>Turns the model toward its movement target at once.</summary>
     public virtual bool RotateActor()
     {
-        var facing = UpdateFacing();
-        if (!facing.Near(Vector3.Zero)) actor.Trans?.Forward = facing;
+        TurnModel(UpdateFacing());
         return true;
     }
 
@@ -132,6 +131,10 @@ public class BaseStateHandler
     }
 
     public BaseGroup? GetGroupByIndex(int index) => (uint)index < baseGroupArray.Length ? baseGroupArray[index] : null;
+
+    /// <summary>Returns the first group with a motion that has a hit range for the skill effect.</summary>
+    public BaseGroup? GetGroupBySkillEffectId(int skillEffectId) =>
+        Array.Find(baseGroupArray, group => group.GetBaseSkillBySkillEffectId(skillEffectId) != null);
 
     protected static bool CheckIfMoveToTarget(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < ArrivalDistance;
 
@@ -176,6 +179,43 @@ public class BaseStateHandler
         EndState();
         baseDelegate?.Invoke();
         DoWhenStateFinish();
+    }
+
+    /// <summary>Starts a cast or a knock. The time stamp seeds the chance rolls, so that all clients roll alike.</summary>
+    private protected void BeginAction(uint targetID, long timeStamp)
+    {
+        (passTime, actor.SkillTarget) = (0, targetID);
+        Help.SetSeed(timeStamp);
+    }
+
+    /// <summary>Plays a motion unless it is playing, and shows the group's area warning at the given position.</summary>
+    private protected void PlayMotion(int groupIndex, int motionIndex, Vector3 pos, Vector3 dir)
+    {
+        SetCurrentGroup(groupIndex);
+        if (currentGroup == null) return;
+        currentGroup.AdjustData(pos, dir);
+        if (currentGroup.CurrentSkillIndex != motionIndex) currentGroup.StartPlayNewSkillByIndex(motionIndex);
+    }
+
+    private protected void AdvanceAtAttackSpeed(float deltaTime)
+    {
+        dt = deltaTime * actor.ActData.AttackSpeedScale;
+        passTime += dt;
+    }
+
+    /// <summary>Zero leaves the actor where it is.</summary>
+    private protected void PlaceActor(Vector3 position)
+    {
+        if (!position.Near(Vector3.Zero)) actor.Pos = actor.TodoPos = position;
+    }
+
+    /// <summary>Turns the model at once. Returns false if the direction has no horizontal part.</summary>
+    private protected bool TurnModel(Vector3 direction)
+    {
+        var facing = direction.Horizontal().Normalized();
+        if (facing.Near(Vector3.Zero)) return false;
+        actor.Trans?.Forward = facing;
+        return true;
     }
 
     /// <summary>Switches to the group for riding, wings and the like. Returns whether the group changed.</summary>

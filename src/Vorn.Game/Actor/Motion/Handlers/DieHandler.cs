@@ -1,10 +1,61 @@
+using System.Numerics;
+using Vorn.Engine;
+
 namespace Vorn.Core;
 
-/// <summary>Stand-in: plays the death, without flinging the body.</summary>
+/// <summary>
+/// Plays the death and flings the body away from the killing blow. Only the model moves; the actor stays where it died. The state
+/// never ends by itself.
+/// </summary>
 public sealed class DieHandler : BaseStateHandler
 {
+    /// <summary>The duration of the fling in seconds.</summary>
+    const float flyTime = 0.4f;
+
+    Vector3 dieBasePos, forceDir;
+
+    /// <summary>The length of the running fling in metres; 0 for none.</summary>
+    float flyDistance;
+
+    /// <summary>The model while it is away from its actor.</summary>
+    SceneObject? flungBody;
+
     public DieHandler(Actor actor, List<GroupInGroups>? gigList) : base(actor, gigList) =>
         currentStateType = ECharactorStateECont.DieState;
 
-    public void AdjustData(DieMotionCommand dmc) { }
+    public void AdjustData(DieMotionCommand dmc)
+    {
+        var hit = dmc.catchResultVO;
+        flyDistance = 0;
+        if (hit.IsNull || hit.skillRange is not { isflySpecified: true } row) return;
+        dieBasePos = actor.Pos;
+        forceDir = new Vector3(dieBasePos.X - hit.forceCenterPos.X, 0, dieBasePos.Z - hit.forceCenterPos.Y).Normalized();
+        flyDistance = actor.ActData.DieFlyDis * row.isfly * 0.01f;
+    }
+
+    public override void OnProcess(float deltaTime)
+    {
+        passTime += deltaTime;
+        if (AdvanceGroup(deltaTime)) flyDistance = 0;
+        if (currentGroup != null && flyDistance != 0) ProcessFly(passTime);
+    }
+
+    /// <summary>Moves the model back, or a revived actor, or the next user of the model, would walk beside itself.</summary>
+    public override void EndState()
+    {
+        if (flungBody.Exists()) flungBody.Transform.LocalPosition = Vector3.Zero;
+        (flungBody, flyDistance) = (null, 0);
+        base.EndState();
+    }
+
+    void ProcessFly(float passTime)
+    {
+        if (!actor.InnerGO.Exists() || actor.Trans is not { } root) return;
+        flungBody = actor.InnerGO;
+        flungBody.Transform.LocalPosition = root.ToLocalPoint(GetCurrentPosByPercnet(passTime));
+    }
+
+    /// <summary>Eases out along a quarter of a sine wave.</summary>
+    Vector3 GetCurrentPosByPercnet(float passTime) => // sic
+        dieBasePos + (forceDir * (float.SinPi(Math.Clamp(passTime / flyTime, 0, 1) / 2) * flyDistance));
 }

@@ -11,4 +11,6 @@ public struct CatchVO
     public int releaseTimes;
     public SkillEffectEContAfterOp? skillRange;
     public BindArtEffectVO artFX;
+
+    public readonly bool IsNull => casterID == 0;
 }

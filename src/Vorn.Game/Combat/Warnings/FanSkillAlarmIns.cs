@@ -1,0 +1,17 @@
+namespace Vorn.Core;
+
+/// <summary>A sector that opens evenly to both sides of the caster's facing. One narrower than a segment shows nothing.</summary>
+public sealed class FanSkillAlarmIns(ShowAlarmRequest shape) : SkillAlarmIns(shape)
+{
+    /// <summary>The smallest angle of a segment, in degrees.</summary>
+    const int miniDegree = 5;
+
+    readonly int size = Math.Max(0, (int)(shape.width / miniDegree));
+
+    public override void CreateVector3() =>
+        points = size > 0 ? RayStrip.Points(size + 1, 90 - (width / 2), width / size, miniDis, maxDis) : [];
+
+    public override void CreateVectorIndex() => indexs = RayStrip.Triangles(size, size + 1);
+
+    public override void CreateUV() => uvs = RayStrip.Uvs(points.Length);
+}

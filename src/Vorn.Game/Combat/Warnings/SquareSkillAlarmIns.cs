@@ -1,0 +1,17 @@
+using System.Numerics;
+
+namespace Vorn.Core;
+
+/// <summary>A rectangle in front of the caster.</summary>
+public sealed class SquareSkillAlarmIns(ShowAlarmRequest shape) : SkillAlarmIns(shape)
+{
+    public override void CreateVector3()
+    {
+        var side = width / 2;
+        points = [new(-side, 0, maxDis), new(-side, 0, miniDis), new(side, 0, miniDis), new(side, 0, maxDis)];
+    }
+
+    public override void CreateVectorIndex() => indexs = [0, 2, 1, 3, 2, 0];
+
+    public override void CreateUV() => uvs = [Vector2.UnitY, Vector2.Zero, Vector2.Zero, Vector2.UnitY];
+}
