@@ -366,6 +366,7 @@ public sealed class Actor
         fantasyOnActor?.StopFx();
         medalHonorOnActor?.StopFx();
         sceneOnActor?.StopFx();
+        haloOnActor?.StopFx();
     }
 
     [ForScripts] public void ChangeFollowerState(bool isActive) => Companions.Switch(EActorType.Follower, isActive);

@@ -23,6 +23,7 @@ static class ActorPresentation
         actor.ChangePart();
         actor.ChangeWing();
         actor.ChangeRider();
+        ShowBoundEffects(actor, !hidden);
         if (!actor.InnerGO.Exists()) return;
         foreach (var renderer in actor.InnerGO.GetAll<SkinnedMeshRenderer>()) renderer.Enabled = !hidden;
     }
@@ -52,5 +53,18 @@ static class ActorPresentation
         }
         actor.follower?.ActData.FollowerHaloId = actor.ActData.FollowerHaloId;
         actor.baby?.ActData.BaByHaloId = actor.ActData.BaByHaloId;
+    }
+
+    /// <summary>A hidden actor gets no late update, so its effects would hang in the air where it was last seen.</summary>
+    static void ShowBoundEffects(Actor actor, bool show)
+    {
+        if (!show)
+        {
+            actor.ActStateControl?.SuspendFX();
+            return;
+        }
+        // A model that was built while hidden has none of these yet.
+        actor.fantasyOnActor?.ShowFantasyOnEntityCreate();
+        actor.medalHonorOnActor?.ShowMedalHonorOnEntityCreate();
     }
 }

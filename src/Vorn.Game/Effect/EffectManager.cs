@@ -25,6 +25,9 @@ public sealed class EffectManager
 
     public const string EFFECT_ROOT_NAME = "[Effect]", MAINUI_EFFECT_ROOT_NAME = "[Effect_MainUI]";
 
+    /// <summary>The importance levels of the local player's effects and of all others.</summary>
+    internal const int OwnLevel = 0, OthersLevel = 1;
+
     const uint PreloadOnEnterGame = 1;
 
     readonly EffectRoots roots = new();
@@ -82,7 +85,7 @@ public sealed class EffectManager
 
     /// <param name="runTime">Seconds; 0 or less plays until stopped.</param>
     public SceneObject? CreateSkillEffect(string? effectName, int importantLevel, float delayTime, float runTime) =>
-        Configure(RequestByName(effectName, delayTime), EffectType.Actor, importantLevel, delayTime, runTime)?.ParnentGameObject;
+        LeaseSkillEffect(effectName, importantLevel, delayTime, runTime).Object;
 
     /// <summary>An effect on a model that the UI previews.</summary>
     public SceneObject? CreatePreRenderModelEffect(string? effectName, int importantLevel, float delayTime, float runTime) =>
@@ -193,6 +196,10 @@ public sealed class EffectManager
 
     [ForScripts]
     public void SetMainUIEffectActive(bool active) => roots.mainUIEffectRootTransform.Object.Active = active;
+
+    /// <summary><see cref="CreateSkillEffect"/> for a caller that goes on moving the effect, or stops it later.</summary>
+    internal EffectLease LeaseSkillEffect(string? effectName, int importantLevel, float delayTime, float runTime) =>
+        new(Configure(RequestByName(effectName, delayTime), EffectType.Actor, importantLevel, delayTime, runTime));
 
     static UIFxECont? FindRow(int id)
     {

@@ -111,6 +111,9 @@ public sealed class EffectRes
     /// <summary>The instantiated template exists.</summary>
     public bool ReallyActive => visual is { Exists: true };
 
+    /// <summary>Tells one use of the effect from the next; see <see cref="EffectLease"/>.</summary>
+    internal int RecycleCount { get; private set; }
+
     internal bool IsLoaded => Status >= EffectStatus.ResLoaded;
 
     internal bool HasRunOut =>
@@ -206,6 +209,7 @@ public sealed class EffectRes
         // The callback belongs to this use; the next user must not trigger it.
         (worldArea, effectPlayingCallBack) = (default, null);
         (RecycleTime, Status) = (Now, EffectStatus.Recycled);
+        RecycleCount++;
     }
 
     internal void Destroy()

@@ -5,7 +5,8 @@ namespace Vorn.Engine;
 /// <summary>A component that the cameras cull by its bounds and then ask for its draws.</summary>
 public abstract class Renderer : Component
 {
-    const string InstanceSuffix = " (Instance)";
+    /// <summary>Ends the name of each copy in <see cref="Materials"/>.</summary>
+    public const string InstanceSuffix = " (Instance)";
 
     Material?[] materials = [];
     bool ownMaterials;

@@ -1,17 +1,20 @@
 namespace Vorn.Core;
 
-/// <summary>Stand-in: an actor's fantasy ornament.</summary>
-public sealed class FantasyOnActor
+/// <summary>The ornament that floats around a player.</summary>
+public sealed class FantasyOnActor(Actor actor)
 {
-    public FantasyOnActor(Actor actor) { }
+    readonly WornEffect effect = new(actor, FantasyTable.GetFantasyFxInfoByID);
 
     public void Init() { }
 
-    public void ShowFantasyOnEntityCreate() { }
+    public void ShowFantasyOnEntityCreate() => effect.Show();
 
-    public void OnChangeFantasyState() { }
+    public void OnChangeFantasyState() => effect.Change(actor.ActData.FantasyId);
 
-    public void StopFx() { }
+    /// <summary>The effect comes back with the next model.</summary>
+    public void StopFx() => effect.Stop();
 
-    public void Destroy() { }
+    public void FXCreated(string fxName, object? g) => effect.OnCreated(fxName, g);
+
+    public void Destroy() => effect.Change(-1);
 }

@@ -1,17 +1,20 @@
 namespace Vorn.Core;
 
-/// <summary>Stand-in: an actor's medal.</summary>
-public sealed class MedalHonorOnActor
+/// <summary>The effect of a player's medal.</summary>
+public sealed class MedalHonorOnActor(Actor actor)
 {
-    public MedalHonorOnActor(Actor actor) { }
+    readonly WornEffect effect = new(actor, MedalHonorTable.GetMedalFxInfoByID);
 
     public void Init() { }
 
-    public void ShowMedalHonorOnEntityCreate() { }
+    public void ShowMedalHonorOnEntityCreate() => effect.Show();
 
-    public void OnChangeMedalHonorState() { }
+    public void OnChangeMedalHonorState() => effect.Change(actor.ActData.MedalHonorId);
 
-    public void StopFx() { }
+    /// <summary>The effect comes back with the next model.</summary>
+    public void StopFx() => effect.Stop();
 
-    public void Destroy() { }
+    public void FXCreated(string fxName, object? g) => effect.OnCreated(fxName, g);
+
+    public void Destroy() => effect.Change(-1);
 }

@@ -350,6 +350,8 @@ public class ActorStateControl : Component
 
     public void StopFX(BindArtEffectVO fxVo) => drivers?.actorFXDealer.StopFX(fxVo);
 
+    internal void SuspendFX() => drivers?.actorFXDealer.Suspend();
+
     public void SetFlowDisable() => drivers?.actorFlowLight.SetKeyWordDisable();
 
     /// <summary>Returns whether the flow light's texture is being loaded.</summary>

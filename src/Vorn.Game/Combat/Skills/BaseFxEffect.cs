@@ -6,9 +6,6 @@ namespace Vorn.Core;
 /// <summary>The effect track of a motion. Each entry fires once per start, and its effect may outlive the motion.</summary>
 public sealed class BaseFxEffect
 {
-    /// <summary>The importance levels of the effect pool.</summary>
-    const int OwnLevel = 0, OthersLevel = 1;
-
     readonly List<RunningSkillEffect> runningSkillEffectArray = [];
 
     /// <summary>The entries whose effects still run after the motion has ended.</summary>
@@ -30,7 +27,7 @@ public sealed class BaseFxEffect
                 continue;
             }
             if (effect.isFXForTarget) CustomDebug.Log("受击特效名为空");
-            var entry = ToEntry(effect);
+            var entry = RunningSkillEffect.From(effect);
             if (effect.parentBoneName is { Length: > 0 } bone && !cachedBones.TryGetValue(bone, out entry.parent))
             {
                 entry.parent = cachedBones[bone] = actor.Trans?.FindDeep(bone);
@@ -68,13 +65,7 @@ public sealed class BaseFxEffect
     /// <summary>Keeps effects on their bones. An effect without a bone stays where it was created.</summary>
     public void OnDelayUpdate()
     {
-        foreach (var entry in runningSkillEffectArray)
-        {
-            if (entry.parent != null && entry.parent.Object.Exists() && OwnedEffect(entry) is { } effect)
-            {
-                Place(effect.Transform, entry, entry.parent);
-            }
-        }
+        foreach (var entry in runningSkillEffectArray) entry.PlaceAt(entry.parent, position: true, rotation: true);
     }
 
     public void End()
@@ -109,19 +100,6 @@ public sealed class BaseFxEffect
         actor = null;
     }
 
-    static RunningSkillEffect ToEntry(BindArtEffectVO effect) => new()
-    {
-        bindEffectName = effect.effectName,
-        parentBoneName = effect.parentBoneName,
-        belongskillID = effect.belongskillID,
-        castTime = effect.castTime,
-        delayTime = effect.delayTime,
-        lastTime = effect.lastTime,
-        offsetPos = effect.offsetPos,
-        offsetRot = effect.offsetRot,
-        destoryWhenSkillFinish = effect.destoryWhenSkillFinish,
-    };
-
     static bool ShowsEffects(Actor caster) => caster.IsUnderPlayControl
         ? GameSetting.isShowOwnFX >= 1
         : GameSetting.isShowFX >= 1 || caster.ActData.ActorType != EActorType.OnLinePlayer;
@@ -129,26 +107,10 @@ public sealed class BaseFxEffect
     static bool HasRunOut(RunningSkillEffect entry) =>
         Now - entry.lastPlayTime >= entry.castTime + entry.delayTime + entry.lastTime;
 
-    /// <summary>
-    /// Returns the entry's effect until its run time is over. Then the pool takes it back by itself and may hand it to another
-    /// actor, so the track must neither move nor stop it any more.
-    /// </summary>
-    static SceneObject? OwnedEffect(RunningSkillEffect entry)
-    {
-        var isOver = entry.lastTime > 0 && Now - entry.lastPlayTime >= entry.delayTime + entry.lastTime;
-        return !isOver && entry.effectPrefab.Exists() ? entry.effectPrefab : null;
-    }
-
-    static void Place(Transform effect, RunningSkillEffect entry, Transform anchor)
-    {
-        effect.Position = anchor.Position + anchor.ToWorldDirection(entry.offsetPos);
-        effect.Rotation = anchor.Rotation * Rotation.FromEuler(entry.offsetRot);
-    }
-
     static void Stop(RunningSkillEffect entry)
     {
-        if (OwnedEffect(entry) is { } effect) EffectManager.Instance.StopEffect(effect);
-        (entry.effectPrefab, entry.isPlaying) = (null, true);
+        entry.Stop();
+        entry.isPlaying = true;
     }
 
     void CreateEffect(RunningSkillEffect entry, Actor caster)
@@ -161,12 +123,9 @@ public sealed class BaseFxEffect
         }
         var anchor = string.IsNullOrEmpty(entry.parentBoneName) ? caster.Trans : entry.parent;
         if (anchor == null || !anchor.Object.Exists()) return;
-        var level = caster.IsUnderPlayControl ? OwnLevel : OthersLevel;
-        var runTime = entry.lastTime > 0 ? entry.lastTime : BindArtEffectVO.Endless;
-        entry.effectPrefab = EffectManager.Instance.CreateSkillEffect(entry.bindEffectName, level, entry.delayTime, runTime);
-        entry.lastPlayTime = Now;
-        if (entry.effectPrefab is not { Transform: var effect }) return;
-        Place(effect, entry, anchor);
+        var level = caster.IsUnderPlayControl ? EffectManager.OwnLevel : EffectManager.OthersLevel;
+        if (entry.Create(level, entry.delayTime) is not { } effect) return;
+        entry.PlaceAt(anchor, position: true, rotation: true);
         // Read now, because a pooled model serves actors of different sizes.
         effect.LocalScale = entry.effectSize = new Vector3(caster.ActData.Size);
     }

@@ -22,9 +22,6 @@ public sealed class RunningSkillEffect
     /// <summary>The bone.</summary>
     public Transform? parent;
 
-    /// <summary>The live effect, which belongs to the effect pool.</summary>
-    public SceneObject? effectPrefab;
-
     /// <summary>Relative to the bone; the rotation is in degrees.</summary>
     public Vector3 offsetPos, offsetRot;
 
@@ -37,4 +34,45 @@ public sealed class RunningSkillEffect
     public float lastPlayTime;
 
     public Vector3 effectSize;
+
+    EffectLease lease;
+
+    /// <summary>The live effect; null before it is created and once the pool has taken it back.</summary>
+    public SceneObject? effectPrefab => lease.Object;
+
+    internal static RunningSkillEffect From(in BindArtEffectVO effect) => new()
+    {
+        bindEffectName = effect.effectName,
+        parentBoneName = effect.parentBoneName,
+        belongskillID = effect.belongskillID,
+        castTime = effect.castTime,
+        delayTime = effect.delayTime,
+        lastTime = effect.lastTime,
+        offsetPos = effect.offsetPos,
+        offsetRot = effect.offsetRot,
+        destoryWhenSkillFinish = effect.destoryWhenSkillFinish,
+        isFollowRotate = effect.followRotate,
+        isFollowPos = !effect.notFollowPos,
+        isFootPrint = effect.isFootprint,
+    };
+
+    /// <summary>Takes the effect from the pool.</summary>
+    internal Transform? Create(int importantLevel, float delay)
+    {
+        var runTime = lastTime > 0 ? lastTime : BindArtEffectVO.Endless;
+        lease = EffectManager.Instance.LeaseSkillEffect(bindEffectName, importantLevel, delay, runTime);
+        lastPlayTime = App.Current.Clock.Time;
+        return effectPrefab?.Transform;
+    }
+
+    /// <summary>Returns the effect to the pool.</summary>
+    internal void Stop() => lease.Stop();
+
+    /// <summary>Applies the offsets to the anchor's position and rotation; the anchor's scale is ignored.</summary>
+    internal void PlaceAt(Transform? anchor, bool position, bool rotation)
+    {
+        if (anchor == null || !anchor.Object.Exists() || effectPrefab is not { Transform: var effect }) return;
+        if (position) effect.Position = anchor.Position + anchor.ToWorldDirection(offsetPos);
+        if (rotation) effect.Rotation = anchor.Rotation * Rotation.FromEuler(offsetRot);
+    }
 }
