@@ -5,5 +5,7 @@ public sealed class NPCAIAgent : AIAgent
 {
     public NPCAIAgent(Actor actor) { }
 
+    public void OnClick() { }
+
     public void ChangeNpcMove(NPCMoveVO move) { }
 }

@@ -21,6 +21,9 @@ public sealed class LevelManager
 
     const int LoginDupId = 1000;
 
+    /// <summary>The dungeon group of the quiz maps.</summary>
+    public const int answerDupGroup = 4007;
+
     /// <summary>Maps of this group run as outdoor maps, whatever their type.</summary>
     const int OutdoorDupGroup = 3004;
 

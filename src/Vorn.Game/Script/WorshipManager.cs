@@ -19,4 +19,6 @@ public sealed class WorshipManager
     public float GetAngleByStoneId(int slot) => 0;
 
     public Actor? currentSelectActor { get; set; }
+
+    public void UpdateSelecActor() { } // sic
 }

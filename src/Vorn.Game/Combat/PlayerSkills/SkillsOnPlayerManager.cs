@@ -161,6 +161,8 @@ public sealed class SkillsOnPlayerManager
     /// <param name="label">What the key is, for the log.</param>
     SkillsInCollect[]? SlotsOf(int key, string label)
     {
+        // Signing out destroys this instance, whereas the table stays loaded.
+        if (aiCanUseSkillDic.Count == 0) AnalyseAllAICanUseSkills();
         if (!aiCanUseSkillDic.TryGetValue(key, out var slots)) CustomDebug.Log($"{label}{key}的ai可释放技能未配置");
         return slots;
     }

@@ -6,13 +6,12 @@ namespace Vorn.Core;
 static class FacadeStubs
 {
     const string Names = """
-        ChangeAIState
         GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
         GetAutoFightExpSum
-        GetRobHpArray GetSkillRemainCD GetSkillsOnPlayerMangager GetTaskManager
-        HandSelectLockedTarget IsAIActive IsExistBattleTarget
+        GetRobHpArray GetSkillRemainCD GetTaskManager
+        IsAIActive
         SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
-        SetRobPVPLoserDie SetSelectLockedTarget TabTargetTip
+        SetRobPVPLoserDie
         CloseMapCam CreateFullMapCam GetMapManager
         GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos
         InitMapCameraPos NavToBigMapPos
