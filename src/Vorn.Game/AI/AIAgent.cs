@@ -1,15 +1,19 @@
 namespace Vorn.Core;
 
-/// <summary>Stand-in: decides what an actor does.</summary>
+/// <summary>Decides what an actor does. The entity creater builds the agent with the model; the actor owns and steps it.</summary>
 public abstract class AIAgent
 {
+    /// <summary>Drops the pending skill and goal.</summary>
+    public virtual void ResetSkill() { }
+
+    /// <summary>Called when the actor's model has been rebuilt.</summary>
     public virtual void UpdateData(Actor actor) { }
 
+    /// <summary>Runs just before the actor's command queue, so a command queued here is dealt in the same update.</summary>
     public virtual void OnProcess() { }
 
+    /// <summary>Not called while the actor's model is hidden.</summary>
     public virtual void OnLateProcess() { }
-
-    public virtual void ResetSkill() { }
 
     public virtual void OnDestroy() { }
 }

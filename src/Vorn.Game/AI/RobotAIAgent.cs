@@ -4,4 +4,6 @@ namespace Vorn.Core;
 public sealed class RobotAIAgent : AIAgent
 {
     public RobotAIAgent(Actor actor) { }
+
+    public bool IsAIActive => true;
 }

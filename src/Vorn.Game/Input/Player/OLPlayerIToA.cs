@@ -23,8 +23,8 @@ public sealed class OLPlayerIToA : AbstractInput2Action
 
     float btnApplyTime;
 
-    /// <summary>The frame in which the current touch queued a move as a tap; null if it has not.</summary>
-    int? tapMoveFrame;
+    /// <summary>The frame in which the current touch queued a move or a skill; null if it has not.</summary>
+    int? commandFrame;
 
     public OLPlayerIToA() : base(EPlayerInputModel.OnLineBattle) => onMoveFinish = OnMoveFinish;
 
@@ -53,7 +53,7 @@ public sealed class OLPlayerIToA : AbstractInput2Action
 
     public override void PressJoystrick()
     {
-        tapMoveFrame = null;
+        commandFrame = null;
         TakeControl();
     }
 
@@ -61,8 +61,8 @@ public sealed class OLPlayerIToA : AbstractInput2Action
     {
         aiAgent?.Interrupt();
         JoyStrickInWorldDir = Vector3.Zero;
-        // A tap ends with a release of the stick. An Idle command behind the tap's move would make the queue drop that move.
-        if (tapMoveFrame == clock.Frame) return;
+        // A tap ends with a release of the stick. An Idle command after the tap's command would make the queue drop it.
+        if (commandFrame == clock.Frame) return;
         if (player is not { ActStateControl: { currentState: MoveState } control } runner) return;
         control.ForceEndCurrentHandler(IdleState);
         var forward = Vector3.Transform(Vector3.UnitZ, runner.Rotation);
@@ -146,8 +146,22 @@ public sealed class OLPlayerIToA : AbstractInput2Action
 
     public void AddPlayerUseSkillCommand(int groupIndex, int skillIndex)
     {
-        if (player is { } caster) skills.Cast(caster, groupIndex, skillIndex);
+        if (player is not { IsTelePort: false } caster) return;
+        if (groupIndex < 0) SendSkillWithoutAni(skillIndex);
+        else if (skills.Cast(caster, groupIndex, skillIndex)) commandFrame = clock.Frame;
     }
+
+    public void SendSkillToServer(SkillIndexMotionCommand command)
+    {
+        if (player is { } caster) skills.Send(caster, command);
+    }
+
+    public void SendSkillWithoutAni(int skillid)
+    {
+        if (player is { } caster) skills.SendWithoutMotion(caster, skillid);
+    }
+
+    public void AsynSendSkillToServer(CastSkillReq csr) => skills.Send(csr);
 
     public void OnMoveFinish() => JumpPointManager.Instance.ResumeBattleAfterTravel();
 
@@ -178,7 +192,7 @@ public sealed class OLPlayerIToA : AbstractInput2Action
 
     void MoveForTap(Vector3 start, Vector3 offset)
     {
-        tapMoveFrame = clock.Frame;
+        commandFrame = clock.Frame;
         AddPlayerMoveToTargetCommand(start, offset);
     }
 
