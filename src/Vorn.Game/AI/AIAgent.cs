@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Decides what an actor does. The entity creater builds the agent with the model; the actor owns and steps it.</summary>
+/// <summary>Decides what an actor does. It is created with the model; the actor owns and steps it.</summary>
 public abstract class AIAgent
 {
     /// <summary>Drops the pending skill and goal.</summary>

@@ -12,9 +12,6 @@ namespace Vorn.Core;
 /// </summary>
 public class BaseAIState
 {
-    /// <summary>The dungeon group of the quiz, in which a button press casts a single skill.</summary>
-    internal const int AnswerDupGroup = 4007;
-
     const int NoSkill = -1;
 
     protected EAIState currentState;
@@ -58,7 +55,7 @@ public class BaseAIState
     public bool IsInWildScene() => LevelManager.Instance.CurDupType == EdupTypeECont.Outdoor;
 
     /// <summary>Returns whether the basic attack may continue by itself after a button press.</summary>
-    public bool CanContinue() => LevelManager.Instance.DupGroup != AnswerDupGroup;
+    public bool CanContinue() => LevelManager.Instance.DupGroup != LevelManager.answerDupGroup;
 
     public bool HasNavMission() => IsSet(aiSharedData.navTaskPos) || IsSet(aiSharedData.pickPos) || IsSet(aiSharedData.patrolPos);
 
@@ -91,7 +88,7 @@ public class BaseAIState
 
     public void UpdateTarget()
     {
-        if (!IsInFullAIState()) aiSharedData.targetID = Targets.GetManualTarget()?.GUID ?? 0;
+        if (!IsInFullAIState()) aiSharedData.targetID = Targets.GetManualTarget?.GUID ?? 0;
         else if (TooFar(GetTargetFromTargetID())) GetPlayerTarget(canAutoChange: true);
     }
 
@@ -99,7 +96,7 @@ public class BaseAIState
     /// <param name="canAutoChange">An unsuitable offer is replaced by a newly locked target.</param>
     public Actor? GetPlayerTarget(bool canAutoChange)
     {
-        var candidate = IsStartFromManual() ? Targets.GetManualTarget()
+        var candidate = IsStartFromManual() ? Targets.GetManualTarget
             : IsInFullAIState() ? FindBattleTarget(canAutoChange)
             : null;
         if (candidate != null) aiSharedData.targetID = candidate.GUID;
@@ -125,8 +122,7 @@ public class BaseAIState
     /// <summary>Returns the first skill of the priority list whose cooldown is over, or -1.</summary>
     public int FindCanUsedSkillID()
     {
-        if (SkillsOnPlayerManager.Instance.AiCanUsedSkillsUnlocked is not { } ids) return NoSkill;
-        foreach (var id in ids)
+        foreach (var id in SkillsOnPlayerManager.Instance.AiCanUsedSkillsUnlocked)
         {
             if (id is not (0 or NoSkill) && aiSharedData.skillCost?.IsCDEnougth(id) == true) return id;
         }

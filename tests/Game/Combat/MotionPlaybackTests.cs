@@ -52,6 +52,17 @@ public sealed class MotionPlaybackTests : IDisposable
     }
 
     [Fact]
+    public void Group_finishes_if_the_cast_never_comes_back()
+    {
+        var group = StartCombo(EMotionCauseTime.Now);
+        group.OnProcess(0.4f, -1);
+
+        group.HandlePressDown(0);
+
+        Assert.Equal([0, 1], [group.OnProcess(0.2f, -1), group.OnProcess(0.2f, -1)]);
+    }
+
+    [Fact]
     public void Remembered_press_does_not_survive_a_restart()
     {
         var group = StartCombo(EMotionCauseTime.Now);

@@ -140,7 +140,7 @@ public sealed class PlayerAIAgent : AIAgent
     public void TryUseRushSkill()
     {
         var id = SkillTable.GetRushGroupIDByEntityID((uint)player.TypeID);
-        if (!Skills.SkillsUnlocked.AsSpan().Contains(id))
+        if (!Skills.SkillsUnlocked.Contains(id))
         {
             CustomDebug.Log($"entityID:{player.TypeID},skillGroupID:{id}不包含闪烁技能");
             return;
@@ -183,7 +183,7 @@ public sealed class PlayerAIAgent : AIAgent
     /// <summary>A skill without a motion never enters the skill state, which is what dismounts the player elsewhere.</summary>
     public void CheckActorRiderStateInAnswerDupGroup()
     {
-        if (LevelManager.Instance.DupGroup == BaseAIState.AnswerDupGroup) mount.Dismount();
+        if (LevelManager.Instance.DupGroup == LevelManager.answerDupGroup) mount.Dismount();
     }
 
     static void onUpdateNearBossState(int id, object? isNear) => ActorManager.Instance.SetIsNearBoss(isNear is true);

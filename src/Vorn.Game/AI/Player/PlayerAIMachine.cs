@@ -149,8 +149,8 @@ public sealed class PlayerAIMachine
 
     void FindATargetIfHasNoManualTarget()
     {
-        if (Attack.TooFar(Targets.GetManualTarget())) SelectByHand(null);
-        if (Targets.GetManualTarget() != null) return;
+        if (Attack.TooFar(Targets.GetManualTarget)) SelectByHand(null);
+        if (Targets.GetManualTarget != null) return;
         Targets.SetLocketTarget();
         SelectByHand(Targets.LockedTarget);
     }

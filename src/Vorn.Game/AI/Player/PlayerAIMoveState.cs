@@ -54,7 +54,7 @@ public sealed class PlayerAIMoveState() : PlayerAIState(EAIState.Move)
         if (Vector3.Distance(player.Pos, pos) >= ShortestMove) move(player.Pos, pos - player.Pos);
     }
 
-    /// <summary>Renews the move only if the target has gone a metre, or if something such as a knock has ended the walk.</summary>
+    /// <summary>Renews the move only if the target has gone a metre, or if a knock or the like has ended the walk.</summary>
     public void MoveToTarget(Actor target)
     {
         if (aiSharedData.moveCallback is not { } move) return;

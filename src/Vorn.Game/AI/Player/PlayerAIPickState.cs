@@ -23,7 +23,7 @@ public sealed class PlayerAIPickState() : PlayerAIState(EAIState.Pick)
         else if (ChooseDrop()?.ActStateControl is ItemStateControl drop) aiSharedData.pickPos = drop.TargetPos;
     }
 
-    /// <summary>Lets go of a drop as soon as it is requested: if the server refuses, the player must not wait beside it.</summary>
+    /// <summary>Forgets a drop once it is requested: if the server refuses, the player must not wait beside it.</summary>
     Actor? ChooseDrop() => toPickItem = toPickItem != null && DropFinder.IsEligible(toPickItem) ? toPickItem : FindPicker();
 
     void RequestBatch()

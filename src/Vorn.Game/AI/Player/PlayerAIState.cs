@@ -6,7 +6,7 @@ namespace Vorn.Core;
 /// <summary>The decision that the states of the player's machine share: first the goals, then a skill.</summary>
 public abstract class PlayerAIState : BaseAIState
 {
-    /// <summary>A chase or a rush ends this many metres inside the skill's reach, so that the target can't step out of it.</summary>
+    /// <summary>A chase or a rush ends this many metres inside the skill's reach, in case the target moves.</summary>
     private protected const float errorValue = 1;
 
     private protected PlayerAIState(EAIState id) => currentState = id;

@@ -7,6 +7,9 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class BaseGroup
 {
+    /// <summary>Seconds for which a motion that a press has ended waits for the cast to come back.</summary>
+    const float CastTimeout = 0.1f;
+
     BaseSkill[] allSkillInGroup = [];
 
     /// <summary>Stays current after a press has ended it, until the cast comes back as a command.</summary>
@@ -19,6 +22,9 @@ public sealed class BaseGroup
 
     /// <summary>The cast callback has fired for the current motion.</summary>
     bool castCallback;
+
+    /// <summary>Seconds since a press ended the current motion; null while the motion plays.</summary>
+    float? timeSincePress;
 
     public BaseGroup(Actor actor, GroupInGroups gig, int index)
     {
@@ -82,6 +88,12 @@ public sealed class BaseGroup
         lastBaseSkill?.EndEachPlayedEffect();
         if (currentBaseSkill is not { } motion) return 0;
         motion.EndEachPlayedEffect();
+        if (timeSincePress is { } waited)
+        {
+            // No command comes if the cast was refused, and the actor would hold its pose for good.
+            timeSincePress += progressDeltaTime;
+            return waited > CastTimeout ? 1 : 0;
+        }
         var cause = motion.OnProcess(progressDeltaTime, aniDeltaTime);
         if (MotionCause.IsNullMotionCause(cause)) return 0;
         motion.EndSkill();
@@ -103,6 +115,7 @@ public sealed class BaseGroup
         if (MotionCause.IsNullMotionCause(cause)) return;
         motion.EndSkill();
         motion.EndAllEffect();
+        timeSincePress ??= 0;
         if (!HasMotionToContinue(cause))
         {
             StartCallback(0);
@@ -157,7 +170,7 @@ public sealed class BaseGroup
     void Play(BaseSkill next)
     {
         ReSetLastBaseSkill(currentBaseSkill);
-        currentBaseSkill = next;
+        (currentBaseSkill, timeSincePress) = (next, null);
         next.StartSkill();
     }
 

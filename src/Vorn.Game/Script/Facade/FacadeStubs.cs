@@ -6,10 +6,7 @@ namespace Vorn.Core;
 static class FacadeStubs
 {
     const string Names = """
-        GetAutoFightAddExpRate GetAutoFightAddExpRecevieNum
-        GetAutoFightExpSum
-        GetRobHpArray GetSkillRemainCD GetTaskManager
-        IsAIActive
+        GetRobHpArray GetTaskManager
         SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
         SetRobPVPLoserDie
         CloseMapCam CreateFullMapCam GetMapManager

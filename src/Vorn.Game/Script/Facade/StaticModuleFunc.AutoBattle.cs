@@ -10,15 +10,12 @@ public static partial class StaticModuleFunc
 
     static PlayerAIAgent? BattleAgent => OwnAgent as PlayerAIAgent;
 
-    static bool IsRobotFight => LevelManager.Instance.CurDupType == EdupTypeECont.Robot;
-
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
-    public static bool IsAIActive() =>
-        IsRobotFight ? OwnAgent is RobotAIAgent { IsAIActive: true } : BattleAgent is { IsAIActive: true };
+    public static bool IsAIActive() => OwnAgent is RobotAIAgent { IsAIActive: true } or PlayerAIAgent { IsAIActive: true };
 
     /// <returns>Seconds; -1 for a slot without a skill.</returns>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
-    public static float GetSkillRemainCD(int index) => IsRobotFight ? 0 : BattleAgent?.GetRemainCDOnPanel(index) ?? 0;
+    public static float GetSkillRemainCD(int index) => BattleAgent?.GetRemainCDOnPanel(index) ?? 0;
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static long GetAutoFightExpSum() => BattleAgent?.autoFightExpSum ?? 0;
