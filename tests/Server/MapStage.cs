@@ -77,13 +77,14 @@ sealed class RecordingClient(SteppedServer server, string name) : Connection
     public List<(EProtocol Id, byte[] Body)> Received { get; } = [];
 
     /// <summary>The server's own state of this client's role.</summary>
-    public Character Character => server.Player(name).Visit!.Character;
+    public PlayerCharacter Character => server.Player(name).Visit!.Character;
 
     /// <summary>The actors that have entered the view and not left it since the last map entry.</summary>
     public List<uint> InView { get; } = [];
 
     public List<T> All<T>() where T : Message, new() =>
-        [.. Received.Where(message => message.Id.ToString() == typeof(T).Name).Select(next => MessageCodec.Decode<T>(next.Body))];
+        [.. Received.Where(message => (int)message.Id == Packets.IdOf(MessageType.Of<T>()))
+            .Select(next => MessageCodec.Decode<T>(next.Body))];
 
     public T Last<T>() where T : Message, new() => All<T>()[^1];
 

@@ -20,6 +20,7 @@ static class TestWorld
             { "id": 10, "position": [1, 0, 1], "faceAngle": 0 }, { "id": 11, "position": [-10, 0, 5], "faceAngle": 90 }],
           "virtualPointArray": [{ "id": 1, "position": [30, 0, 1], "faceAngle": 0 }],
           "npcBornArray": [{ "id": 30, "position": [5, 0, 5], "npcTypeID": 1, "npcFaceAngle": 180 }],
+          "safeAreaVOArray": [{ "id": 21, "minVector": [-38, -14], "maxVector": [-34, -6], "angle": 0 }],
           "transferOutVOArray": [{ "id": 20, "position": [-10, 0, 1], "radius": 1, "toCopyID": 2, "toBornPointID": 10 }]
         }
         """;
@@ -28,6 +29,7 @@ static class TestWorld
         {
           "playerBornVOArray": [{ "id": 10, "position": [2, 0, 2], "faceAngle": 0 }],
           "transferOutVOArray": [{ "id": 20, "position": [2, 0, 0], "radius": 1, "toCopyID": 1, "toBornPointID": 11 }],
+          "collectVOArray": [{ "id": 60, "position": [3, 0, 2], "type": 1 }],
           "npcMonsVOArray": [
             { "id": 50, "position": [8, 0, 8], "radius": 5, "count": 2, "monsterTypeID": 7, "monsterFaceAngle": 0 }]
         }
@@ -45,6 +47,8 @@ static class TestWorld
         Add($"maps/{Field}.json", Encoding.UTF8.GetBytes(FieldNodes));
         Add($"maps/{Dungeon}.json", Encoding.UTF8.GetBytes(DungeonNodes));
         Add($"maps/{ClosedMap}.json", Encoding.UTF8.GetBytes(FieldNodes));
+        Add("rules.json", Encoding.UTF8.GetBytes(TestFights.Rules));
+        foreach (var (entity, json) in TestFights.Timings) Add($"skills/{entity}.json", Encoding.UTF8.GetBytes(json));
         foreach (var table in Tables())
             Add($"exlfile/{table.GetType().Name.Split('_')[0].ToLowerInvariant()}.bytes", MessageCodec.Encode(table));
         return path;
@@ -70,12 +74,16 @@ static class TestWorld
         new CharactorBaseInfoECont_Assemble
         {
             charactorBaseInfoEContList =
-                { new() { id = 1, movespeed = 500, autospeed = 1200 }, new() { id = 2, movespeed = 500, autospeed = 1100 } },
+            {
+                new() { id = 1, entityID = 1, model = 1, movespeed = 500, autospeed = 1200, extraSkill = "[14]" },
+                new() { id = 2, entityID = 1, model = 1, movespeed = 500, autospeed = 1100 },
+            },
         },
-        new MonsterEContCS_Assemble { monsterEContCSList = { new() { id = 7, model = 2, level = 3 } } },
-        new ModelInfoECont_Assemble { modelInfoEContList = { new() { id = 2, speed = 300 } } },
+        new ModelInfoECont_Assemble
+        {
+            modelInfoEContList = { new() { id = 1, width = 0.4f }, new() { id = 2, width = 0.5f, speed = 300 } },
+        },
         new FuncEContCS_Assemble { funcEContCSList = { new() { id = 4 } } },
-        new SkillSumEContCS_Assemble(),
-        new SkillEffectEContCS_Assemble(),
+        .. TestFights.Tables(),
     ];
 }

@@ -84,9 +84,9 @@ public sealed class ViewTests
             var map = watcher.Character.Map;
             map.Remove(map.Entities[0]);
             stage.Wait(9);
-            Assert.Single(watcher.InView);
-            stage.Wait(51);
             Assert.Equal(2, watcher.InView.Count);
+            stage.Wait(51);
+            Assert.Equal(3, watcher.InView.Count);
             return watcher.All<StartMoveRsp>().ConvertAll(static walk => walk.des.ToVector());
         }
     }

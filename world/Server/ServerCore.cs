@@ -30,14 +30,14 @@ sealed class ServerCore : IDisposable
         var roles = new Roles(Routes, database, time, random);
         Sessions = new Sessions(Routes, accounts, roles, settings, time);
         var entrance = new Entrance(Routes, Sessions, roles, uids, world?.Features ?? [], time);
-        _ = new Bags(Routes, database, roles, entrance, Sessions);
+        var bags = new Bags(Routes, database, roles, entrance, Sessions);
         _ = new Rankings(Routes, roles);
         _ = new Chat(Routes, entrance, Sessions, time);
         if (world is null) return;
 
         // Last, so that a client has received the role's other state by the time it is sent to a map.
-        var maps = new MapInstances(world, new Population(world, uids, settings, random), time);
-        Simulation = new Simulation(Routes, Sessions, entrance, world, maps, new Locations(database, roles), log);
+        var lobby = new Lobby(Routes, database, Sessions, entrance, roles, bags, uids);
+        Simulation = new Simulation(lobby, world, settings, time, random, log);
     }
 
     public WorldThread Thread { get; }

@@ -19,6 +19,7 @@ static class SourceCompilers
             new GltfCompiler(),
             scenes,
             new EntityCompiler(),
+            new RulesCompiler(),
             new StoryCompiler(),
             new MapCompiler(scenes),
         ];

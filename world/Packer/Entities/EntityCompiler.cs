@@ -28,6 +28,7 @@ sealed class EntityCompiler : ISourceCompiler
                 var entity = new EntitySyntax(content).Read(statement, Expand(statement, blocks, []));
                 if (!ids.Add(entity.entityID)) throw statement.Error($"Entity {entity.entityID} is defined twice.");
                 sources.EmitRecord<EntityVO>($"actor/config/entity_{entity.entityID}", source, () => entity);
+                SkillTimings.Emit(sources, source, entity);
             }
         });
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json.Nodes;
 using Vorn.Engine;
 
@@ -8,7 +7,7 @@ namespace Vorn.Packing;
 sealed class EntityContent(SourceSet sources)
 {
     readonly Dictionary<string, SkeletonOutline> skeletons = [];
-    readonly Dictionary<string, IReadOnlySet<string>> tableKeys = [];
+    readonly TableKeys tableKeys = new(sources);
 
     public SkeletonOutline ReadSkeleton(WordReader words)
     {
@@ -30,9 +29,9 @@ sealed class EntityContent(SourceSet sources)
 
     public string ReadSound(WordReader words) => ReadAsset(words, "sound", "audio/");
 
-    public int ReadSkill(WordReader words) => ReadKey(words, "skillsumecontcs");
+    public int ReadSkill(WordReader words) => tableKeys.Read(words, "skillsumecontcs");
 
-    public int ReadSkillEffect(WordReader words) => ReadKey(words, "skilleffectecontcs");
+    public int ReadSkillEffect(WordReader words) => tableKeys.Read(words, "skilleffectecontcs");
 
     static IEnumerable<string> NodeNames(JsonNode node) => (node["children"]?.AsArray() ?? [])
         .SelectMany(static child => NodeNames(child!).Append((string?)child!["name"] ?? ""));
@@ -41,17 +40,6 @@ sealed class EntityContent(SourceSet sources)
     {
         var name = words.Word();
         return sources.FindAsset(prefix + name) != null ? name : throw words.Error($"There is no {what} '{name}'.");
-    }
-
-    int ReadKey(WordReader words, string table)
-    {
-        var id = words.Integer(min: 1);
-        if (!tableKeys.TryGetValue(table, out var keys))
-        {
-            var source = sources.Find($"exlfile/{table}", Table.Kind) ?? throw words.Error($"There is no table '{table}'.");
-            tableKeys[table] = keys = Table.KeysOf(source);
-        }
-        return keys.Contains(id.ToString(CultureInfo.InvariantCulture)) ? id : throw words.Error($"'{table}' has no {id}.");
     }
 
     float ClipLength(string id) =>

@@ -54,6 +54,7 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
             case "scene-ai":
                 Add(ref nodes.sceneAIVOArray, new() { id = id, position = At(), aiID = Labelled(words, "row") });
                 break;
+            case "herb": Add(ref nodes.collectVOArray, new() { id = id, position = At(), type = Labelled(words, "row") }); break;
             case "npc":
                 Add(ref nodes.npcBornArray,
                     new() { id = id, position = At(), npcTypeID = Labelled(words, "row"), npcFaceAngle = Turn(words) });

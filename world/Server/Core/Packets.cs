@@ -14,7 +14,9 @@ static class Packets
     const int MaxPartLength = ushort.MaxValue - 4;
 
     // A message's id is the EProtocol value with the same name as its class.
-    static readonly Dictionary<string, int> ids = Enum.GetValues<EProtocol>().ToDictionary(id => id.ToString(), id => (int)id);
+    // Only the pick-up messages differ: PickUpItemReq is the id of PickUpReq, and so on.
+    static readonly Dictionary<string, int> ids = Enum.GetValues<EProtocol>()
+        .ToDictionary(id => id.ToString().Replace("PickUpItem", "PickUp", StringComparison.Ordinal), id => (int)id);
 
     public static int IdOf(MessageType type) =>
         ids.TryGetValue(type.Name, out var id) ? id : throw new ArgumentException($"{type} has no id of its own");

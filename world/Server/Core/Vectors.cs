@@ -17,6 +17,14 @@ static class Vectors
         return new Vector3(sin, 0, cos);
     }
 
+    public static float ToYaw(this Vector3 vector) => float.RadiansToDegrees(MathF.Atan2(vector.X, vector.Z));
+
+    /// <summary>Returns the horizontal unit vector; the fallback if the vector has no finite horizontal length.</summary>
+    public static Vector3 DirectionOr(this Vector3 vector, Vector3 fallback) =>
+        vector.Horizontal().Length() is > 0.001f and < float.PositiveInfinity and var length
+            ? vector.Horizontal() / length
+            : fallback;
+
     public static PVector3 ToMessage(this Vector3 vector) => new() { x = vector.X, y = vector.Y, z = vector.Z };
 
     /// <summary>A missing position reads as NaN, which lies on no map.</summary>

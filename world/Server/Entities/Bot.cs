@@ -1,10 +1,22 @@
-using CusProtobuf;
+using System.Numerics;
 
 namespace Vorn.Server;
 
 /// <summary>A character that the server plays. Clients take it for another player, with a name in their own language.</summary>
-sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, CharactorBaseInfoECont career, string chineseName)
-    : Character(uid, map, start, role, career)
+sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career career, string chineseName)
+    : Character(uid, map, start, career)
 {
-    protected override string NameIn(Language language) => language == Language.English ? Role.Name : chineseName;
+    /// <summary>Bots have high levels for show; at full strength they would overwhelm a new player.</summary>
+    const float Restraint = 0.3f;
+
+    public override Role Role => role;
+
+    public override float Attack => base.Attack * Restraint;
+
+    /// <summary>Where the bot hunts, and where it is revived.</summary>
+    public Vector3 Home { get; init; } = start.Position;
+
+    protected override double KnockTime => 2.5;
+
+    public override string NameIn(Language language) => language == Language.English ? Role.Name : chineseName;
 }

@@ -1,35 +1,75 @@
+using System.Numerics;
 using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>A role on a map, played by a client or by the server. The career's speeds are in hundredths.</summary>
-class Character(uint uid, MapInstance map, MapPoint start, Role role, CharactorBaseInfoECont career)
-    : Creature(uid, map, start, career.movespeed / 100f, BaseHealth)
+/// <summary>A role on a map, played by a client or by the server.</summary>
+abstract class Character(uint uid, MapInstance map, MapPoint start, Career career) : Creature(uid, map, start)
 {
-    const ulong BaseHealth = 1000;
+    /// <summary>Upwards, in metres per second. Clients keep the body in the air for a second.</summary>
+    const uint KnockSpeed = 10;
 
-    public Role Role => role;
+    /// <summary>Enough for a red name by the table of PK rules.</summary>
+    const int OutlawPkValue = 1000;
 
-    public float RushSpeed => career.autospeed / 100f;
+    double standUpTime;
 
-    public Outfit Outfit { get; init; } = Outfit.Of(role.Career);
+    public abstract Role Role { get; }
 
-    protected override ActorKind Kind => ActorKind.Player;
+    public override Career Kind => career;
 
-    protected virtual string NameIn(Language language) => role.Name;
+    public override int Level => Role.Level;
+
+    public override bool CanAct => base.CanAct && Map.Now >= standUpTime;
+
+    public Outfit Outfit { get; init; } = Outfit.Of((int)career.Row.id);
+
+    public FightMode Mode { get; set; } = FightMode.Peace;
+
+    public bool IsOutlaw { get; init; }
+
+    public MaliceList Victims { get; } = new();
+
+    public MaliceList Aggressors { get; } = new();
+
+    protected override ActorKind ActorKind => ActorKind.Player;
+
+    /// <summary>The seconds for which a knock holds the character. A client holds it longer, until it has stood up.</summary>
+    protected virtual double KnockTime => 1;
+
+    public virtual string NameIn(Language language) => Role.Name;
+
+    /// <summary>Throws the character into the air. Clients cover the horizontal distance at once, so keep it short.</summary>
+    public void Knock(Vector3 direction, float distance)
+    {
+        var from = Position;
+        Halt();
+        Displace(Map.Ground.Slide(from, from + (direction * distance)));
+        standUpTime = Map.Now + KnockTime;
+        AnnounceMotion(new StartKnockRsp
+        {
+            uid = Uid,
+            pos = from.ToMessage(),
+            dir = direction.ToMessage(),
+            knockSpeed = KnockSpeed,
+            endPos = Position.ToMessage(),
+        });
+    }
 
     protected override PActorPropSet Properties(Language language)
     {
         var properties = base.Properties(language);
         properties.playerProp = new PPlayerProp
         {
-            playerId = role.Id,
+            playerId = Role.Id,
             nick = NameIn(language),
-            level = role.Level,
-            roleType = role.Career,
-            sex = role.Sex,
-            serverId = role.Realm,
+            level = Role.Level,
+            roleType = Role.Career,
+            sex = Role.Sex,
+            serverId = Role.Realm,
             avatar = Outfit.ToAvatar(),
+            pkMode = (int)Mode,
+            pkValue = IsOutlaw ? OutlawPkValue : 0,
         };
         return properties;
     }

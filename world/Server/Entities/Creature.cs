@@ -4,29 +4,67 @@ using Vorn.Protocol;
 
 namespace Vorn.Server;
 
-/// <summary>Decides what a creature that no client controls does next. Called once per tick.</summary>
+/// <summary>Decides what a creature that no client controls does next. Called in each tick in which it can act.</summary>
 interface IBrain
 {
     void Think(Creature self);
 }
 
-/// <summary>An entity that walks and has health. Each change of its motion is posted to the clients that see it.</summary>
-abstract class Creature(uint uid, MapInstance map, MapPoint start, float speed, ulong maxHealth) : Entity(uid, map, start)
+/// <summary>An entity that walks and fights. Each change of its motion is posted to the clients that see it.</summary>
+abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid, map, start)
 {
     /// <summary>The client plays skills at this attack speed's rate; without the property they never advance.</summary>
     const float NormalAttackSpeed = 10_000;
 
-    /// <summary>The value for "not stunned", "no mount" and "no follower".</summary>
+    /// <summary>The value for "no mount" and "no follower".</summary>
     const int None = -1;
 
     Route? route;
 
+    /// <summary>Stored as a loss, so that the health follows the maximum when the level changes.</summary>
+    long wounds;
+
+    /// <summary>Raised when the server has put the creature somewhere, rather than the creature walking there.</summary>
+    public event Action? Displaced;
+
+    public abstract CreatureKind Kind { get; }
+
+    public abstract int Level { get; }
+
     /// <summary>In metres per second.</summary>
-    public float Speed => speed;
+    public float Speed => Kind.Speed;
 
-    public ulong MaxHealth { get; } = maxHealth;
+    public virtual float Attack => Kind.Attack.At(Level);
 
-    public ulong Health { get; set; } = maxHealth;
+    public long MaxHealth => (long)Kind.Life.At(Level);
+
+    public long Health
+    {
+        get => IsDead ? 0 : MaxHealth - wounds;
+        set => (wounds, IsDead) = (Math.Max(MaxHealth - value, 0), value <= 0);
+    }
+
+    public bool IsDead { get; private set; }
+
+    /// <summary>False while the creature can neither move nor cast.</summary>
+    public virtual bool CanAct => !IsDead && !Buffs.IsStunned;
+
+    public virtual bool IsTargetable => IsOnMap && !IsDead;
+
+    /// <summary>True while a monster that has given up a fight walks home; it dodges every blow.</summary>
+    public bool IsEvading { get; set; }
+
+    /// <summary>When the creature last dealt or took damage, on the map's clock.</summary>
+    public double LastFightTime { get; set; } = double.NegativeInfinity;
+
+    public SkillState Skills { get; } = new();
+
+    public BuffSet Buffs { get; } = new();
+
+    public Threats Threats { get; } = new();
+
+    /// <summary>The outbox of the client that plays this creature, while that client is on the map.</summary>
+    public virtual Outbox? Client => null;
 
     public IBrain? Brain { get; set; }
 
@@ -41,7 +79,7 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start, float speed, 
     /// <summary>Like <see cref="WalkTo"/>, from the position that the creature's client has reported.</summary>
     public void Walk(Vector3 from, Vector3 goal)
     {
-        if (!Follow(from, goal, speed)) return;
+        if (!Follow(from, goal, Speed)) return;
         foreach (var outbox in Map.Watchers(this)) outbox.PostWalk(this);
     }
 
@@ -60,32 +98,74 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start, float speed, 
 
     public void TeleportTo(Vector3 position)
     {
-        (route, Position) = (null, position);
+        Halt();
+        Displace(position);
         Show(new SetIdleRsp { uid = Uid, pos = position.ToMessage() });
+    }
+
+    /// <summary>Ends the walk and the cast. The caller tells the clients.</summary>
+    public void Halt()
+    {
+        route = null;
+        Skills.Interrupt();
+    }
+
+    /// <summary>Sets the position. The caller tells the clients.</summary>
+    public void Displace(Vector3 position)
+    {
+        (route, Position) = (null, position);
+        Displaced?.Invoke();
+    }
+
+    /// <summary>Stands at the cast's origin, or starts its dash. The caller tells the clients.</summary>
+    public void Perform(Cast cast)
+    {
+        (route, Position, Yaw) = (null, cast.Origin, cast.Facing.ToYaw());
+        Skills.Begin(cast);
+        if (cast.Skill.DashSpeed == 0) return;
+        Destination = cast.PositionAt(float.PositiveInfinity, Map.Ground);
+        route = new Route(cast.Origin, [Destination], cast.Skill.DashSpeed, Map.Now);
+    }
+
+    /// <summary>Posts an event to every client that shows the creature, its own included.</summary>
+    public void Announce(Message message)
+    {
+        foreach (var outbox in Map.Watchers(this)) outbox.Post(message);
+        Client?.Post(message);
+    }
+
+    /// <summary>Like <see cref="Announce"/>, for an event that ends whatever the creature was doing.</summary>
+    public void AnnounceMotion(Message message)
+    {
+        foreach (var outbox in Map.Watchers(this)) outbox.PostInsteadOfMotion(this, message);
+        Client?.Post(message);
+    }
+
+    public override PActor Describe(Language language)
+    {
+        var actor = base.Describe(language);
+        actor.buffInfo = new PFighterBuffInfo();
+        actor.buffInfo.buffs.AddRange(Buffs.All.Select(static buff => buff.ToMessage()));
+        return actor;
     }
 
     public override void Tick()
     {
         if (route != null) Advance(route);
-        Brain?.Think(this);
+        if (CanAct) Brain?.Think(this);
     }
 
-    protected override PActorPropSet Properties(Language language) => new()
+    protected override PActorPropSet Properties(Language language)
     {
-        fighterProp = new PFighterProp
-        {
-            hp = Health,
-            hpmax = MaxHealth,
-            movespeed = speed,
-            atkspeed = NormalAttackSpeed,
-            dizzy = None,
-            mountId = None,
-            followerId = None,
-        },
-    };
+        var fighter = CreatureStatus.Of(this).ToProperties();
+        (fighter.movespeed, fighter.atkspeed, fighter.mountId, fighter.followerId) = (Speed, NormalAttackSpeed, None, None);
+        return new PActorPropSet { fighterProp = fighter };
+    }
 
     void Show(Message motion)
     {
+        // Any motion would raise the corpse.
+        if (IsDead) return;
         foreach (var outbox in Map.Watchers(this)) outbox.PostMotion(this, motion);
     }
 
@@ -118,7 +198,6 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start, float speed, 
     void HeadFor(Vector3 corner)
     {
         Destination = corner;
-        var way = corner - Position;
-        if (Position.DistanceTo(corner) > 0) Yaw = float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+        if (Position.DistanceTo(corner) > 0) Yaw = (corner - Position).ToYaw();
     }
 }

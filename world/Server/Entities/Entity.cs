@@ -8,6 +8,8 @@ enum ActorKind
 {
     Player = 1,
     Monster = 3,
+    Item = 7,
+    Collection = 14,
 }
 
 /// <summary>Anything on a map that clients see as an actor. An entity never changes its map.</summary>
@@ -23,16 +25,22 @@ abstract class Entity(uint uid, MapInstance map, MapPoint start)
     /// <summary>In degrees, 0 for north.</summary>
     public float Yaw { get; protected set; } = start.FaceAngle;
 
-    protected abstract ActorKind Kind { get; }
+    /// <summary>The horizontal unit vector of <see cref="Yaw"/>.</summary>
+    public Vector3 Facing => Vectors.FromYaw(Yaw);
+
+    /// <summary>Set by the map.</summary>
+    public bool IsOnMap { get; set; }
+
+    protected abstract ActorKind ActorKind { get; }
 
     /// <summary>Returns the entity's complete state, for a client that doesn't know it yet.</summary>
-    public PActor Describe(Language language) => new()
+    public virtual PActor Describe(Language language) => new()
     {
         uid = uid,
-        actorType = (int)Kind,
+        actorType = (int)ActorKind,
         pos = Position.ToMessage(),
         des = Position.ToMessage(),
-        dir = Vectors.FromYaw(Yaw).ToMessage(),
+        dir = Facing.ToMessage(),
         props = Properties(language),
     };
 

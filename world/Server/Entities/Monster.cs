@@ -2,20 +2,19 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>A beast from the monster table. The model's speed is in hundredths.</summary>
-sealed class Monster(uint uid, MapInstance map, MapPoint start, MonsterEContCS row, ModelInfoECont model)
-    : Creature(uid, map, start, model.speed / 100f, HealthPerLevel * row.level)
+/// <summary>A beast from the monster table.</summary>
+sealed class Monster(uint uid, MapInstance map, MapPoint start, MonsterKind kind) : Creature(uid, map, start)
 {
-    const ulong HealthPerLevel = 100;
+    public override MonsterKind Kind => kind;
 
-    public MonsterEContCS Row => row;
+    public override int Level => (int)kind.Row.level;
 
-    protected override ActorKind Kind => ActorKind.Monster;
+    protected override ActorKind ActorKind => ActorKind.Monster;
 
     protected override PActorPropSet Properties(Language language)
     {
         var properties = base.Properties(language);
-        properties.monsterProp = new PMonsterProp { monsterId = (int)row.id, level = (int)row.level };
+        properties.monsterProp = new PMonsterProp { monsterId = (int)kind.Row.id, level = Level };
         return properties;
     }
 }

@@ -1,29 +1,31 @@
 namespace Vorn.Server;
 
-/// <summary>Keeps one monster of a spawn on its map: when it has been removed, a new one follows after a delay.</summary>
+/// <summary>Keeps one monster or herb on its map: when it has been removed, a new one follows after a delay.</summary>
 sealed class Spawner
 {
-    const double RespawnDelay = 10;
+    /// <summary>In seconds.</summary>
+    public const float DefaultDelay = 10;
 
-    readonly Func<Monster> create;
-    Monster monster;
+    readonly Func<Entity> create;
+    readonly float delay;
+    Entity entity;
     double? respawnTime;
 
-    public Spawner(Func<Monster> create)
+    public Spawner(Func<Entity> create, float delay = DefaultDelay)
     {
         this.create = create;
-        monster = Spawn();
+        this.delay = delay;
+        entity = Spawn();
     }
 
     public void Tick()
     {
-        var map = monster.Map;
-        if (map.Entities.Contains(monster)) return;
-        respawnTime ??= map.Now + RespawnDelay;
-        if (map.Now >= respawnTime) (monster, respawnTime) = (Spawn(), null);
+        if (entity.IsOnMap) return;
+        respawnTime ??= entity.Map.Now + delay;
+        if (entity.Map.Now >= respawnTime) (entity, respawnTime) = (Spawn(), null);
     }
 
-    Monster Spawn()
+    Entity Spawn()
     {
         var created = create();
         created.Map.Add(created);

@@ -9,6 +9,9 @@ sealed record Item(int Uid, int Kind, int Count, int Slot)
     public PPackItem ToPack() => new() { uid = Uid, itemId = Kind, itemNum = Count, slot = Slot };
 }
 
+/// <summary>Items of one kind that are not in a bag yet.</summary>
+readonly record struct ItemStack(int Kind, int Count);
+
 /// <summary>A role's inventory. Immutable: each operation returns the new bag, or null if it isn't allowed.</summary>
 sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
 {
@@ -40,6 +43,12 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
         var slot = Enumerable.Range(1, Slots).First(slot => !Array.Exists(Items, item => item.Slot == slot));
         return this with { LastUid = LastUid + 1, Items = [.. Items, new Item(LastUid + 1, kind, count, slot)] };
     }
+
+    /// <summary>Adds the items to a stack of their kind that has room for all of them, or else as a new stack.</summary>
+    public Bag? Add(ItemStack stack) =>
+        Array.Find(Items, item => item.Kind == stack.Kind && item.Count + stack.Count <= ItemKinds.Find(item.Kind).Stack) is { } old
+            ? this with { Items = [.. Items.Select(item => item == old ? old with { Count = old.Count + stack.Count } : item)] }
+            : Put(stack.Kind, stack.Count);
 
     public Bag? Split(int uid, int count) =>
         Find(uid) is { } item && count < item.Count && Take(uid, count) is { } rest ? rest.Put(item.Kind, count) : null;

@@ -31,6 +31,20 @@ sealed class Bags
         });
     }
 
+    /// <summary>Puts as many of the gifts into the player's bag as fit, in one change, and returns those.</summary>
+    public List<T> Give<T>(Player player, IEnumerable<T> gifts, Func<T, ItemStack> stackOf)
+    {
+        var (bag, given) = (BagOf(player), new List<T>());
+        foreach (var gift in gifts)
+        {
+            if (bag.Add(stackOf(gift)) is not { } fuller) continue;
+            bag = fuller;
+            given.Add(gift);
+        }
+        if (given.Count > 0) Change(player, bag);
+        return given;
+    }
+
     Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? Bag.Initial;
 
     void SendBag(Player player)

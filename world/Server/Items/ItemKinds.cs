@@ -27,5 +27,7 @@ static class ItemKinds
     public static readonly (int Kind, int Count)[] StartingItems =
         [(1001, 1), (1002, 1), (1003, 1), (2001, 30), (2002, 12), (2003, 5), (3001, 3), (3002, 2)];
 
+    public static bool Exists(int id) => kinds.ContainsKey(id);
+
     public static ItemKind Find(int id) => kinds[id];
 }

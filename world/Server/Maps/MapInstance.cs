@@ -8,6 +8,7 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
     readonly List<Entity> entities = [];
     readonly List<View> views = [];
     readonly List<DupActiveNodeRsp> activeNodes = [];
+    long ticks;
 
     /// <summary>Raised at the start of each tick, for the rules of this map such as its spawners.</summary>
     public event Action? Ticking;
@@ -23,15 +24,28 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
 
     public IReadOnlyList<Entity> Entities => entities;
 
+    public IEnumerable<Creature> Creatures => entities.OfType<Creature>();
+
     public IReadOnlyList<View> Views => views;
+
+    /// <summary>True in one tick of each second.</summary>
+    public bool IsFullSecond => ticks % (long)(TimeSpan.FromSeconds(1) / Simulation.TickInterval) == 0;
+
+    /// <summary>Converts a time on the clock of <see cref="Now"/> to the Unix milliseconds that clients expect.</summary>
+    public long ToServerTime(double seconds) => time.GetUtcNow().ToUnixTimeMilliseconds() + (long)Math.Round((seconds - Now) * 1000);
 
     /// <summary>Does nothing if the entity is already here.</summary>
     public void Add(Entity entity)
     {
-        if (!entities.Contains(entity)) entities.Add(entity);
+        if (!entity.IsOnMap) entities.Add(entity);
+        entity.IsOnMap = true;
     }
 
-    public void Remove(Entity entity) => entities.Remove(entity);
+    public void Remove(Entity entity)
+    {
+        entities.Remove(entity);
+        entity.IsOnMap = false;
+    }
 
     public void Add(View view) => views.Add(view);
 
@@ -63,6 +77,7 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
 
     public void Tick()
     {
+        ticks++;
         Ticking?.Invoke();
         // A copy, because an entity may add or remove entities.
         foreach (var entity in entities.ToArray()) entity.Tick();

@@ -31,6 +31,20 @@ sealed record Spawn(
     [property: JsonPropertyName("monsterTypeID")] uint MonsterId,
     [property: JsonPropertyName("monsterFaceAngle")] float FaceAngle);
 
+sealed record HerbNode(int Id, Vector3 Position, int Type);
+
+/// <summary>A rectangle without fights, turned about its centre. The corners hold x and z.</summary>
+sealed record SafeArea(float[] MinVector, float[] MaxVector, float Angle)
+{
+    public bool Contains(Vector3 point)
+    {
+        var (min, max) = (new Vector3(MinVector[0], 0, MinVector[1]), new Vector3(MaxVector[0], 0, MaxVector[1]));
+        var (way, half) = (point - ((min + max) / 2), (max - min) / 2);
+        return MathF.Abs(Vector3.Dot(way, Vectors.FromYaw(Angle + 90))) <= half.X &&
+            MathF.Abs(Vector3.Dot(way, Vectors.FromYaw(Angle))) <= half.Z;
+    }
+}
+
 /// <summary>An array is empty if the map has no such node.</summary>
 sealed class MapNodes
 {
@@ -50,6 +64,12 @@ sealed class MapNodes
     [JsonPropertyName("npcBornArray")] public Npc[] Npcs { get => field ?? []; init; }
 
     [JsonPropertyName("npcMonsVOArray")] public Spawn[] Spawns { get => field ?? []; init; }
+
+    [JsonPropertyName("collectVOArray")] public HerbNode[] Herbs { get => field ?? []; init; }
+
+    [JsonPropertyName("safeAreaVOArray")] public SafeArea[] SafeAreas { get => field ?? []; init; }
+
+    public bool IsSafe(Vector3 position) => Array.Exists(SafeAreas, area => area.Contains(position));
 
     /// <summary>The packer has checked that the born points that portals name exist.</summary>
     public MapPoint BornPoint(int id) => BornPoints.First(point => point.Id == id);

@@ -1,6 +1,9 @@
 namespace Vorn.Server;
 
-/// <summary>The world that players walk in: composes the features that need maps, and runs their tick.</summary>
+/// <summary>The features that exist without maps, and that those on maps build on.</summary>
+sealed record Lobby(Routes Routes, Database Database, Sessions Sessions, Entrance Entrance, Roles Roles, Bags Bags, Uids Uids);
+
+/// <summary>The world that players walk and fight in: composes the features that need maps, and runs their tick.</summary>
 sealed class Simulation : IDisposable
 {
     public static readonly TimeSpan TickInterval = TimeSpan.FromMilliseconds(100);
@@ -9,25 +12,43 @@ sealed class Simulation : IDisposable
     readonly MapInstances maps;
     readonly Locations locations;
 
-    public Simulation(
-        Routes routes, Sessions sessions, Entrance entrance, WorldFile world, MapInstances maps, Locations locations,
-        Action<string> log)
+    public Simulation(Lobby lobby, WorldFile world, Settings settings, TimeProvider time, Random random, Action<string> log)
     {
-        this.sessions = sessions;
-        this.maps = maps;
-        this.locations = locations;
+        var routes = lobby.Routes;
+        sessions = lobby.Sessions;
+        maps = new MapInstances(world, time);
+        locations = new Locations(lobby.Database, lobby.Roles);
         var travel = new Travel(routes, sessions, world, maps, locations);
         _ = new Teleports(routes, travel, locations);
-        _ = new Movement(routes, log);
-        entrance.Entered += travel.Arrive;
+        Fights = new Fights(routes, travel, new Movement(routes, log), world.Rules, random, log);
+        Population = new Population(world, lobby.Uids, new BrainFactory(Fights.Casting, random), settings, random);
+        Experience = new Experience(lobby.Roles, world.Rules);
+        Kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
+        Gathering = new Gathering(routes, lobby.Bags, world.Rules);
+        maps.Created += Population.Fill;
+        lobby.Entrance.Entered += travel.Arrive;
     }
+
+    public Fights Fights { get; }
+
+    public Population Population { get; }
+
+    public Experience Experience { get; }
+
+    public KillRewards Kills { get; }
+
+    public Gathering Gathering { get; }
 
     /// <summary>Advances the maps that have players, stores the result, and only then tells the clients.</summary>
     public void Tick()
     {
         var visits = sessions.Players.Select(static player => player.Visit).OfType<Visit>()
             .Where(static visit => visit.IsRunning).ToList();
-        foreach (var map in visits.Select(static visit => visit.Map).Distinct()) map.Tick();
+        foreach (var map in visits.Select(static visit => visit.Map).Distinct())
+        {
+            map.Tick();
+            Fights.Tick(map);
+        }
         locations.Save(visits.Select(static visit => visit.Character));
         foreach (var visit in visits) visit.Synchronize();
     }

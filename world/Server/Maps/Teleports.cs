@@ -49,7 +49,6 @@ sealed class Teleports
     {
         var character = visit.Character;
         character.TeleportTo((point is null ? null : visit.Map.Ground.Nearest(point.Position)) ?? character.Position);
-        visit.Moves.Restart();
         locations.Save(character);
         player.Send(new TeleportPosRsp { pos = character.Position.ToMessage() });
     }

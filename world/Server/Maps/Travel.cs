@@ -31,6 +31,12 @@ sealed class Travel
         sessions.Left += Leave;
     }
 
+    /// <summary>Raised before a client is told to load a map, also after a reconnect.</summary>
+    public event Action<PlayerCharacter>? Sending;
+
+    /// <summary>Raised when the client has loaded the map.</summary>
+    public event Action<PlayerCharacter>? Started;
+
     /// <summary>Sends a player who has entered the game to where the role was last, if the world still has that spot.</summary>
     public void Arrive(Player player)
     {
@@ -49,24 +55,26 @@ sealed class Travel
         player.Visit?.Leave();
         var instance = maps.Open(player.Session.Realm, map);
         if (instance.Ground.Snap(point.Position) is null) point = map.Nodes.BornPoints[0];
-        var character = new Character(player.Uid, instance, point, player.Role, world.Careers[(uint)player.Role.Career]);
+        var character = new PlayerCharacter(player, instance, point, world.Careers[player.Role.Career]);
+        if (player.Visit is { } previous) character.Continue(previous.Character);
         locations.Save(character);
         player.Visit = new Visit(player, character);
         SendMap(player, isReconnect: false);
     }
 
-    static void SendMap(Player player, bool isReconnect)
+    void SendMap(Player player, bool isReconnect)
     {
         if (player.Visit is not { } visit) return;
+        Sending?.Invoke(visit.Character);
         player.Send(new TransferSceneRsp { sceneId = visit.Map.Id, reconnect = isReconnect ? 1 : 0 });
         player.Send(new EnterDupRsp { role = visit.Character.Describe(player.Language) });
         visit.BeginLoading();
     }
 
-    static void Start(Player player, WaitForStartReq message)
+    void Start(Player player, WaitForStartReq message)
     {
         if (player.Visit is not { } visit) return;
-        visit.Start();
+        if (visit.Start()) Started?.Invoke(visit.Character);
         player.Send(new WaitForStartRsp());
         if (visit.EndsTeleport) player.Send(new TeleportPosRsp { pos = visit.Character.Position.ToMessage() });
         visit.EndsTeleport = false;

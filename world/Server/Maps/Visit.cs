@@ -3,15 +3,20 @@ namespace Vorn.Server;
 /// <summary>
 /// A player's stay on one map. It outlives a lost connection, so that the player returns to the same copy of a dungeon.
 /// </summary>
-sealed class Visit(Player player, Character character)
+sealed class Visit(Player player, PlayerCharacter character)
 {
     View? view;
 
-    public Character Character => character;
+    public PlayerCharacter Character => character;
 
     public MapInstance Map => character.Map;
 
     public MoveValidator Moves { get; } = new(character);
+
+    public RushBudget Rushes { get; } = new(character.Kind.RushSpeed);
+
+    /// <summary>The herb that the player has started to gather, and when.</summary>
+    public (Herb Herb, double Time)? Gathering { get; set; }
 
     /// <summary>True from the time the client has loaded the map until it leaves or is disconnected.</summary>
     public bool IsRunning => view is { IsOpen: true };
@@ -33,12 +38,14 @@ sealed class Visit(Player player, Character character)
     }
 
     /// <summary>Shows the character to the others.</summary>
-    public void Start()
+    /// <returns>False if the client wasn't loading.</returns>
+    public bool Start()
     {
-        if (view is not { IsOpen: false }) return;
+        if (view is not { IsOpen: false }) return false;
         Moves.Restart();
         Map.Add(character);
         Map.Open(view);
+        return true;
     }
 
     /// <summary>Sends what has changed in this tick. Changes pile up in the outbox while the client is loading.</summary>
@@ -58,6 +65,7 @@ sealed class Visit(Player player, Character character)
     void CloseView()
     {
         if (character.IsMoving) character.StopAt(character.Position);
+        character.Skills.Interrupt();
         if (view != null) Map.Remove(view);
         view = null;
         player.Outbox.Clear();

@@ -14,7 +14,8 @@ sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Na
 
 /// <summary>
 /// All that the server knows about the world, from the zip archive that "packer publish" derives from the content:
-/// exlfile/TABLE.bytes as the client has them, maps/ID.json with each map's nodes, and nav/NAME.navmesh.
+/// exlfile/TABLE.bytes as the client has them, maps/ID.json with each map's nodes, nav/NAME.navmesh, skills/ENTITY.json with
+/// the timing of each entity's skills, and rules.json.
 /// </summary>
 sealed class WorldFile
 {
@@ -31,12 +32,16 @@ sealed class WorldFile
                 row, MapNodes.Read(Entry($"maps/{row.id}.json")), NavMeshSerializer.Read(Entry($"nav/{row.navName}.navmesh"))));
         Home = Maps.Values.Where(static map => map.IsOutdoor).MinBy(static map => map.Row.id)
             ?? throw new InvalidDataException("it has no outdoor map");
-        Careers = Table<CharactorBaseInfoECont_Assemble>().charactorBaseInfoEContList.ToDictionary(static row => row.id);
         Features = [.. Table<FuncEContCS_Assemble>().funcEContCSList.Select(static row => (int)row.id)];
-        Monsters = Table<MonsterEContCS_Assemble>().monsterEContCSList.ToDictionary(static row => row.id);
-        Models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
+        Rules = FightRules.Read(Entry("rules.json"));
+        var models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
         Skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
-        SkillEffects = Table<SkillEffectEContCS_Assemble>().skillEffectEContCSList.ToDictionary(static row => row.id);
+        var effects = Table<SkillEffectEContCS_Assemble>().skillEffectEContCSList.ToDictionary(static row => row.id);
+        var book = new SkillBook(Skills, effects, Rules, entity => entries.GetValueOrDefault($"skills/{entity}.json"));
+        Careers = Table<CharactorBaseInfoECont_Assemble>().charactorBaseInfoEContList.ToDictionary(
+            static row => (int)row.id, row => new Career(row, models[row.model], Rules.Careers[(int)row.id], book.OfCareer(row)));
+        Monsters = Table<MonsterEContCS_Assemble>().monsterEContCSList.ToDictionary(
+            static row => row.id, row => new MonsterKind(row, models[row.model], Rules.Monsters[row.id], book.OfEntity(row.entityID)));
     }
 
     public IReadOnlyDictionary<int, MapData> Maps { get; }
@@ -44,18 +49,15 @@ sealed class WorldFile
     /// <summary>Where new roles start and dungeons lead back to: the outdoor map with the lowest id.</summary>
     public MapData Home { get; }
 
-    public IReadOnlyDictionary<uint, CharactorBaseInfoECont> Careers { get; }
+    public IReadOnlyDictionary<int, Career> Careers { get; }
 
     public IReadOnlyList<int> Features { get; }
 
-    public IReadOnlyDictionary<uint, MonsterEContCS> Monsters { get; }
-
-    /// <summary>Sizes and speeds, by a monster's "model".</summary>
-    public IReadOnlyDictionary<uint, ModelInfoECont> Models { get; }
+    public IReadOnlyDictionary<uint, MonsterKind> Monsters { get; }
 
     public IReadOnlyDictionary<uint, SkillSumEContCS> Skills { get; }
 
-    public IReadOnlyDictionary<uint, SkillEffectEContCS> SkillEffects { get; }
+    public FightRules Rules { get; }
 
     /// <exception cref="IOException">The file is missing or damaged.</exception>
     public static WorldFile Read(string path)
@@ -65,7 +67,8 @@ sealed class WorldFile
             using var archive = ZipFile.OpenRead(path);
             return new WorldFile(archive.Entries.ToDictionary(static entry => entry.FullName, Extract));
         }
-        catch (Exception e) when (e is InvalidDataException or JsonException or BrokenMessageException or ArgumentException)
+        catch (Exception e) when (e is InvalidDataException or JsonException or BrokenMessageException or ArgumentException
+            or KeyNotFoundException or FormatException)
         {
             throw new IOException($"The world file '{path}' is damaged: {e.Message}", e);
         }

@@ -35,6 +35,14 @@ sealed class Roles
 
     public IEnumerable<Role> InRealm(int realm) => roles.All.Where(role => role.Realm == realm);
 
+    public void Update(Player player, Role changed)
+    {
+        var before = player.Role;
+        roles.Put(changed.Id, changed);
+        database.OnRollback(() => player.Role = before);
+        player.Role = changed;
+    }
+
     void Create(Session session, CreateRoleReq message)
     {
         var name = message.nick ?? "";

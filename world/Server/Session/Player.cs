@@ -12,7 +12,8 @@ sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered
 
     public Session Session => session;
 
-    public Role Role => role;
+    /// <summary>The stored record; change it through <see cref="Roles.Update"/>.</summary>
+    public Role Role { get; set; } = role;
 
     /// <summary>The client's language when it entered.</summary>
     public Language Language { get; init; }

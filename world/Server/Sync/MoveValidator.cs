@@ -6,7 +6,7 @@ namespace Vorn.Server;
 /// Checks the positions that a client reports for its character. The character earns distance as time passes and spends it on
 /// the walk from one report to the next, so frequent reports gain nothing and a wall costs the way around it.
 /// </summary>
-sealed class MoveValidator(Creature creature)
+sealed class MoveValidator
 {
     /// <summary>Allows for clocks and frame times that differ from the server's.</summary>
     const float SpeedTolerance = 1.3f;
@@ -17,10 +17,17 @@ sealed class MoveValidator(Creature creature)
     /// <summary>In seconds. A client may run this long without a report; standing still saves up no more than that.</summary>
     const float UnreportedTime = 1;
 
-    Vector3 lastPosition = creature.Position;
-    double lastTime = creature.Map.Now;
-    float credit = Slack;
-    float legLength, legSpeed = creature.Speed;
+    readonly Creature creature;
+    Vector3 lastPosition;
+    double lastTime;
+    float credit, legLength, legSpeed;
+
+    public MoveValidator(Creature creature)
+    {
+        this.creature = creature;
+        Begin(creature.Position, Slack);
+        creature.Displaced += Restart;
+    }
 
     /// <returns>The position on the mesh, or null if the character can't be there.</returns>
     public Vector3? Accept(Vector3 reported)

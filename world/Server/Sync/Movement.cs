@@ -9,57 +9,60 @@ namespace Vorn.Server;
 /// </summary>
 sealed class Movement
 {
-    /// <summary>In metres. A rush only closes in on a target nearby.</summary>
-    const float MaxRush = 15;
-
     readonly Action<string> log;
 
     public Movement(Routes routes, Action<string> log)
     {
         this.log = log;
-        routes.On<StartMoveReq>(Walk);
+        routes.On<StartMoveReq>((player, message) => Walk(player, message.pos.ToVector(), message.des.ToVector()));
         routes.On<StopMoveReq>(Stop);
         routes.On<RushReq>(Rush);
         // Which players a client hides makes no difference: a hidden player's name still moves.
         routes.On(static (Player _, ClientViewListReq _) => { });
     }
 
-    void Walk(Player player, StartMoveReq message)
+    /// <returns>The accepted position; null if the character has been put back.</returns>
+    public Vector3? Check(Visit visit, Vector3 position, Vector3 goal)
     {
-        if (player.Visit is not { IsRunning: true } visit) return;
-        if (Check(player, visit, message.pos.ToVector(), message.des.ToVector()) is not { } from) return;
+        if (float.IsFinite(position.DistanceTo(goal)) && visit.Moves.Accept(position) is { } accepted) return accepted;
+        var character = visit.Character;
+        log($"Role {character.Role.Id} can't move from {position} to {goal}; it is put back to {character.Position}.");
+        character.StopAt(character.Position);
+        visit.Moves.Restart();
+        character.Player.Send(new SetIdleRsp { uid = character.Uid, pos = character.Position.ToMessage() });
+        return null;
+    }
+
+    /// <summary>Reports that were on their way when the character died, or was stunned or thrown, are ignored.</summary>
+    static Visit? FreeToMove(Player player) => player.Visit is { IsRunning: true, Character.CanAct: true } visit ? visit : null;
+
+    void Walk(Player player, Vector3 position, Vector3 goal)
+    {
+        if (FreeToMove(player) is not { } visit || Check(visit, position, goal) is not { } from) return;
+        visit.Moves.Expect(goal, visit.Character.Speed);
         // A client that is steered by stick reports a point straight ahead, even inside a rock.
-        var goal = visit.Map.Ground.Slide(from, message.des.ToVector());
-        visit.Moves.Expect(message.des.ToVector(), visit.Character.Speed);
-        visit.Character.Walk(from, goal);
+        visit.Character.Walk(from, visit.Map.Ground.Slide(from, goal));
     }
 
     void Stop(Player player, StopMoveReq message)
     {
-        if (player.Visit is not { IsRunning: true } visit) return;
         var position = message.pos.ToVector();
-        if (Check(player, visit, position, position) is { } accepted) visit.Character.StopAt(accepted);
+        if (FreeToMove(player) is { } visit && Check(visit, position, position) is { } accepted) visit.Character.StopAt(accepted);
     }
 
+    /// <summary>A rush beyond the budget counts as a walk, so a client that keeps rushing is soon put back.</summary>
     void Rush(Player player, RushReq message)
     {
-        if (player.Visit is not { IsRunning: true } visit) return;
-        if (Check(player, visit, message.pos.ToVector(), message.des.ToVector(), MaxRush) is not { } from) return;
-        var goal = visit.Map.Ground.Slide(from, message.des.ToVector());
-        visit.Moves.Expect(goal, visit.Character.RushSpeed);
-        visit.Character.Rush(from, goal, visit.Character.RushSpeed);
-    }
-
-    /// <returns>The accepted position; null if the character has been put back.</returns>
-    Vector3? Check(Player player, Visit visit, Vector3 position, Vector3 goal, float maxLength = float.MaxValue)
-    {
-        // The comparison is false for NaN and infinity.
-        if (position.DistanceTo(goal) <= maxLength && visit.Moves.Accept(position) is { } accepted) return accepted;
-        var character = visit.Character;
-        log($"Role {player.Role.Id} can't move from {position} to {goal}; it is put back to {character.Position}.");
-        character.StopAt(character.Position);
-        visit.Moves.Restart();
-        player.Send(new SetIdleRsp { uid = character.Uid, pos = character.Position.ToMessage() });
-        return null;
+        var (position, target) = (message.pos.ToVector(), message.des.ToVector());
+        if (FreeToMove(player) is not { } visit) return;
+        if (!visit.Rushes.TrySpend(position.DistanceTo(target), visit.Map.Now))
+        {
+            Walk(player, position, target);
+            return;
+        }
+        if (Check(visit, position, target) is not { } from) return;
+        var (goal, speed) = (visit.Map.Ground.Slide(from, target), visit.Character.Kind.RushSpeed);
+        visit.Moves.Expect(goal, speed);
+        visit.Character.Rush(from, goal, speed);
     }
 }

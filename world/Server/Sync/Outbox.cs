@@ -13,6 +13,9 @@ sealed class Outbox(Action<Message> send)
 {
     public const int MessagesPerTick = 4, Burst = 8;
 
+    /// <summary>This many events go out in a tick even if the lists have used up the budget, so deaths never show late.</summary>
+    const int MinEventsPerTick = 3;
+
     /// <summary>The list messages in sending order: an actor must be known before it is hurt, changed or buffed.</summary>
     static readonly Type[] batchOrder =
     [
@@ -36,6 +39,8 @@ sealed class Outbox(Action<Message> send)
     /// <summary>Returns this tick's list message of the type, for the caller to add entries to.</summary>
     public T Batch<T>() where T : Message, new() => (T)(batches[Array.IndexOf(batchOrder, typeof(T))] ??= new T());
 
+    public bool HasBatch<T>() where T : Message => batches[Array.IndexOf(batchOrder, typeof(T))] != null;
+
     /// <summary>Queues a message that is never dropped. It follows the lists, since a hit cancels earlier commands.</summary>
     public void Post(Message message) => events.Enqueue(message);
 
@@ -43,9 +48,18 @@ sealed class Outbox(Action<Message> send)
     public void PostMotion(Entity entity, Message message) => Replace(entity, () => message);
 
     /// <summary>Queues a walk. The message is created when it is sent, from the creature's position at that time.</summary>
-    public void PostWalk(Creature creature) => Replace(creature, () => creature.IsMoving
-        ? new StartMoveRsp { uid = creature.Uid, pos = creature.Position.ToMessage(), des = creature.Destination.ToMessage() }
-        : new StopMoveRsp { uid = creature.Uid, pos = creature.Position.ToMessage() });
+    public void PostWalk(Creature creature) => Replace(creature, () => DescribeWalk(creature));
+
+    /// <summary>Queues a cast. If it is over by the time it could be sent, only the caster's position is sent.</summary>
+    public void PostCast(Creature caster, Message cast, double endTime) =>
+        Replace(caster, () => caster.Map.Now < endTime ? cast : DescribeWalk(caster));
+
+    /// <summary>Queues an event that the entity's waiting motion must not follow, such as its death.</summary>
+    public void PostInsteadOfMotion(Entity entity, Message message)
+    {
+        DropMotion(entity);
+        Post(message);
+    }
 
     public void DropMotion(Entity entity) => motions.Remove(entity);
 
@@ -65,7 +79,7 @@ sealed class Outbox(Action<Message> send)
         budget = Math.Min(budget + MessagesPerTick, Burst);
         foreach (var batch in batches.OfType<Message>()) Send(batch);
         Array.Clear(batches);
-        while (budget > 0 && events.TryDequeue(out var message)) Send(message);
+        for (var sent = 0; (budget > 0 || sent < MinEventsPerTick) && events.TryDequeue(out var next); sent++) Send(next);
         while (budget > 0 && motions.Count > 0)
         {
             // Each tick of waiting counts as a metre nearer, so that a busy crowd can't starve a distant actor.
@@ -74,6 +88,10 @@ sealed class Outbox(Action<Message> send)
             Send(motion.Create());
         }
     }
+
+    static Message DescribeWalk(Creature creature) => creature.IsMoving
+        ? new StartMoveRsp { uid = creature.Uid, pos = creature.Position.ToMessage(), des = creature.Destination.ToMessage() }
+        : new StopMoveRsp { uid = creature.Uid, pos = creature.Position.ToMessage() };
 
     void Replace(Entity entity, Func<Message> create) =>
         motions[entity] = new Motion(create, motions.TryGetValue(entity, out var waiting) ? waiting.Since : flushes);

@@ -1,0 +1,120 @@
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Vorn.Packing;
+
+/// <summary>
+/// Compiles the ".rules" source to rules.json of the world file, which the server's FightRules class reads, and to the script
+/// level_data. The syntax is documented in Content/rules/README.md.
+/// </summary>
+sealed class RulesCompiler : ISourceCompiler
+{
+    const string Kind = "rules";
+    const string Monsters = "monsterecontcs", Careers = "charactorbaseinfoecont", Skills = "skillsumecontcs";
+
+    public IReadOnlyList<string> Kinds => [Kind];
+
+    public void Compile(SourceSet sources) => sources.ForEach(Kind, source =>
+    {
+        if (source != sources.OfKind(Kind)[0]) throw new SourceException("A world has only one rules file.");
+        var rules = new Reader(sources).Read(Statement.Parse(source));
+        var levels = string.Join(", ", rules["levels"]?.AsArray() ?? []);
+        sources.EmitJson($"{WorldFileWriter.Folder}rules.file.json", source, rules);
+        sources.Emit("lua/level_data.lua", source, () => Encoding.UTF8.GetBytes($"return {{ {levels} }}\n"));
+    });
+
+    sealed class Reader(SourceSet sources)
+    {
+        /// <summary>The table that contains the ids of each kind of statement. Herbs are rows of a script's table.</summary>
+        static readonly Dictionary<string, string?> tables = new()
+        {
+            ["career"] = Careers,
+            ["monster"] = Monsters,
+            ["strike"] = "skilleffectecontcs",
+            ["skill"] = Skills,
+            ["buff"] = "buffecontcs",
+            ["herb"] = null,
+        };
+
+        readonly TableKeys keys = new(sources);
+        readonly JsonObject rules = [];
+
+        public JsonObject Read(List<Statement> statements)
+        {
+            // Buffs first, because the other statements refer to them.
+            foreach (var statement in statements.OrderBy(static statement => statement.Keyword != "buff"))
+            {
+                var words = statement.Arguments();
+                if (statement.Keyword == "levels") rules["levels"] = ReadLevels(words);
+                else ReadRule(statement, words);
+                words.ExpectEnd();
+            }
+            RequireAll("career");
+            RequireAll("monster");
+            return rules;
+        }
+
+        static JsonArray ReadLevels(WordReader words)
+        {
+            var levels = new JsonArray();
+            while (!words.AtEnd) levels.Add(words.Integer(min: 1));
+            return levels;
+        }
+
+        static float Positive(WordReader words) =>
+            words.Number() is > 0 and var number ? number : throw words.Error("Must be above 0.");
+
+        static JsonObject ReadDrop(WordReader words) => new()
+        {
+            ["item"] = words.Integer(min: 1),
+            ["chance"] = words.Number(0, 1),
+            ["count"] = words.Accept("count") ? words.Integer(min: 1) : 1,
+        };
+
+        JsonObject Section(string keyword) => (rules[$"{keyword}s"] ??= new JsonObject()).AsObject();
+
+        void ReadRule(Statement statement, WordReader words)
+        {
+            if (!tables.TryGetValue(statement.Keyword, out var table)) throw statement.UnknownKeyword();
+            var id = table is null ? words.Integer(min: 1) : keys.Read(words, table);
+            var rule = new JsonObject();
+            if (!Section(statement.Keyword).TryAdd($"{id}", rule)) throw words.Error($"{id} is defined twice.");
+            foreach (var child in statement.Children)
+            {
+                var values = child.Arguments();
+                if ((statement.Keyword, child.Keyword) is ("monster", "drop"))
+                    (rule["drops"] ??= new JsonArray()).AsArray().Add(ReadDrop(values));
+                else
+                    rule[child.Keyword] = ReadValue(statement.Keyword, child, values);
+                values.ExpectEnd();
+            }
+            var required = statement.Keyword switch { "career" or "monster" => "life", "buff" => "lasts", "herb" => "item", _ => null };
+            if (required != null && !rule.ContainsKey(required)) throw statement.Error($"Expected '{required}' below this.");
+        }
+
+        JsonNode ReadValue(string parent, Statement statement, WordReader words) => (parent, statement.Keyword) switch
+        {
+            ("career" or "monster", "life" or "attack") =>
+                new JsonObject { ["first"] = Positive(words), ["perLevel"] = parent == "career" ? words.NumberOr(0) : 0 },
+            ("monster", "exp") or ("buff", "stacks") or ("herb", "item") => words.Integer(min: 1),
+            ("monster", "respawn") or ("strike", "damage" or "knock") or ("buff", "lasts" or "heal" or "damage") => Positive(words),
+            ("monster", "timid") or ("buff", "stuns" or "shields") => true,
+            ("strike" or "skill", "buff") => ReadBuff(words),
+            ("skill", "flash") => keys.Read(words, tables["buff"]!),
+            ("skill", "then") => keys.Read(words, Skills),
+            _ => throw statement.UnknownKeyword(),
+        };
+
+        int ReadBuff(WordReader words)
+        {
+            var id = words.Integer();
+            return Section("buff").ContainsKey($"{id}") ? id : throw words.Error($"There is no statement 'buff {id}'.");
+        }
+
+        void RequireAll(string keyword)
+        {
+            if (keys.Find(tables[keyword]!)?.FirstOrDefault(id => !Section(keyword).ContainsKey(id)) is { } missing)
+                throw new SourceException($"There is no statement '{keyword} {missing}' for that row of '{tables[keyword]}'.");
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using System.Numerics;
+
+namespace Vorn.Server;
+
+/// <summary>A monster that attacks characters who come near or hurt it, and that goes home when it is lured too far.</summary>
+sealed class Predator(Vector3 home, IBrain idle, Pursuit pursuit) : IBrain
+{
+    /// <summary>In metres: from the monster to its prey, and from the monster to its home.</summary>
+    const float SightRange = 6, LeashRange = 15;
+
+    Creature? target;
+
+    public void Think(Creature self)
+    {
+        if (self.IsEvading)
+        {
+            if (!self.IsMoving) Recover(self);
+            return;
+        }
+        if (pursuit.Continue(self, target)) return;
+        var wasFighting = target != null;
+        if (target is null || !Hostility.CanHarm(self, target)) target = FindTarget(self);
+        if (target != null && self.Position.DistanceTo(home) <= LeashRange) pursuit.Attack(self, target);
+        else if (wasFighting || target != null) GoHome(self);
+        else idle.Think(self);
+    }
+
+    static Creature? FindTarget(Creature self) =>
+        self.Threats.Attackers.FirstOrDefault(attacker => Hostility.CanHarm(self, attacker)) ??
+        // Bots that only pass by are left alone.
+        self.Map.Creatures.OfType<PlayerCharacter>()
+            .Where(player => self.Position.DistanceTo(player.Position) <= SightRange && Hostility.CanHarm(self, player))
+            .MinBy(player => self.Position.DistanceTo(player.Position));
+
+    void GoHome(Creature self)
+    {
+        (target, self.IsEvading) = (null, true);
+        self.Buffs.Clear();
+        self.WalkTo(home);
+    }
+
+    static void Recover(Creature self)
+    {
+        (self.IsEvading, self.Health) = (false, self.MaxHealth);
+        self.Threats.Clear();
+    }
+}

@@ -1,0 +1,20 @@
+using System.Numerics;
+
+namespace Vorn.Server;
+
+/// <summary>One motion of a skill that a creature has started.</summary>
+/// <param name="Facing">A horizontal unit vector.</param>
+/// <param name="Start">On the map's clock.</param>
+sealed record Cast(Skill Skill, int MotionIndex, Vector3 Origin, Vector3 Facing, double Start)
+{
+    public SkillMotion Motion => Skill.Motions[MotionIndex];
+
+    public double KeyTime => Start + Motion.Key;
+
+    public double EndTime => Start + Motion.Length;
+
+    /// <summary>Returns the origin, or for a dash the position that it has reached at this time of the motion.</summary>
+    public Vector3 PositionAt(float time, Ground ground) => Skill.DashSpeed > 0
+        ? ground.Slide(Origin, Origin + (Facing * MathF.Min(Skill.DashSpeed * time, Skill.Row.dashdist)))
+        : Origin;
+}

@@ -1,0 +1,34 @@
+namespace Vorn.Server;
+
+/// <summary>Composes the parts of combat, and runs their share of a map's tick.</summary>
+sealed class Fights
+{
+    readonly Recovery recovery;
+
+    public Fights(Routes routes, Travel travel, Movement movement, FightRules rules, Random random, Action<string> log)
+    {
+        Damage = new Damage(random);
+        Buffs = new BuffEffects(rules, Damage);
+        Casting = new Casting(Damage, Buffs);
+        recovery = new Recovery(routes, travel, Buffs);
+        _ = new CastRequests(routes, travel, Casting, movement, log);
+        _ = new Duels(routes, travel, Damage);
+    }
+
+    public Damage Damage { get; }
+
+    public BuffEffects Buffs { get; }
+
+    public Casting Casting { get; }
+
+    /// <summary>Call after the creatures have moved.</summary>
+    public void Tick(MapInstance map)
+    {
+        foreach (var creature in map.Creatures.ToList())
+        {
+            Casting.Tick(creature);
+            Buffs.Tick(creature);
+            recovery.Tick(creature);
+        }
+    }
+}

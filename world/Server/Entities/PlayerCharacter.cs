@@ -1,0 +1,24 @@
+namespace Vorn.Server;
+
+/// <summary>The character that a client plays.</summary>
+sealed class PlayerCharacter(Player player, MapInstance map, MapPoint start, Career career)
+    : Character(player.Uid, map, start, career)
+{
+    public Player Player => player;
+
+    public override Role Role => player.Role;
+
+    public override Outbox? Client => IsPlaying ? player.Outbox : null;
+
+    /// <summary>A player can't be attacked behind a loading screen.</summary>
+    public override bool IsTargetable => base.IsTargetable && IsPlaying;
+
+    bool IsPlaying => player.Visit is { IsRunning: true } visit && visit.Character == this;
+
+    /// <summary>Takes over from the same role's character on the previous map, so that travelling resets nothing.</summary>
+    public void Continue(PlayerCharacter previous)
+    {
+        (Health, Mode) = (previous.Health, previous.Mode);
+        Skills.CopyCooldowns(previous.Skills);
+    }
+}

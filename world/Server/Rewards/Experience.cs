@@ -1,0 +1,24 @@
+using CusProtobuf;
+
+namespace Vorn.Server;
+
+/// <summary>Gives experience and levels. A role's experience counts from the start of its level.</summary>
+sealed class Experience(Roles roles, FightRules rules)
+{
+    /// <summary>The only source of experience for which clients show a line.</summary>
+    const int FromFight = 1;
+
+    /// <summary>Raised once per gain that leads to a higher level, after the role has been stored.</summary>
+    public event Action<Player>? LevelReached;
+
+    public void Give(Player player, long amount)
+    {
+        var (before, level, exp) = (player.Role, player.Role.Level, player.Role.Exp + amount);
+        for (; level <= rules.Levels.Length && exp >= rules.Levels[level - 1]; level++) exp -= rules.Levels[level - 1];
+        roles.Update(player, before with { Level = level, Exp = level > rules.Levels.Length ? 0 : exp });
+        player.Outbox.Post(new AddExpRsp { level = level, exp = player.Role.Exp, addExp = amount, getWay = FromFight });
+        if (level == before.Level) return;
+        if (player.Visit?.Character is { IsDead: false } character) character.Health = character.MaxHealth;
+        LevelReached?.Invoke(player);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Text.Json;
+
+namespace Vorn.Server;
+
+// The statements of Content/rules/fights.rules; the README beside that file explains each value.
+
+readonly record struct Growth(float First, float PerLevel)
+{
+    public float At(int level) => First + (PerLevel * (level - 1));
+}
+
+sealed record CareerRule(Growth Life, Growth Attack);
+
+sealed record DropRule(int Item, float Chance, int Count);
+
+sealed record MonsterRule(
+    Growth Life, Growth Attack, int Exp, bool Timid, DropRule[]? Drops, float Respawn = Spawner.DefaultDelay);
+
+sealed record StrikeRule(float Damage = 1, int Buff = 0, float Knock = 0);
+
+sealed record SkillRule(int Buff = 0, int Flash = 0, int Then = 0);
+
+sealed record BuffRule(float Lasts, float Heal, float Damage, bool Stuns, bool Shields, int Stacks = 1);
+
+sealed record HerbRule(int Item);
+
+/// <summary>The numbers of fights that clients don't know. The packer has checked the references between them.</summary>
+sealed class FightRules
+{
+    /// <summary>The experience that leads from each level to the next, starting with level 1.</summary>
+    public int[] Levels { get; init; } = [];
+
+    public Dictionary<int, CareerRule> Careers { get; init; } = [];
+
+    public Dictionary<uint, MonsterRule> Monsters { get; init; } = [];
+
+    public Dictionary<int, StrikeRule> Strikes { get; init; } = [];
+
+    public Dictionary<int, SkillRule> Skills { get; init; } = [];
+
+    public Dictionary<int, BuffRule> Buffs { get; init; } = [];
+
+    public Dictionary<int, HerbRule> Herbs { get; init; } = [];
+
+    /// <exception cref="InvalidDataException">A rule names an item that doesn't exist.</exception>
+    public static FightRules Read(byte[] json)
+    {
+        var rules = JsonSerializer.Deserialize<FightRules>(json, JsonSerializerOptions.Web) ?? throw new JsonException();
+        var items = rules.Monsters.Values.SelectMany(static monster => monster.Drops ?? []).Select(static drop => drop.Item)
+            .Concat(rules.Herbs.Values.Select(static herb => herb.Item));
+        return items.FirstOrDefault(static item => !ItemKinds.Exists(item)) is not 0 and var unknown
+            ? throw new InvalidDataException($"its rules name the unknown item {unknown}")
+            : rules;
+    }
+}
