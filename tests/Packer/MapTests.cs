@@ -36,7 +36,9 @@ public sealed class MapTests : IDisposable
         Write("scene/mat/meadow.material.json", """{ "shader": "Diffuse" }""");
         Write("scene/mat/stream.material.json", """{ "shader": "Diffuse" }""");
         Write("exlfile/dupconfigecontcs.table.json", MapRows + "]");
-        Write("exlfile/charactorbaseinfoecont.table.json", """[["id"], [1]]""");
+        Write("exlfile/charactorbaseinfoecont.table.json", """[["id", "model"], [1, 1]]""");
+        Write("exlfile/charactorexpecont.table.json", """[["lvl", "expmax"], [1, 50]]""");
+        Write("fights.rules", "career 1\n  life 100\nmonster 7\n  life 30");
         Write("exlfile/funcecontcs.table.json", """[["id"], [1]]""");
         Write("exlfile/monsterecontcs.table.json", """[["id", "model"], [7, 1]]""");
         Write("exlfile/modelinfoecont.table.json", """[["id", "speed"], [1, 500]]""");
@@ -109,7 +111,7 @@ public sealed class MapTests : IDisposable
         var (_, nodes, navigation) = world.Maps[1];
         Assert.Equal([new Server.MapPoint(10, born.position, 90)], nodes.BornPoints);
         Assert.Equal((3, 10, 6), (nodes.Spawns[0].Count, nodes.Portals[0].BornPointId, world.Skills[1001].cd));
-        Assert.Equal(500, world.Models[world.Monsters[nodes.Spawns[0].MonsterId].model].speed);
+        Assert.Equal(500, world.Monsters[nodes.Spawns[0].MonsterId].Model.speed);
         Assert.Equal(Load<NavmeshVOData>("scene/nav/glen").serializer.ToArray(), navigation.ToArray());
         Assert.Empty(nodes.Npcs);
         var published = workspace.Files().Keys.Where(static file => !file.StartsWith("packed/"));

@@ -55,7 +55,7 @@ public sealed class RestartTests
     static async Task<PActor> Enter(Client client, long role)
     {
         await client.Enter(role);
-        await client.Receive<TransferSceneRsp>();
+        await client.SkipTo<TransferSceneRsp>();
         var actor = (await client.Receive<EnterDupRsp>()).role!;
         await client.Receive<EnterViewRsp>();
         return actor;

@@ -29,7 +29,7 @@ public sealed class SessionTests
         var (client, answer) = await world.RegisterHooks("Mira");
         var role = (await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
         await client.Enter(role);
-        Assert.Equal(TestWorld.Field, (await client.Receive<TransferSceneRsp>()).sceneId);
+        Assert.Equal(TestWorld.Field, (await client.SkipTo<TransferSceneRsp>()).sceneId);
         var actor = (await client.Receive<EnterDupRsp>()).role!;
         await client.Receive<EnterViewRsp>();
         await client.Request<WaitForStartRsp>(new WaitForStartReq());

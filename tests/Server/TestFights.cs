@@ -20,7 +20,6 @@ static class TestFights
 
     public const string Rules = """
         {
-          "levels": [20, 30, 100],
           "careers": {
             "1": { "life": { "first": 100, "perLevel": 50 }, "attack": { "first": 10, "perLevel": 5 } },
             "2": { "life": { "first": 100 }, "attack": { "first": 10 } }
@@ -62,6 +61,10 @@ static class TestFights
 
     public static Message[] Tables() =>
     [
+        new CharactorExpECont_Assemble
+        {
+            charactorExpEContList = { new() { lvl = 1, expmax = 20 }, new() { lvl = 2, expmax = 30 }, new() { lvl = 3, expmax = 99 } },
+        },
         new MonsterEContCS_Assemble
         {
             monsterEContCSList =

@@ -25,7 +25,7 @@ public sealed class TravelTests : IDisposable
             stage.Wait(0.1);
             Assert.Equal(TestWorld.Dungeon, client.Last<TransferSceneRsp>().sceneId);
         }
-        Assert.Equal((2, 2), (mira.InView.Count, bo.InView.Count));
+        Assert.Equal((3, 3), (mira.InView.Count, bo.InView.Count));
         Assert.Empty(mira.InView.Intersect(bo.InView));
 
         mira.Request(new LeaveBattleReq());

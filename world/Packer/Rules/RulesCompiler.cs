@@ -1,11 +1,10 @@
-using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Vorn.Packing;
 
 /// <summary>
-/// Compiles the ".rules" source to rules.json of the world file, which the server's FightRules class reads, and to the script
-/// level_data. The syntax is documented in Content/rules/README.md.
+/// Compiles the ".rules" source to rules.json of the world file, which the server's FightRules class reads. The syntax is
+/// documented in Content/rules/README.md.
 /// </summary>
 sealed class RulesCompiler : ISourceCompiler
 {
@@ -18,9 +17,7 @@ sealed class RulesCompiler : ISourceCompiler
     {
         if (source != sources.OfKind(Kind)[0]) throw new SourceException("A world has only one rules file.");
         var rules = new Reader(sources).Read(Statement.Parse(source));
-        var levels = string.Join(", ", rules["levels"]?.AsArray() ?? []);
         sources.EmitJson($"{WorldFileWriter.Folder}rules.file.json", source, rules);
-        sources.Emit("lua/level_data.lua", source, () => Encoding.UTF8.GetBytes($"return {{ {levels} }}\n"));
     });
 
     sealed class Reader(SourceSet sources)
@@ -42,23 +39,10 @@ sealed class RulesCompiler : ISourceCompiler
         public JsonObject Read(List<Statement> statements)
         {
             // Buffs first, because the other statements refer to them.
-            foreach (var statement in statements.OrderBy(static statement => statement.Keyword != "buff"))
-            {
-                var words = statement.Arguments();
-                if (statement.Keyword == "levels") rules["levels"] = ReadLevels(words);
-                else ReadRule(statement, words);
-                words.ExpectEnd();
-            }
+            foreach (var statement in statements.OrderBy(static statement => statement.Keyword != "buff")) ReadRule(statement);
             RequireAll("career");
             RequireAll("monster");
             return rules;
-        }
-
-        static JsonArray ReadLevels(WordReader words)
-        {
-            var levels = new JsonArray();
-            while (!words.AtEnd) levels.Add(words.Integer(min: 1));
-            return levels;
         }
 
         static float Positive(WordReader words) =>
@@ -73,12 +57,14 @@ sealed class RulesCompiler : ISourceCompiler
 
         JsonObject Section(string keyword) => (rules[$"{keyword}s"] ??= new JsonObject()).AsObject();
 
-        void ReadRule(Statement statement, WordReader words)
+        void ReadRule(Statement statement)
         {
+            var words = statement.Arguments();
             if (!tables.TryGetValue(statement.Keyword, out var table)) throw statement.UnknownKeyword();
             var id = table is null ? words.Integer(min: 1) : keys.Read(words, table);
             var rule = new JsonObject();
             if (!Section(statement.Keyword).TryAdd($"{id}", rule)) throw words.Error($"{id} is defined twice.");
+            words.ExpectEnd();
             foreach (var child in statement.Children)
             {
                 var values = child.Arguments();

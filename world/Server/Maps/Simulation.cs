@@ -22,7 +22,7 @@ sealed class Simulation : IDisposable
         _ = new Teleports(routes, travel, locations);
         Fights = new Fights(routes, travel, new Movement(routes, log), world.Rules, random, log);
         Population = new Population(world, lobby.Uids, new BrainFactory(Fights.Casting, random), settings, random);
-        Experience = new Experience(lobby.Roles, world.Rules);
+        Experience = new Experience(lobby.Roles, world.Levels);
         Kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
         Gathering = new Gathering(routes, lobby.Bags, world.Rules);
         maps.Created += Population.Fill;

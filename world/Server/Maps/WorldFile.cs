@@ -33,6 +33,8 @@ sealed class WorldFile
         Home = Maps.Values.Where(static map => map.IsOutdoor).MinBy(static map => map.Row.id)
             ?? throw new InvalidDataException("it has no outdoor map");
         Features = [.. Table<FuncEContCS_Assemble>().funcEContCSList.Select(static row => (int)row.id)];
+        Levels = [.. Table<CharactorExpECont_Assemble>().charactorExpEContList.OrderBy(static row => row.lvl)
+            .Select(static row => (long)row.expmax)];
         Rules = FightRules.Read(Entry("rules.json"));
         var models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
         Skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
@@ -56,6 +58,9 @@ sealed class WorldFile
     public IReadOnlyDictionary<uint, MonsterKind> Monsters { get; }
 
     public IReadOnlyDictionary<uint, SkillSumEContCS> Skills { get; }
+
+    /// <summary>The experience that completes each level, from level 1 to the highest.</summary>
+    public IReadOnlyList<long> Levels { get; }
 
     public FightRules Rules { get; }
 

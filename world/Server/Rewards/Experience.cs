@@ -3,7 +3,7 @@ using CusProtobuf;
 namespace Vorn.Server;
 
 /// <summary>Gives experience and levels. A role's experience counts from the start of its level.</summary>
-sealed class Experience(Roles roles, FightRules rules)
+sealed class Experience(Roles roles, IReadOnlyList<long> levels)
 {
     /// <summary>The only source of experience for which clients show a line.</summary>
     const int FromFight = 1;
@@ -14,8 +14,8 @@ sealed class Experience(Roles roles, FightRules rules)
     public void Give(Player player, long amount)
     {
         var (before, level, exp) = (player.Role, player.Role.Level, player.Role.Exp + amount);
-        for (; level <= rules.Levels.Length && exp >= rules.Levels[level - 1]; level++) exp -= rules.Levels[level - 1];
-        roles.Update(player, before with { Level = level, Exp = level > rules.Levels.Length ? 0 : exp });
+        for (; level < levels.Count && exp >= levels[level - 1]; level++) exp -= levels[level - 1];
+        roles.Update(player, before with { Level = level, Exp = Math.Min(exp, levels[Math.Min(level, levels.Count) - 1]) });
         player.Outbox.Post(new AddExpRsp { level = level, exp = player.Role.Exp, addExp = amount, getWay = FromFight });
         if (level == before.Level) return;
         if (player.Visit?.Character is { IsDead: false } character) character.Health = character.MaxHealth;

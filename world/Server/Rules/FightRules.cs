@@ -27,9 +27,6 @@ sealed record HerbRule(int Item);
 /// <summary>The numbers of fights that clients don't know. The packer has checked the references between them.</summary>
 sealed class FightRules
 {
-    /// <summary>The experience that leads from each level to the next, starting with level 1.</summary>
-    public int[] Levels { get; init; } = [];
-
     public Dictionary<int, CareerRule> Careers { get; init; } = [];
 
     public Dictionary<uint, MonsterRule> Monsters { get; init; } = [];
