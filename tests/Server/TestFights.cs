@@ -3,13 +3,13 @@ using Vorn.Protocol;
 
 namespace Vorn.Server.Tests;
 
-/// <summary>The skills, monsters and rules of the <see cref="TestWorld"/>. A level-1 character has 100 life and 10 attack.</summary>
+/// <summary>The skills, monsters and rules of the <see cref="TestWorld"/>.</summary>
 static class TestFights
 {
     /// <summary>A timid monster; one that bites and charges; a boss that stamps and roars.</summary>
     public const uint Hare = 7, Boar = 8, Lion = 9;
 
-    /// <summary>The careers' skills: two cuts in a fan, a burning circle, a leap that stuns, and a heal without a motion.</summary>
+    /// <summary>Two cuts in a fan, a burning circle, a leap that stuns, and a heal without a motion.</summary>
     public const int Combo = 11, Fire = 12, Leap = 13, Heal = 14;
 
     public const int Bite = 21, Charge = 22, Gallop = 23, Stamp = 24, Roar = 25;
@@ -63,7 +63,8 @@ static class TestFights
     [
         new CharactorExpECont_Assemble
         {
-            charactorExpEContList = { new() { lvl = 1, expmax = 20 }, new() { lvl = 2, expmax = 30 }, new() { lvl = 3, expmax = 99 } },
+            charactorExpEContList =
+                { new() { lvl = 1, expmax = 20 }, new() { lvl = 2, expmax = 30 }, new() { lvl = 3, expmax = 99 } },
         },
         new MonsterEContCS_Assemble
         {

@@ -20,8 +20,10 @@ static class SkillTimings
         ["length"] = motion.currentMotionData.aniTime,
         ["key"] = motion.currentMotionData.keyFrameTime,
         ["warns"] = motion.needShowAlarm,
-        ["strikes"] = ToArray(motion.rangevoList, static range => new() { ["id"] = range.skillRangeVOID, ["time"] = range.castTime }),
+        ["strikes"] = ToArray(motion.rangevoList, Strike),
     };
+
+    static JsonObject Strike(SkillRangeVO range) => new() { ["id"] = range.skillRangeVOID, ["time"] = range.castTime };
 
     static JsonArray ToArray<T>(List<T>? items, Func<T, JsonObject> convert) => [.. (items ?? []).Select(convert)];
 }

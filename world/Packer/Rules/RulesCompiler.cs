@@ -74,7 +74,13 @@ sealed class RulesCompiler : ISourceCompiler
                     rule[child.Keyword] = ReadValue(statement.Keyword, child, values);
                 values.ExpectEnd();
             }
-            var required = statement.Keyword switch { "career" or "monster" => "life", "buff" => "lasts", "herb" => "item", _ => null };
+            var required = statement.Keyword switch
+            {
+                "career" or "monster" => "life",
+                "buff" => "lasts",
+                "herb" => "item",
+                _ => null,
+            };
             if (required != null && !rule.ContainsKey(required)) throw statement.Error($"Expected '{required}' below this.");
         }
 
@@ -83,7 +89,8 @@ sealed class RulesCompiler : ISourceCompiler
             ("career" or "monster", "life" or "attack") =>
                 new JsonObject { ["first"] = Positive(words), ["perLevel"] = parent == "career" ? words.NumberOr(0) : 0 },
             ("monster", "exp") or ("buff", "stacks") or ("herb", "item") => words.Integer(min: 1),
-            ("monster", "respawn") or ("strike", "damage" or "knock") or ("buff", "lasts" or "heal" or "damage") => Positive(words),
+            ("monster", "respawn") or ("strike", "damage" or "knock") => Positive(words),
+            ("buff", "lasts" or "heal" or "damage") => Positive(words),
             ("monster", "timid") or ("buff", "stuns" or "shields") => true,
             ("strike" or "skill", "buff") => ReadBuff(words),
             ("skill", "flash") => keys.Read(words, tables["buff"]!),

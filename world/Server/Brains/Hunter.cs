@@ -18,7 +18,8 @@ sealed class Hunter(Vector3 home, float range, double rest, Func<Creature, bool>
     {
         if (target != null && !CanFight(self, target, range + ChaseRange)) (target, nextHuntTime) = (null, self.Map.Now + rest);
         if (pursuit.Continue(self, target)) return;
-        target ??= self.Threats.Attackers.FirstOrDefault(attacker => CanFight(self, attacker, range + ChaseRange)) ?? FindQuarry(self);
+        target ??= self.Threats.Attackers.FirstOrDefault(attacker => CanFight(self, attacker, range + ChaseRange));
+        target ??= FindQuarry(self);
         if (target != null) pursuit.Attack(self, target);
         else idle.Think(self);
     }

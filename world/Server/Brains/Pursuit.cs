@@ -9,7 +9,7 @@ sealed class Pursuit(Casting casting, double pause)
     /// <summary>In seconds. Each new path costs every watching client a message.</summary>
     const double PathInterval = 0.5;
 
-    /// <summary>The pursuer walks to this fraction of its reach, so that a small step doesn't take the target out of it.</summary>
+    /// <summary>The pursuer walks to this fraction of its reach, so that the target can't leave it with a small step.</summary>
     const float Closeness = 0.75f;
 
     double nextPathTime;

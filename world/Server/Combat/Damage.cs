@@ -37,7 +37,7 @@ sealed class Damage(Random random)
         Show(target, target, new PActorDamageInfo { damage = -amount });
     }
 
-    /// <summary>Hurts the target in the attacker's name, wherever the two stand; a follower's blow counts as its owner's.</summary>
+    /// <summary>Hurts the target in the attacker's name, at any distance. A follower's blow is dealt by its owner.</summary>
     /// <returns>False if the blow had no effect.</returns>
     public bool Deal(Creature attacker, Creature target, Blow blow)
     {

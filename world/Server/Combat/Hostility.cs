@@ -25,10 +25,12 @@ static class Hostility
 
     static bool AreEnemies(Creature attacker, Creature target)
     {
-        if (attacker is not Character first || target is not Character second) return attacker is Character || target is Character;
+        if (attacker is not Character first || target is not Character second)
+            return attacker is Character || target is Character;
         if (first.Level < DuelLevel || second.Level < DuelLevel) return false;
         // A bot never catches another bot with a stray blow.
         if (first is Bot && second is Bot) return false;
-        return first.Mode == FightMode.All || (first.Mode == FightMode.Force && second.IsOutlaw) || first.Aggressors.Contains(second);
+        return first.Mode == FightMode.All || (first.Mode == FightMode.Force && second.IsOutlaw) ||
+            first.Aggressors.Contains(second);
     }
 }

@@ -2,10 +2,10 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Characters that one character has attacked, or has been attacked by, each until a while after the last blow.</summary>
+/// <summary>A character's victims or aggressors, each until a while after the last blow.</summary>
 sealed class MaliceList
 {
-    /// <summary>In seconds. An entry is only renewed after the interval, so that a fight doesn't send one with each blow.</summary>
+    /// <summary>In seconds. An entry is only renewed after the interval, so that not every blow sends one.</summary>
     const double Duration = 30, RenewalInterval = 5;
 
     readonly Dictionary<long, double> endTimes = [];
@@ -18,7 +18,8 @@ sealed class MaliceList
         var end = other.Map.Now + Duration;
         if (endTimes.TryGetValue(other.Role.Id, out var before) && end - before < RenewalInterval) return null;
         endTimes[other.Role.Id] = end;
-        return new() { playerId = other.Role.Id, nick = other.NameIn(language), endTime = (int)(other.Map.ToServerTime(end) / 1000) };
+        var endSeconds = (int)(other.Map.ToServerTime(end) / 1000);
+        return new MaliceEle { playerId = other.Role.Id, nick = other.NameIn(language), endTime = endSeconds };
     }
 
     public void Clear() => endTimes.Clear();

@@ -45,10 +45,13 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
     }
 
     /// <summary>Adds the items to a stack of their kind that has room for all of them, or else as a new stack.</summary>
-    public Bag? Add(ItemStack stack) =>
-        Array.Find(Items, item => item.Kind == stack.Kind && item.Count + stack.Count <= ItemKinds.Find(item.Kind).Stack) is { } old
+    public Bag? Add(ItemStack stack)
+    {
+        var limit = ItemKinds.Find(stack.Kind).Stack - stack.Count;
+        return Array.Find(Items, item => item.Kind == stack.Kind && item.Count <= limit) is { } old
             ? this with { Items = [.. Items.Select(item => item == old ? old with { Count = old.Count + stack.Count } : item)] }
             : Put(stack.Kind, stack.Count);
+    }
 
     public Bag? Split(int uid, int count) =>
         Find(uid) is { } item && count < item.Count && Take(uid, count) is { } rest ? rest.Put(item.Kind, count) : null;

@@ -32,7 +32,8 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
     public bool IsFullSecond => ticks % (long)(TimeSpan.FromSeconds(1) / Simulation.TickInterval) == 0;
 
     /// <summary>Converts a time on the clock of <see cref="Now"/> to the Unix milliseconds that clients expect.</summary>
-    public long ToServerTime(double seconds) => time.GetUtcNow().ToUnixTimeMilliseconds() + (long)Math.Round((seconds - Now) * 1000);
+    public long ToServerTime(double seconds) =>
+        time.GetUtcNow().ToUnixTimeMilliseconds() + (long)Math.Round((seconds - Now) * 1000);
 
     /// <summary>Does nothing if the entity is already here.</summary>
     public void Add(Entity entity)

@@ -43,7 +43,8 @@ sealed class WorldFile
         Careers = Table<CharactorBaseInfoECont_Assemble>().charactorBaseInfoEContList.ToDictionary(
             static row => (int)row.id, row => new Career(row, models[row.model], Rules.Careers[(int)row.id], book.OfCareer(row)));
         Monsters = Table<MonsterEContCS_Assemble>().monsterEContCSList.ToDictionary(
-            static row => row.id, row => new MonsterKind(row, models[row.model], Rules.Monsters[row.id], book.OfEntity(row.entityID)));
+            static row => row.id,
+            row => new MonsterKind(row, models[row.model], Rules.Monsters[row.id], book.OfEntity(row.entityID)));
     }
 
     public IReadOnlyDictionary<int, MapData> Maps { get; }

@@ -47,7 +47,9 @@ sealed class Drops
     void PickUpList(Player player, PickUpListReq message)
     {
         var picked = PickUp(player, message.uids, ListReach);
-        var response = new PickUpListRsp { errCode = picked.Count > 0 ? 0 : Refused };
+        // Clients also list drops that are long gone, which is no failure.
+        var isAnyLeft = player.Visit?.Map.Entities.Any(entity => message.uids.Contains(entity.Uid)) ?? false;
+        var response = new PickUpListRsp { errCode = picked.Count == 0 && isAnyLeft ? Refused : 0 };
         response.uids.AddRange(picked.Select(static drop => drop.Uid));
         player.Send(response);
     }

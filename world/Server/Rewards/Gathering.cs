@@ -29,9 +29,9 @@ sealed class Gathering
     /// <summary>Raised once the item is in the bag.</summary>
     public event Action<Player, Herb>? Gathered;
 
-    static Herb? FindInReach(Player player, uint uid) => player.Visit is { IsRunning: true, Character: { CanAct: true } character }
-        ? character.Map.Entities.OfType<Herb>()
-            .FirstOrDefault(herb => herb.Uid == uid && character.Position.DistanceTo(herb.Position) <= Reach)
+    static Herb? FindInReach(Player player, uint uid) => player.Visit is { IsRunning: true, Character.CanAct: true } visit
+        ? visit.Map.Entities.OfType<Herb>()
+            .FirstOrDefault(herb => herb.Uid == uid && visit.Character.Position.DistanceTo(herb.Position) <= Reach)
         : null;
 
     static void Start(Player player, StartCollectReq message)

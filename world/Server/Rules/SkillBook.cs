@@ -14,8 +14,9 @@ sealed class SkillBook(
     /// <summary>Returns the entity's skills, the basic attack first.</summary>
     public Skill[] OfEntity(uint entity)
     {
-        var groups = findTimings(entity) is { } json ? JsonSerializer.Deserialize<Group[]>(json, JsonSerializerOptions.Web) : null;
-        return [.. (groups ?? []).Select(group => Create(group.Id, [.. group.Motions.Select(CreateMotion)]))];
+        if (findTimings(entity) is not { } json) return [];
+        var groups = JsonSerializer.Deserialize<Group[]>(json, JsonSerializerOptions.Web) ?? throw new JsonException();
+        return [.. groups.Select(group => Create(group.Id, [.. group.Motions.Select(CreateMotion)]))];
     }
 
     public Skill[] OfCareer(CharactorBaseInfoECont career) =>
