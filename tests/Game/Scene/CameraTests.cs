@@ -101,6 +101,30 @@ public sealed class CameraTests : IDisposable
         AssertNear(player.Pos + Node.offsetPos, View.Position);
     }
 
+    [Theory]
+    [InlineData(0, 6, 0.6f)]
+    [InlineData(7, 6, 0.6f)]
+    [InlineData(0, 20, 0)]
+    [InlineData(8, 6, 0)]
+    public void Shake_track_fires_once_and_fades_with_the_casters_distance(int boundEffect, float distance, float strength)
+    {
+        EnterMap();
+        stage.Step();
+        var rest = View.Position;
+        var caster = new Actor(9) { Pos = player.Pos + (Vector3.UnitZ * distance) };
+        var curve = new AnimationCurve(new Keyframe(0, 1), new Keyframe(9, 1));
+        var track = new BaseCamShake(caster, [new CamShakeVO { delayTime = 0.5f, belongskillID = boundEffect, xCurve = curve }]);
+        track.Start();
+
+        track.OnProcess(0.4f, null);
+        stage.Step();
+        AssertNear(rest, View.Position);
+        track.OnProcess(0.2f, [7, 7]);
+        track.OnProcess(0.2f, [7]);
+        stage.Step(3);
+        AssertNear(rest + (Vector3.UnitX * strength), View.Position);
+    }
+
     [Fact]
     public void Duel_camera_stands_still_and_returns_after_a_shake()
     {

@@ -18,6 +18,9 @@ public abstract class SkillAlarmIns(ShowAlarmRequest shape)
 
     Mesh? mesh;
 
+    /// <summary>Found at the first draw of each run.</summary>
+    Matrix4x4? toWorld;
+
     /// <summary>Shared by all warnings; the renderer copies its values for each draw.</summary>
     Material? mat;
 
@@ -34,7 +37,7 @@ public abstract class SkillAlarmIns(ShowAlarmRequest shape)
 
     static float Now => App.Current.Clock.Time;
 
-    public virtual void Reused() => startTime = Now;
+    public virtual void Reused() => (startTime, toWorld) = (Now, null);
 
     public virtual void CreateAlarm()
     {
@@ -73,9 +76,14 @@ public abstract class SkillAlarmIns(ShowAlarmRequest shape)
     internal bool Matches(ShowAlarmRequest other) => (theAlarmType, lastTime, width, miniDis, maxDis)
         == (other.theAlarmType, other.lastTime, other.width, other.miniDis, other.maxDis);
 
+    /// <summary>Returns how many metres a local point is inside the left and the right edge; null if there are none.</summary>
+    private protected virtual Vector2? InsideSides(Vector3 point) => null;
+
     protected void SetMesh()
     {
-        mesh ??= new Mesh { Name = "warning", Vertices = points, Uv = uvs, Submeshes = { indexs } };
+        // The second coordinates let the material outline the sides: 1 on a side, falling by 1 per metre.
+        var sides = Array.ConvertAll(points, point => Vector2.One - InsideSides(point) ?? Vector2.Zero);
+        mesh ??= new Mesh { Name = "warning", Vertices = points, Uv = uvs, Uv2 = sides, Submeshes = { indexs } };
         mesh.RecalculateNormals();
     }
 
@@ -87,7 +95,7 @@ public abstract class SkillAlarmIns(ShowAlarmRequest shape)
     protected void DrawMesh()
     {
         if (mesh == null || mat == null || CamManager.Instance.MainCam is not { } camera) return;
-        var toWorld = Matrix4x4.CreateFromQuaternion(Rotation.Look(dir)) with { Translation = pos };
-        App.Current.RenderPipeline.DrawMesh(mesh, toWorld, mat, Layers.Default, camera);
+        toWorld ??= GroundSlope.Lay(points, pos, Rotation.Look(dir));
+        App.Current.RenderPipeline.DrawMesh(mesh, toWorld.Value, mat, Layers.Default, camera);
     }
 }

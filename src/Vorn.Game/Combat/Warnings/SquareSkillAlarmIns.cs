@@ -14,4 +14,6 @@ public sealed class SquareSkillAlarmIns(ShowAlarmRequest shape) : SkillAlarmIns(
     public override void CreateVectorIndex() => indexs = [0, 2, 1, 3, 2, 0];
 
     public override void CreateUV() => uvs = [Vector2.UnitY, Vector2.Zero, Vector2.Zero, Vector2.UnitY];
+
+    private protected override Vector2? InsideSides(Vector3 point) => new Vector2((width / 2) + point.X, (width / 2) - point.X);
 }
