@@ -9,6 +9,7 @@ public enum EFlyNumType
     DamageCast,
     DamageReceive,
     DamageFollowerCast,
+    Max,
 }
 
 public enum EHurtType

@@ -70,6 +70,9 @@ public sealed partial class UICompInstance
     /// <summary>True if the panel is built and in use.</summary>
     internal bool IsLoaded => Status > PanelStatus.ResLoading;
 
+    /// <summary>True while the panel is not built yet and its description may still arrive.</summary>
+    internal bool IsLoading => Status == PanelStatus.ResLoading && !ScriptableObjLab.Instance.HasFailed(pnlResPath);
+
     /// <summary>True if the root object was destroyed along with its parent.</summary>
     internal bool IsObjectDestroyed => gameObject != null && !gameObject.Exists();
 
@@ -139,10 +142,10 @@ public sealed partial class UICompInstance
             Post(toShow ? ENotificationInfo.UIPanelShow : ENotificationInfo.UIPanelHide);
             return;
         }
-        foreach (var element in elemList.ToArray())
+        for (var i = 0; i < elemList.Count; i++)
         {
-            if (toShow) element.Show();
-            else element.Hide();
+            if (toShow) elemList[i].Show();
+            else elemList[i].Hide();
         }
     }
 

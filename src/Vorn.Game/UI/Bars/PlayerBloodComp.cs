@@ -1,0 +1,154 @@
+using System.Globalization;
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>The bar of the player or statue being fought, with thin bars for the shield and the guard below it.</summary>
+public sealed class PlayerBloodComp
+{
+    const string compName = "main_player_blood_bar";
+    const int TouchLevel = 159, StatuePointsText = 126022, LevelBadgeImage = 81049, PeakLevelBadgeImage = 81050;
+
+    static readonly Color MaliceNameColor = new(1, 0.7254f, 0.45f);
+    static readonly BarColors shieldColor = new(new Color(0.8f, 0.4431f, 0.0588f));
+    static readonly BarColors guardColor = new(new Color(0.1843f, 0.4352f, 0.7176f));
+
+    static readonly BarColors EnemyColors =
+        new(new Color(0.7725f, 0, 0.0823f), new Color(0.4941f, 0, 0), new Color(1, 0.0784f, 0.0784f));
+
+    static readonly BarColors FriendColors =
+        new(new Color(0, 0.1764f, 0.047f), new Color(0, 0.6549f, 0.1686f), new Color(0.1333f, 1, 0.1372f));
+
+    UICompInstance bloodComp;
+    TextView? hpText, nameText;
+    ImageView? hpImage;
+
+    // The shield has two rows: below the guard, and in the guard's position for a target without one.
+    Gauge guard, shieldBelowGuard, shieldAlone;
+
+    // Null while the bar is hidden.
+    Actor? target;
+
+    // What the health text shows, so that it is formatted only when it changes.
+    (ulong Hp, ulong MaxHp, int StonePoint)? shownHealth;
+
+    public PlayerBloodComp()
+    {
+        bloodComp = UICompInstanceManager.Instance.RequestRes(compName, CompLoaded, needSelfCanvas: true);
+        NotificationManager.Instance.AddCommand(NoticeCommand.DUP_OVER, OnReceiveClose);
+    }
+
+    public void Show(Actor? target)
+    {
+        if (target == null) return;
+        (this.target, shownHealth) = (target, null);
+        if (!bloodComp.IsLoaded) return;
+        bloodComp.Show();
+        RefreshIdentity(target.ActData);
+        Update();
+    }
+
+    public void Hide()
+    {
+        bloodComp.Hide();
+        target = null;
+    }
+
+    public void Update()
+    {
+        if (target is { IsDestroy: true }) Hide();
+        if (target is not { ActData: var data }) return;
+        RefreshHp(target);
+        guard.Refresh(guardColor, data.guard, data.guardMax);
+        shieldBelowGuard.Refresh(shieldColor, data.shield, data.guardMax > 0 ? data.shieldMax : 0);
+        shieldAlone.Refresh(shieldColor, data.shield, data.guardMax > 0 ? 0 : data.shieldMax);
+    }
+
+    public void OnDestroy()
+    {
+        NotificationManager.Instance.RemoveCommand(NoticeCommand.DUP_OVER, OnReceiveClose);
+        UICompInstanceManager.Instance.DestroyUIPanel(bloodComp);
+    }
+
+    static bool IsEnemy(BattleTargetManager targets, Actor actor, bool isMalicious) => targets.AttackPolicy switch
+    {
+        EAttackPolicy.peace => isMalicious,
+        EAttackPolicy.force => isMalicious
+            || targets.InFindTarget(ETargetType.DifGuildAndTeam, actor) || targets.InFindTarget(ETargetType.RedName, actor),
+        EAttackPolicy.defense or EAttackPolicy.invade => targets.InFindTarget(ETargetType.DifGuildAndTeam, actor),
+        _ => true,
+    };
+
+    static uint PortraitOf(ActorData data) => data.headPortrait >= 1
+        ? ProfileTable.GetProfileUIntByID((data.headPortrait * 10) + data.sex, "picture")
+        : ProfileTable.GetProfileHeadUIntByID(data.TypeID + (data.sex * 4) - 4, "picture");
+
+    void OnReceiveClose(string command) => Hide();
+
+    void OnRelease(string id, Vector2 position)
+    {
+        if (target?.ActData is OnLinePlayerData) NotificationManager.Instance.PostCommand(NoticeCommand.BLOOD_PLAYER_ID);
+    }
+
+    void CompLoaded(string name, UICompInstance panel, int? asElemIndex)
+    {
+        bloodComp = panel;
+        (hpText, nameText) = (panel.GetTextViewByID("hptext"), panel.GetTextViewByID("targetname"));
+        hpImage = panel.GetImageViewByID("targethp");
+        guard = Gauge.Find(panel, "shield", "shield_img");
+        shieldBelowGuard = Gauge.Find(panel, "shield2", "shield_img2");
+        shieldAlone = Gauge.Find(panel, "shield3", "shield_img3");
+        hpText?.SetAlignment(TextAnchor.MiddleCenter);
+        // Players choose their names, so tags in them are printed instead of obeyed.
+        nameText?.TextGraphic?.Markup = false;
+        panel.RegistButtonTrigger("clickbtn", TouchLevel, null, OnRelease: OnRelease);
+        Show(target);
+    }
+
+    void RefreshHp(Actor actor)
+    {
+        if (hpText == null) return;
+        var (data, targets) = (actor.ActData, BattleTargetManager.Instance);
+        var isMalicious = targets.ActorInMalice(actor);
+        nameText?.SetTextColor(isMalicious ? MaliceNameColor : Color.White);
+        (IsEnemy(targets, actor, isMalicious) ? EnemyColors : FriendColors).Fill(hpImage, data.HP, data.MaxHP);
+
+        var health = (data.HP, data.MaxHP, data.StonePoint);
+        if (health == shownHealth) return;
+        shownHealth = health;
+        hpText.SetText(data.ActorType == EActorType.Stone
+            ? TextTable.GetTextByID(StatuePointsText)?.Replace("%s", data.StonePoint.ToString(CultureInfo.InvariantCulture))
+            : string.Create(CultureInfo.InvariantCulture, $"{data.HP}/{data.MaxHP}"));
+    }
+
+    void RefreshIdentity(ActorData data)
+    {
+        nameText?.SetText(data.NickName ?? "");
+        var level = data.Level - PeakLvlTable.GetPeakDecreaseLvl(data.Level);
+        bloodComp.SetTextByID("targetlvl", level.ToString(CultureInfo.InvariantCulture));
+        bloodComp.SetImageSpriteByID("icon_img", (int)PortraitOf(data));
+        var isPeak = PeakLvlTable.GetPeakLvlIcon(data.Level).Length > 0;
+        bloodComp.SetImageSpriteByID("lvl_bg", isPeak ? PeakLevelBadgeImage : LevelBadgeImage);
+        bloodComp.SetIDActive("peak_img", isPeak);
+    }
+
+    /// <summary>A thin bar in a row that is hidden while the bar has no maximum.</summary>
+    readonly record struct Gauge(UIComponent? Row, ImageView? Bar)
+    {
+        public static Gauge Find(UICompInstance panel, string row, string bar) =>
+            new(panel.GetViewByID(row), panel.GetImageViewByID(bar));
+
+        public void Refresh(BarColors colors, long value, long max)
+        {
+            if (max <= 0)
+            {
+                Row?.Hide();
+                return;
+            }
+            Row?.Show();
+            colors.Fill(Bar, value, max);
+        }
+    }
+}

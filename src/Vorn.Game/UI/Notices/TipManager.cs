@@ -1,0 +1,94 @@
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>Shows queued tips as a stack with the newest at the bottom. Their panels are pooled by the panel manager.</summary>
+public abstract class TipManager
+{
+    /// <summary>Seconds between two tips.</summary>
+    const float deltaTime = 0.3f;
+
+    const int maxCount = 4;
+
+    readonly TextQueue screenToShowText = new(deltaTime);
+
+    // Oldest first.
+    readonly List<FloatingTextEntity> entityInSceneList = [];
+    readonly ENotificationInfo message;
+    readonly NoticeCanvas canvas;
+    readonly int newestSlot;
+
+    private protected TipManager(ENotificationInfo message, NoticeCanvas canvas, int newestSlot) =>
+        (this.message, this.canvas, this.newestSlot) = (message, canvas, newestSlot);
+
+    public void Init() => NotificationManager.Instance.AddMessage(message, Show);
+
+    public void OnEnter() { }
+
+    public void OnExit()
+    {
+        while (entityInSceneList.Count > 0) RemoveFromScene(entityInSceneList.Count - 1);
+        screenToShowText.Clear();
+    }
+
+    public void Reset() => OnExit();
+
+    public void OnDestroy()
+    {
+        OnExit();
+        NotificationManager.Instance.RemoveMessage(message, Show);
+    }
+
+    public void Show(int messageId, object? text) => Show(text?.ToString());
+
+    public void Show(string? content) => screenToShowText.Add(content);
+
+    public void Show(int textId)
+    {
+        if (TextTable.GetTextByID(textId) is { Length: > 0 } text) Show(text);
+    }
+
+    public void Update()
+    {
+        if (screenToShowText.TryTake(out var text)) ReallyShowText(text);
+        var slot = newestSlot;
+        for (var i = entityInSceneList.Count - 1; i >= 0; i--)
+        {
+            if (entityInSceneList[i].Update() >= 1) RemoveFromScene(i);
+            else entityInSceneList[i].SetPos(slot++);
+        }
+    }
+
+    private protected abstract FloatingTextEntity CreateEntity();
+
+    void ReallyShowText(string? text)
+    {
+        if (entityInSceneList.Count >= maxCount) RemoveFromScene(0);
+        var entity = CreateEntity();
+        entity.SetParent(canvas.Root);
+        entity.Show(text);
+        entityInSceneList.Add(entity);
+    }
+
+    void RemoveFromScene(int index)
+    {
+        entityInSceneList[index].Recycle();
+        entityInSceneList.RemoveAt(index);
+    }
+}
+
+public sealed class WarningTextManager()
+    : TipManager(ENotificationInfo.showfloattip, new NoticeCanvas("HUD_WarningTextRoot", sortingOrder: 159), newestSlot: 1)
+{
+    public static WarningTextManager Instance => Shared.Of<WarningTextManager>();
+
+    private protected override FloatingTextEntity CreateEntity() => new WarningTextEntity();
+}
+
+public sealed class AttriShowTextManager()
+    : TipManager(ENotificationInfo.showAttrtip, new NoticeCanvas("HUD_AttrShowTextRoot", sortingOrder: 63), newestSlot: 0)
+{
+    public static AttriShowTextManager Instance => Shared.Of<AttriShowTextManager>();
+
+    private protected override FloatingTextEntity CreateEntity() => new AttrShowTextEntity();
+}
