@@ -115,6 +115,9 @@ sealed class PanelElement
 
     public int Font { get; init; } = 22;
 
+    /// <summary>A font in ui/fnt.</summary>
+    public string Typeface { get; init; } = "fnt_main";
+
     /// <summary>The text colour. Buttons ignore it and use their template's.</summary>
     public string Ink { get; init; } = "#26313a";
 
@@ -221,7 +224,7 @@ sealed class PanelElement
         else if (Type.StartsWith("text", StringComparison.Ordinal))
         {
             element["textCompData"] = ComponentData(
-                ("textId", TextId), ("fontName", "fnt_main"), ("fontSize", Font), ("fontColor", Ink),
+                ("textId", TextId), ("fontName", Typeface), ("fontSize", Font), ("fontColor", Ink),
                 ("fontStyle", Bold ? 1 : 0), ("lineSpacing", 1.2f), ("alignment", Alignment), ("overflow", Wrap ? 2 : 3),
                 ("supportEmoji", Rich), ("outlineId", Outline));
             if (Gradient != null) element["textEffectCompData"] = DescribeGradient();

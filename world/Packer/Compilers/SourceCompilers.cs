@@ -15,6 +15,7 @@ static class SourceCompilers
             new ShaderIncludes(),
             new EffectCompiler(),
             new SoundCompiler(),
+            new BrushFontCompiler(),
             scenery,
             new GltfCompiler(),
             scenes,
