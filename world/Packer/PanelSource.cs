@@ -91,6 +91,9 @@ sealed class PanelElement
 
     public float[] Size { get; init; } = [0, 0];
 
+    /// <summary>Scales the element with its children, for a template whose parts have fixed sizes.</summary>
+    public float Scale { get; init; } = 1;
+
     /// <summary>The point of the element that <see cref="At"/> positions, in fractions of its size from the lower left.</summary>
     public float[]? Pivot { get; init; }
 
@@ -259,7 +262,7 @@ sealed class PanelElement
         return ComponentData(
             ("position", new JsonArray(x, y, 0)), ("deltaSize", new JsonArray(Size[0], Size[1])),
             ("anchorMin", new JsonArray(min[0], min[1])), ("anchorMax", new JsonArray(max[0], max[1])),
-            ("pivot", new JsonArray(pivot[0], pivot[1])), ("scale", new JsonArray(1, 1, 1)));
+            ("pivot", new JsonArray(pivot[0], pivot[1])), ("scale", new JsonArray(Scale, Scale, 1)));
     }
 
     static JsonObject ComponentData(params (string Name, JsonNode? Value)[] members)

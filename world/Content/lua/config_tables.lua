@@ -5,6 +5,20 @@ local text_id = require("language").id_of
 
 local tables = {}
 
+local function gradient(top, bottom) return { leftup = top, rightup = top, leftdown = bottom, rightdown = bottom } end
+
+-- Text styles. 101 to 108 colour the damage numbers.
+tables[2] = {
+  [101] = gradient("9cc0d2", "537e9e"), -- dodged or immune
+  [102] = gradient("f0d2ee", "b07db4"), -- forced through
+  [103] = gradient("ffd04a", "e8552c"), -- critical
+  [104] = gradient("ffffff", "f7e3ae"), -- dealt
+  [105] = gradient("fbe3cb", "dc7a45"), -- combo
+  [106] = gradient("fdf9ef", "a8cbb7"), -- absorbed
+  [107] = gradient("d2442a", "8f2418"), -- received
+  [108] = gradient("5fbf86", "2f8a5f"), -- healed
+}
+
 -- Messages for the server's error codes.
 tables[3] = {
   [1] = { text = text_id("error.general") },
@@ -16,7 +30,14 @@ tables[3] = {
 }
 
 -- Images; an item's image has the item's id.
-tables[4] = {}
+tables[4] = {
+  [5001] = { img_cn_a = "tex_portrait/swordsman" },
+  [5002] = { img_cn_a = "tex_portrait/caster" },
+  [5101] = { img_cn_a = "tex_portrait/lion" },
+  [81049] = { img_cn_a = "tex_bars/badge" },
+  [81050] = { img_cn_a = "tex_bars/badge_peak" },
+  [81051] = { img_cn_a = "tex_bars/fill" },
+}
 for id, item in pairs(require("items")) do
   if item.sprite then tables[4][id] = { img_cn_a = item.sprite } end
 end
@@ -56,5 +77,8 @@ tables[34] = {}
 tables[46] = {
   { entity = 205, datumMarkOffset = "0,0,0" },
 }
+
+-- Default portraits: rows 1 to 4 are the careers of men, rows 5 to 8 those of women.
+tables[47] = { { picture = 5001 }, { picture = 5002 }, [5] = { picture = 5001 }, [6] = { picture = 5002 } }
 
 return tables
