@@ -15,12 +15,19 @@ local slots, slot_count, coins = {}, 0, 0
 
 local page, set_entries
 
+-- Sorting merges stacks, which is no gain.
+local is_sorting
+
 -- An item cell takes 20 numbers: the item id, the quality, and 18 that are 0 for ordinary items.
+local function cell_props(id)
+  local props = { id, items[id].quality }
+  for i = 3, 20 do props[i] = 0 end
+  return props
+end
+
 local function cell_entry(item)
   if not item then return { item = false, count = "" } end
-  local props = { item.itemId, items[item.itemId].quality }
-  for i = 3, 20 do props[i] = 0 end
-  return { item = props, count = item.itemNum > 1 and item.itemNum or "" }
+  return { item = cell_props(item.itemId), count = item.itemNum > 1 and item.itemNum or "" }
 end
 
 local function refresh()
@@ -45,6 +52,21 @@ local function update_items(list)
   end
   for _, item in ipairs(list) do slots[item.slot] = item end
   refresh()
+end
+
+local function announce_gains(list)
+  for _, item in ipairs(list) do
+    local old_slot = find_slot(item.uid)
+    local gained = item.itemNum - (old_slot and slots[old_slot].itemNum or 0)
+    if gained > 0 then
+      ItemAddManager.Instance:Show(cell_props(item.itemId), tr("bag.gained", tr(items[item.itemId].name), gained), "", "")
+    end
+  end
+end
+
+local function on_items_changed(response)
+  if not is_sorting then announce_gains(response.packItemList) end
+  update_items(response.packItemList)
 end
 
 local function update_assets(message)
@@ -83,7 +105,10 @@ function bag.open()
     set_entries = self:list("slots", "bag_cell", function(slot)
       if slots[slot] then open_item(slots[slot].itemId, slots[slot]) end
     end)
-    self:on_tap("sort", function() server.send("SortBagReq") end)
+    self:on_tap("sort", function()
+      is_sorting = true
+      server.send("SortBagReq")
+    end)
     self:on_tap("more", function() server.send("OpenBagSlotReq", { num = 5 }) end)
     self:on_tap("close", function() self:close() end)
     refresh()
@@ -93,11 +118,12 @@ end
 -- Called at start-up and after each return to the login screen.
 function bag.register_handlers()
   server.on("BagInitRsp", function(response)
-    slots, slot_count = {}, response.openSlotNum
+    slots, slot_count, is_sorting = {}, response.openSlotNum, false
     update_items(response.packItemList)
   end)
-  server.on("CreatePackItemRsp", function(response) update_items(response.packItemList) end)
-  server.on("UpdatePackItemRsp", function(response) update_items(response.packItemList) end)
+  server.on("CreatePackItemRsp", on_items_changed)
+  server.on("UpdatePackItemRsp", on_items_changed)
+  server.on("SortBagRsp", function() is_sorting = false end)
   server.on("DestroyPackItemRsp", function(response)
     for _, uid in ipairs(response.uidList) do
       local slot = find_slot(uid)

@@ -36,6 +36,8 @@ local function setup_travel(self)
 end
 
 function home.open()
+  StaticModuleFunc.SetUICanShow(true)
+  StaticModuleFunc.SetDupCanShowBlood(true)
   screen.replace_all("home_view", function(self)
     self:set_text("sign", tr((careers[player.roleType] or careers[1]).glyph))
     self:set_text("nick", player.nick)

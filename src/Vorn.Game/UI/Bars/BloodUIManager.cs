@@ -50,8 +50,8 @@ public sealed class BloodUIManager
         if (!dupCanShow) return;
         var targets = BattleTargetManager.Instance;
         targets.FindClosestEnemysToPlayer();
-        foreach (var actor in targets.GetHideTargets()) HideOld(actor);
-        foreach (var actor in targets.GetShowTargets()) ShowNew(actor);
+        foreach (var actor in targets.GetHideTargets) HideOld(actor);
+        foreach (var actor in targets.GetShowTargets) ShowNew(actor);
         bossBloodPnl?.Update();
         playerBloodPnl?.Update();
     }

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
+using ETargetType = Vorn.Core.BattleTargetManager.ETargetType;
 
 namespace Vorn.UI;
 
