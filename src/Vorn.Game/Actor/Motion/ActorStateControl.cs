@@ -3,6 +3,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
+using Vorn.UI;
 using static Vorn.Core.ECharactorStateECont;
 
 namespace Vorn.Core;

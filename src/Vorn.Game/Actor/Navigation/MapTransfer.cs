@@ -1,5 +1,6 @@
 using CusProtobuf;
 using Vorn.Net;
+using Vorn.UI;
 
 namespace Vorn.Core;
 
