@@ -87,6 +87,6 @@ sealed partial class TextCompiler : ISourceCompiler
     [GeneratedRegex(@"^([a-z_]+)(\.\w+)+$")]
     private static partial Regex KeyName();
 
-    [GeneratedRegex(""" "text": \s* "? ([^",}\s]+) """, RegexOptions.IgnorePatternWhitespace)]
+    [GeneratedRegex(""" "text": \s* "? ([^",{}\s]+) """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex PanelText();
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vorn.Engine;
+using Vorn.UI;
 using static Vorn.Core.ECharactorStateECont;
 
 namespace Vorn.Core;

@@ -1,4 +1,5 @@
 using CusProtobuf;
+using Vorn.UI;
 
 namespace Vorn.Core;
 

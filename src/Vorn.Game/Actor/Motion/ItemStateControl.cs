@@ -2,6 +2,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
+using Vorn.UI;
 
 namespace Vorn.Core;
 
