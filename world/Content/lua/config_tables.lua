@@ -11,7 +11,7 @@ local function gradient(top, bottom) return { leftup = top, rightup = top, leftd
 tables[2] = {
   [101] = gradient("9cc0d2", "537e9e"), -- dodged or immune
   [102] = gradient("f0d2ee", "b07db4"), -- forced through
-  [103] = gradient("ffd04a", "e8552c"), -- critical
+  [103] = gradient("ffb830", "dc4422"), -- critical
   [104] = gradient("ffffff", "f7e3ae"), -- dealt
   [105] = gradient("fbe3cb", "dc7a45"), -- combo
   [106] = gradient("fdf9ef", "a8cbb7"), -- absorbed

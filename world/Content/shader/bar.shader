@@ -22,7 +22,7 @@ fragment
 
   vec3 wash(vec3 color)
   {
-      vec3 pigment = mix(color, vec3(dot(color, vec3(0.35, 0.45, 0.2))), 0.38);
+      vec3 pigment = mix(color, vec3(dot(color, vec3(0.35, 0.45, 0.2))), 0.48);
       return mix(color, vec3(0.13, 0.14, 0.14) + pigment * vec3(1.0, 0.88, 0.82), _Wash);
   }
 
@@ -36,7 +36,7 @@ fragment
       float along = (uv.x * size.x - rim) / (size.x - 2 * rim);
       float soft = 1 / size.x;
       vec4 front = uv.y > 0.5 ? mix(_Color1, _Color0, uv.y * 2 - 1) : mix(_Color2, _Color1, uv.y * 2);
-      front.rgb = wash(mix(front.rgb, _Color1.rgb, 0.55 * _Wash));
+      front.rgb = wash(mix(front.rgb, _Color1.rgb, 0.7 * _Wash));
       front.rgb *= 1 + 0.10 * sin((uv.x - time * _Float2) * 12.566) * step(0.001, abs(_Float2));
 
       vec4 color = mix(vec4(0.15, 0.19, 0.23, 0.55), vec4(wash(_Color3.rgb) * 0.72, 1), _Layered);
