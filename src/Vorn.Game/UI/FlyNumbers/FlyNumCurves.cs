@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Numerics;
 using Vorn.Engine;
 
@@ -20,16 +21,16 @@ static class FlyNumCurves
     }
 
     // "X" tables hold time keys, and "Y" tables the values at those keys.
-    static ReadOnlySpan<float> SCALE_X_ARRAY => [0, 20, 30, 40];
-    static ReadOnlySpan<float> SCALE_Y_ARRAY => [3, 2, 1.8f, 1.5f];
-    static ReadOnlySpan<float> ALPHA_X_ARRAY => [0, 20, 30, 40];
-    static ReadOnlySpan<float> ALPHA_Y_ARRAY => [1, 1, 1, 0.3f];
-    static ReadOnlySpan<float> POS_X_ARRAY => [0, 10, 15, 20, 40, 40];
-    static ReadOnlySpan<float> POS_Y_ARRAY => POS_X_ARRAY;
-    static ReadOnlySpan<float> POSY_Y_ARRAY => [0, 10, 20, 25, 35, 45, 55, 65, 65];
-    static ReadOnlySpan<float> POSX_Y_ARRAY_1 => [-65, -40, -10, 20, 40, 60];
-    static ReadOnlySpan<float> POSX_Y_ARRAY_2 => [0, -10, -20, -30, -40, -90];
-    static ReadOnlySpan<float> POSX_Y_ARRAY_3 => [-30, -40, -50, -70, -240, -350];
+    static readonly ImmutableArray<float> SCALE_X_ARRAY = [0, 20, 30, 40];
+    static readonly ImmutableArray<float> SCALE_Y_ARRAY = [3, 2, 1.8f, 1.5f];
+    static readonly ImmutableArray<float> ALPHA_X_ARRAY = [0, 20, 30, 40];
+    static readonly ImmutableArray<float> ALPHA_Y_ARRAY = [1, 1, 1, 0.3f];
+    static readonly ImmutableArray<float> POS_X_ARRAY = [0, 10, 15, 20, 40, 40];
+    static readonly ImmutableArray<float> POS_Y_ARRAY = POS_X_ARRAY;
+    static readonly ImmutableArray<float> POSY_Y_ARRAY = [0, 10, 20, 25, 35, 45, 55, 65, 65];
+    static readonly ImmutableArray<float> POSX_Y_ARRAY_1 = [-65, -40, -10, 20, 40, 60];
+    static readonly ImmutableArray<float> POSX_Y_ARRAY_2 = [0, -10, -20, -30, -40, -90];
+    static readonly ImmutableArray<float> POSX_Y_ARRAY_3 = [-30, -40, -50, -70, -240, -350];
 
     public static Band BandOf(float x, float screenWidth) =>
         x < screenWidth / 4 ? Band.Left : x >= screenWidth * 3 / 4 ? Band.Right : Band.Middle;
@@ -52,7 +53,8 @@ static class FlyNumCurves
     public static float Alpha(float percent) => GetValueByPercent(percent, ALPHA_X_ARRAY, ALPHA_Y_ARRAY, 0);
 
     /// <param name="defalut">The value from the last key on.</param>
-    static float GetValueByPercent(float percent, ReadOnlySpan<float> xArray, ReadOnlySpan<float> yArray, float defalut) // sic
+    static float GetValueByPercent(
+        float percent, ImmutableArray<float> xArray, ImmutableArray<float> yArray, float defalut) // sic
     {
         for (var i = 0; i + 1 < xArray.Length; i++)
         {

@@ -1,0 +1,118 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>Damage numbers and target bars with the sample world's panels. The actors exist on the client only.</summary>
+public sealed class FightDisplayTests : IDisposable
+{
+    readonly WorldStage stage = new(static settings => settings with { CreaturesWander = false });
+    readonly GameClient client;
+    readonly Actor player;
+
+    public FightDisplayTests()
+    {
+        client = stage.Join("Mira");
+        stage.Wait(1);
+        player = ActorManager.Instance.Player!;
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Numbers_are_worded_capped_and_queued()
+    {
+        var boar = AddMonster(10002);
+
+        // The first numbers arrive before their panels have loaded.
+        Hit(boar, EFlyNumType.DamageCast, EHurtType.knocking, 12);
+        Hit(boar, EFlyNumType.DamageCast, EHurtType.dodge, 12);
+        Hit(boar, EFlyNumType.DamageFollowerCast, EHurtType.Normal, 7);
+        Hit(player, EFlyNumType.DamageReceive, EHurtType.Normal, -5);
+        stage.Wait(0.3);
+        Assert.Equal(["+5", "-7", "CRIT 12", "MISS"], Numbers());
+        stage.Wait(1.2);
+        Assert.Empty(Numbers());
+
+        for (var amount = 5; amount >= 0; amount--) Hit(boar, EFlyNumType.DamageCast, EHurtType.Normal, amount);
+        stage.Step();
+        ActorManager.Instance.DestroyActor(boar);
+        stage.Wait(0.5);
+        Assert.Equal(["0", "1", "2", "3", "4"], Numbers());
+        stage.Wait(0.5);
+
+        for (var amount = 1; amount <= 7; amount++) Hit(player, EFlyNumType.DamageReceive, EHurtType.Normal, amount);
+        var played = new List<string>();
+        for (var frame = 0; frame < 200; frame++)
+        {
+            stage.Step();
+            played.Add(string.Concat(Numbers()));
+        }
+        Assert.Equal(["", "-1", "-2", "-3", "-4", "-7"], played.Distinct());
+        Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void Bars_follow_their_target_without_garbage_and_leave_with_it()
+    {
+        var (lion, bars) = (AddMonster(10003), BloodUIManager.Instance);
+        (lion.ActData.MaxHP, lion.ActData.HP) = (5000, 5000);
+        NotificationManager.Instance.PostMessage(41, (double)EAttackPolicy.peace);
+        stage.Wait(0.5);
+        BattleTargetManager.Instance.HandSelectLockedTarget(lion);
+        client.WaitForPanel("targetblood");
+        Assert.Equal(("Stone Lion (Boss)", "X5"), (TextOf("targetblood", "targetname"), TextOf("targetblood", "hptext")));
+        lion.ActData.HP = 1250;
+        stage.Step();
+        Assert.Equal(("X2", 0.25f), (TextOf("targetblood", "hptext"), FillOf("targetblood", "targethp")));
+
+        const string PlayerBar = "main_player_blood_bar";
+        var data = player.ActData;
+        (data.shield, data.shieldMax, data.guardMax) = (30, 40, 0);
+        bars.PlayerBloodPnl.Show(player);
+        client.WaitForPanel(PlayerBar);
+        Assert.Equal(["shield3"], ShownRows());
+        (data.guard, data.guardMax) = (5, 10);
+        stage.Wait(0.2);
+        Assert.Equal(["shield", "shield2"], ShownRows());
+        Assert.Equal((0.5f, 0.75f), (FillOf(PlayerBar, "shield_img"), FillOf(PlayerBar, "shield_img2")));
+
+        Hit(lion, EFlyNumType.DamageCast, EHurtType.Normal, 1);
+        stage.Wait(0.3);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var frame = 0; frame < 10; frame++)
+        {
+            bars.Update();
+            FlynumManager.Instance.Update();
+        }
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+
+        ActorManager.Instance.DestroyActor(lion);
+        stage.Step();
+        Assert.False(Panel("targetblood").IsPanelShowing);
+        NotificationManager.Instance.PostCommand(NoticeCommand.DUP_OVER);
+        Assert.False(Panel(PlayerBar).IsPanelShowing);
+        Assert.Empty(client.Errors);
+
+        static IEnumerable<string> ShownRows() =>
+            ((string[])["shield", "shield2", "shield3"]).Where(static id => Panel(PlayerBar).GetElement(id)!.IsElemShowing);
+    }
+
+    static void Hit(Actor actor, EFlyNumType kind, EHurtType type, long amount) =>
+        FlynumManager.Instance.ShowFlyNum(new FlyNumRequest(actor, kind, type, amount, Vector3.Zero));
+
+    static IEnumerable<string> Numbers() => FlynumManager.Instance.FlyNumRoot.GetAll<TextView>()
+        .Where(static view => view.IsActuallyShowing)
+        .Select(static view => view.GetTextContent().Replace('\u00A0', ' ')).Order(StringComparer.Ordinal);
+
+    static UICompInstance Panel(string id) => UICompInstanceManager.Instance.GetUsingUIPanel(id)!;
+
+    static string TextOf(string panel, string id) => Panel(panel).GetTextViewByID(id)!.GetTextContent().Replace('\u00A0', ' ');
+
+    static float FillOf(string panel, string id) => Panel(panel).GetElement(id)!.GetImageMaterial()!.GetFloat("_Float1");
+
+    Actor AddMonster(int type) => ActorManager.Instance.CreateMonster(
+        900000, new PActorPropSet { monsterProp = new PMonsterProp { monsterId = type } }, player.Pos + Vector3.UnitZ, 0);
+}
