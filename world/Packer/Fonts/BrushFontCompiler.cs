@@ -31,7 +31,7 @@ sealed class BrushFontCompiler : ISourceCompiler
         sources.Bake($"{source.Id}.ttf", [source], () => TrueTypeWriter.Write(glyphs));
     });
 
-    /// <summary>Returns the stroke's clockwise contour: along its left edge, round its end, and back along its right edge.</summary>
+    /// <summary>Returns a clockwise contour: along the stroke's left edge, round its end, and back along the right.</summary>
     static Vector2[] ReadStroke(Statement statement)
     {
         var (words, points) = (statement.Words(), new List<Vector3>());

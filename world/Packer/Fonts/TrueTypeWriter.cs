@@ -24,7 +24,8 @@ static class TrueTypeWriter
         // Glyph 0 stands for missing characters.
         GlyphOutline[] glyphs = [new(0, []), .. characters.Values];
         var outlines = Array.ConvertAll(glyphs, Outline);
-        var offsets = Enumerable.Range(0, glyphs.Length + 1).Select(count => outlines.Take(count).Sum(static data => data.Length));
+        var offsets = Enumerable.Range(0, glyphs.Length + 1)
+            .Select(count => outlines.Take(count).Sum(static data => data.Length));
         var (widest, points) = (glyphs.Max(static glyph => glyph.Advance), glyphs.Max(static glyph => glyph.Points.Length));
         return Assemble(
             ("cmap", CharacterMap(characters.Keys)),

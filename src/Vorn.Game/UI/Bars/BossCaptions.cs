@@ -75,5 +75,6 @@ static class BossCaptions
     }
 
     static string EvolutionLevel(int dupId) => string.Create(
-        CultureInfo.InvariantCulture, $"{DupTable.GetDupConfigByID(dupId)?.evolutionLevel}{TextTable.GetTextByID(EvolutionText)}");
+        CultureInfo.InvariantCulture,
+        $"{DupTable.GetDupConfigByID(dupId)?.evolutionLevel}{TextTable.GetTextByID(EvolutionText)}");
 }

@@ -94,7 +94,8 @@ public sealed class ItemAddComp
 
     void UILoaded(string compName, UICompInstance panel, int? asElemIndex)
     {
-        (screenCompInstance, textView, buttonView) = (panel, panel.GetTextViewByID("name_txt"), panel.GetButtonViewByID("item_btn"));
+        screenCompInstance = panel;
+        (textView, buttonView) = (panel.GetTextViewByID("name_txt"), panel.GetButtonViewByID("item_btn"));
         if (panel.GetImageViewByID("bg_img") is { } background) unitHeight = background.GetSize().Y + SlotGap;
         if (request is not { } waiting) return;
         Show(waiting.itemProp, waiting.name, waiting.countText, waiting.rightTopText);

@@ -7,7 +7,7 @@ namespace Vorn.UI;
 /// <param name="itemProp">The icon's properties; see <see cref="ItemProps"/>.</param>
 public readonly record struct ItemAddVo(int[]? itemProp, string? name, string? countText, string? rightTopText);
 
-/// <summary>Shows gained items as a column of pop-ups. New ones join at the bottom, and the column empties from the top.</summary>
+/// <summary>Shows gained items as a column of pop-ups, which grows at the bottom and empties from the top.</summary>
 public sealed class ItemAddManager
 {
     internal const int showMaxCount = 7;
