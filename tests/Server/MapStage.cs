@@ -19,6 +19,8 @@ sealed class MapStage : IDisposable
 
     public SteppedServer Server { get; }
 
+    public Simulation Simulation => Server.Core.Simulation!;
+
     /// <summary>Registers an account and a role of that name, and enters the field.</summary>
     /// <param name="loads">False leaves the client on its loading screen.</param>
     public async Task<RecordingClient> Join(string name, int realm = 1, bool loads = true)
@@ -30,6 +32,19 @@ sealed class MapStage : IDisposable
         if (loads) client.Request(new WaitForStartReq());
         return client;
     }
+
+    /// <summary>Adds a monster this far east and north of the client's character.</summary>
+    public Monster Spawn(uint kind, RecordingClient near, float east, float north = 0, bool thinks = false)
+    {
+        var position = near.Character.Position + new Vector3(east, 0, north);
+        var monster = Simulation.Population.SpawnMonster(near.Character.Map, new Spawn(0, position, 0, 1, kind, 0));
+        if (!thinks) monster.Brain = null;
+        Wait(0.1);
+        return monster;
+    }
+
+    public void Hurt(Creature attacker, Creature target, float power) =>
+        Simulation.Fights.Damage.Deal(attacker, target, new Blow(power));
 
     public void Wait(double seconds)
     {
@@ -94,6 +109,32 @@ sealed class RecordingClient(SteppedServer server, string name) : Connection
     public void Walk(Vector3 from, Vector3 to) => Request(new StartMoveReq { pos = from.ToMessage(), des = to.ToMessage() });
 
     public void Stop(Vector3 at) => Request(new StopMoveReq { pos = at.ToMessage() });
+
+    /// <summary>Casts from the character's position, eastwards.</summary>
+    public void Cast(int skill, int motion = 0, ulong stamp = 0) => Request(new CastSkillReq
+    {
+        pos = Character.Position.ToMessage(),
+        dir = new Vector3(3, 0, 0).ToMessage(),
+        skillId = skill,
+        motionId = motion,
+        timestamp = stamp,
+    });
+
+    /// <summary>The damage numbers that the client was sent for the creature.</summary>
+    public List<PActorDamageInfo> NumbersOn(Creature creature) => [.. All<SyncActorDamageRsp>()
+        .SelectMany(static message => message.actorDamages).Where(list => list.uid == creature.Uid)
+        .SelectMany(static list => list.damageList)];
+
+    /// <summary>The property updates that the client was sent for the creature.</summary>
+    public List<PActorPropSet> UpdatesOf(Creature creature) => [.. All<SyncActorPropRsp>()
+        .SelectMany(static message => message.updateList).Where(update => update.uid == creature.Uid)
+        .Select(static update => update.props!)];
+
+    public void ChangeMap(int map)
+    {
+        Request(new TransferSceneReq { sceneId = map });
+        Request(new WaitForStartReq());
+    }
 
     public override void Send(byte[] packets)
     {

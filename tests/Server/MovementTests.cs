@@ -96,6 +96,23 @@ public sealed class MovementTests : IDisposable
         Assert.Empty(mover.All<SetIdleRsp>());
     }
 
+    [Theory]
+    [InlineData(2.5, false)] // as from one target to the next
+    [InlineData(0.5, true)]
+    public async Task Rushes_cannot_be_chained(double interval, bool isPutBack)
+    {
+        var mover = await stage.Join("Mira");
+        var (from, to) = (Born, Born - new Vector3(6, 0, 0));
+        for (var rush = 0; rush < 14; rush++, (from, to) = (to, from))
+        {
+            mover.Request(new RushReq { pos = from.ToMessage(), des = to.ToMessage() });
+            stage.Wait(0.5);
+            mover.Stop(to);
+            stage.Wait(interval - 0.5);
+        }
+        Assert.Equal(isPutBack, mover.All<SetIdleRsp>().Count > 0);
+    }
+
     [Fact]
     public async Task Path_is_sent_corner_by_corner_and_ends_without_a_stop()
     {

@@ -29,7 +29,7 @@ sealed class EffectSheet : Sheet
         ["fx_fire_step"] = new(Caster, "attack_6_0", 0.1f),
         ["fx_fire_burst"] = new(Caster, "attack_6_0", 0.42f),
         ["fx_fire_fall"] = new(Caster, "attack_7_0", 0.3f) { Reach = 7 },
-        ["fx_charge"] = new("boar_wild", "attack_1_0", 1.04f) { Reach = 6 },
+        ["fx_charge"] = new("boar_wild", "attack_1_0", 1.12f) { Reach = 6 },
         ["fx_stamp"] = new("lion_stone", "attack_1_0", 1.2f),
         ["fx_roar"] = new("lion_stone", "attack_2_0", 1.18f) { Reach = 6 },
         ["fx_lotus"] = new(Caster),

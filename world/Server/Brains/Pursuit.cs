@@ -19,7 +19,7 @@ sealed class Pursuit(Casting casting, double pause)
     public bool Continue(Creature self, Creature? target)
     {
         if (self.Skills.Latest is not { } cast || self.Map.Now >= cast.EndTime + pause) return false;
-        if (self.Map.Now < cast.KeyTime) return true;
+        if (self.Map.Now + Simulation.HalfTick < cast.KeyTime) return true;
         if (Array.Find(self.Kind.Skills, skill => skill.Id == cast.Skill.Rule.Then) is { } followUp)
             casting.Start(self, followUp, 0, self.Position, cast.Facing, target: 0);
         else if (target != null && Casting.CanStart(self, cast.Skill, cast.MotionIndex + 1))

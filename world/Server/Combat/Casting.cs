@@ -42,7 +42,7 @@ sealed class Casting(Damage damage, BuffEffects buffs)
     /// <summary>Lands each strike on the tick that is nearest to its time.</summary>
     public void Tick(Creature caster)
     {
-        var time = caster.Map.Now + (Simulation.TickInterval.TotalSeconds / 2);
+        var time = caster.Map.Now + Simulation.HalfTick;
         while (caster.Skills.TakeDue(time) is var (cast, strike)) Land(caster, cast, strike);
     }
 

@@ -8,6 +8,9 @@ sealed class Simulation : IDisposable
 {
     public static readonly TimeSpan TickInterval = TimeSpan.FromMilliseconds(100);
 
+    /// <summary>In seconds. Added to the time, it makes an event fall due on the tick that is nearest to it.</summary>
+    public static readonly double HalfTick = TickInterval.TotalSeconds / 2;
+
     readonly Sessions sessions;
     readonly MapInstances maps;
     readonly Locations locations;

@@ -1,0 +1,53 @@
+using Vorn.Server;
+
+namespace Vorn.Packing.Tests;
+
+public sealed class RulesTests : IDisposable
+{
+    const string Rules = """
+        monster 7
+          life 30 | attack 4 | timid
+          drop 2001 .5 | drop 2002 1 count 3
+        skill 1001
+          buff 2
+        buff 2
+          lasts 4 | damage .1
+        """;
+
+    readonly PackWorkspace workspace = new();
+
+    public RulesTests()
+    {
+        workspace.Write("exlfile/monsterecontcs.table.json", """[["id"], [7]]""");
+        workspace.Write("exlfile/skillsumecontcs.table.json", """[["id"], [1001]]""");
+        workspace.Write("exlfile/buffecontcs.table.json", """[["id"], [1], [2]]""");
+    }
+
+    public void Dispose() => workspace.Dispose();
+
+    [Fact]
+    public void Server_reads_the_rules_with_their_defaults()
+    {
+        workspace.Write("a.rules", Rules);
+        Assert.Empty(workspace.Pack().Problems);
+        var rules = FightRules.Read(File.ReadAllBytes(Path.Combine(workspace.Output, "server", "rules.json")));
+
+        var monster = rules.Monsters[7];
+        Assert.Equal((30, 4, true, 10), (monster.Life.At(5), monster.Attack.At(5), monster.Timid, monster.Respawn));
+        Assert.Equal([new(2001, 0.5f, 1), new(2002, 1, 3)], monster.Drops!);
+        Assert.Equal(new BuffRule(4, Heal: 0, Damage: 0.1f, Stuns: false, Shields: false), rules.Buffs[rules.Skills[1001].Buff]);
+    }
+
+    [Theory]
+    [InlineData("monster 7", "monster 8", "a.rules:1:9: 'monsterecontcs' has no 8.")]
+    [InlineData("life 30 | ", "", "a.rules:1:1: Expected 'life' below this.")]
+    [InlineData("timid", "stuns", "a.rules:2:24: Unknown statement 'stuns'.")]
+    [InlineData("  buff 2", "  buff 1", "a.rules:5:8: There is no statement 'buff 1'.")]
+    [InlineData("skill 1001", "buff 2\n  lasts 1\nskill 1001", "a.rules:8:6: 2 is defined twice.")]
+    [InlineData(Rules, "", "There is no statement 'monster 7'")]
+    public void Mistake_is_reported_at_its_line(string right, string wrong, string problem)
+    {
+        workspace.Write("a.rules", Rules.Replace(right, wrong, StringComparison.Ordinal));
+        Assert.Contains(problem, Assert.Single(workspace.Pack().Problems).ToString(), StringComparison.Ordinal);
+    }
+}
