@@ -11,6 +11,12 @@ function bus.on_command(name, callback)
   handlers[name] = callback
 end
 
+-- The same for messages; `callback` receives the argument.
+function bus.on_message(id, callback)
+  if not handlers[id] then NotificationManager.Instance:AddMessage(id, function(_, argument) handlers[id](argument) end) end
+  handlers[id] = callback
+end
+
 function bus.post_command(name) NotificationManager.Instance:PostCommand(name) end
 
 function bus.post_message(id, argument) NotificationManager.Instance:PostMessage(id, argument) end

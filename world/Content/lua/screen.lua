@@ -19,12 +19,10 @@ local stack = {}
 -- The bottom screen shares its grade of levels (141 to 160) with the stick, which it would otherwise block.
 local function touch_level(depth) return depth == 1 and 150 or 101 - 20 * math.min(depth, 5) end
 
--- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
-function screen.open(name, setup)
-  local self = setmetatable({ name = name, depth = #stack + 1 }, screen)
-  stack[self.depth] = self
-  if self.depth > 1 then BlackImgManager.Instance:ShowBlackImg(10 * self.depth - 1, "") end
-  StaticModuleFunc.LoadCompInstance(name, function(_, panel)
+local function create(name, depth) return setmetatable({ name = name, depth = depth, parts = {} }, screen) end
+
+local function load_panel(self, setup)
+  StaticModuleFunc.LoadCompInstance(self.name, function(_, panel)
     if self.closed then return StaticModuleFunc.RecycleCompInstance(panel) end
     self.panel = panel
     panel:SetCanvasSortingOrder(10 * self.depth)
@@ -32,6 +30,28 @@ function screen.open(name, setup)
     panel:Show()
   end)
   return self
+end
+
+local function release_panel(self)
+  self.closed = true
+  for _, part in ipairs(self.parts) do release_panel(part) end
+  if self.panel then StaticModuleFunc.RecycleCompInstance(self.panel) end
+  if self.on_close then self.on_close() end
+end
+
+-- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
+function screen.open(name, setup)
+  local depth = #stack + 1
+  stack[depth] = create(name, depth)
+  if depth > 1 then BlackImgManager.Instance:ShowBlackImg(10 * depth - 1, "") end
+  return load_panel(stack[depth], setup)
+end
+
+-- Opens another panel as a part of this screen. The part has all the helpers of a screen, and closes with it.
+function screen:attach(name, setup)
+  local part = create(name, self.depth)
+  self.parts[#self.parts + 1] = part
+  return load_panel(part, setup)
 end
 
 -- Closes all screens, then opens a panel.
@@ -48,10 +68,8 @@ end
 function screen:close()
   for i = #stack, self.depth, -1 do
     local top = table.remove(stack)
-    top.closed = true
     if top.depth > 1 then BlackImgManager.Instance:HideBlackImg() end
-    if top.panel then StaticModuleFunc.RecycleCompInstance(top.panel) end
-    if top.on_close then top.on_close() end
+    release_panel(top)
   end
 end
 
@@ -61,6 +79,40 @@ function screen:is_open() return self.panel ~= nil and not self.closed end
 -- Calls `callback` when the element is tapped.
 function screen:on_tap(id, callback)
   self.panel:RegistButtonTrigger(id, touch_level(self.depth), nil, nil, function() callback() end)
+end
+
+-- Calls `callback` as soon as the element is touched, for buttons that must not wait for the release.
+function screen:on_press(id, callback)
+  self.panel:RegistButtonTrigger2(id, id, touch_level(self.depth), function() callback() end)
+end
+
+-- Calls `callback` with the game time in seconds: now, and then in every frame until the screen closes.
+function screen:each_frame(callback)
+  callback(FrameCallbacks.Time)
+  FrameCallbacks.Add(function()
+    if not self.closed then callback(FrameCallbacks.Time) end
+    return not self.closed
+  end)
+end
+
+-- Returns a function that passes its arguments on to `apply` only if they differ from the last ones. Use it in each_frame:
+-- setting a text or a sprite rebuilds the element.
+function screen.on_change(apply)
+  local is_set, last_a, last_b
+  return function(a, b)
+    if is_set and a == last_a and b == last_b then return end
+    is_set, last_a, last_b = true, a, b
+    apply(a, b)
+  end
+end
+
+-- Returns a function for each_frame that sets an element's opacity, and hides the element at 0 or less.
+function screen:fader(id)
+  local set_visible = screen.on_change(function(visible) self:set_visible(id, visible) end)
+  return function(alpha)
+    set_visible(alpha > 0)
+    if alpha > 0 then self.panel:SetAlphaByID(id, math.min(alpha, 1)) end
+  end
 end
 
 -- Calls `callback` when Enter is pressed in an input field.
