@@ -115,4 +115,43 @@ public sealed class EntityTests : IDisposable
         workspace.Write("wolf.entity", Wolf.Replace(text, mistake));
         Assert.StartsWith($"wolf.entity:{expected}", Assert.Single(workspace.Pack().Problems).ToString());
     }
+
+    [Theory]
+    [InlineData("skilleffectecontcs", "[21, 2,", "[21, 4,", "skilleffectecontcs", "'catchType' must be")]
+    [InlineData("skilleffectecontcs", "3, 90", "3, 4", "skilleffectecontcs", "The shape has no area")]
+    [InlineData("skilleffectecontcs", "-3, 3", "-1, 3", "skilleffectecontcs", "'minDis' must be -maxDis")]
+    [InlineData("skilleffectecontcs", "[0,0,0]", "[0,0,0.5]", "skilleffectecontcs", "An 'offset'")]
+    [InlineData("skilleffectecontcs", "2, 1, ", "0, 1, ", "skilleffectecontcs", "'targetCamp' must be 2")]
+    [InlineData("skilleffectecontcs", "2, 1, ", "2, 2, ", "skilleffectecontcs", "'atkTimes' must be 1")]
+    [InlineData("skilleffectecontcs", "-3, 3", "-1.5, 1.5", "skillsumecontcs", "Strike 21 does not cover")]
+    [InlineData("skillsumecontcs", "[11, 1, 0,", "[11, 1, 0.6,", "skillsumecontcs", "A combo must have no 'cd'")]
+    [InlineData("skillsumecontcs", "[11, 1,", "[11, 2,", "skillsumecontcs", "A double tap casts only")]
+    [InlineData("skillsumecontcs", "2, 1]", "2, 0]", "autofightecont", "Skill 11 needs 'needTarget' 1")]
+    [InlineData("constecont", "50956", "1", "skillsumecontcs", "'castDist' must be below constant 50956")]
+    [InlineData("autofightecont", "[[12],[11]]", "[[11],[12]]", "autofightecont", "The last skill must be the basic")]
+    [InlineData("autofightecont", "[1, ", "[2, ", "charactorbaseinfoecont", "'autofightecont' needs a row")]
+    [InlineData("charactorbaseinfoecont", "[12]", "[]", "autofightecont", "Skill 12 is neither")]
+    [InlineData("monsterecontcs", "7, 3]", "7, 0]", "monsterecontcs", "'HitEffect' must be")]
+    [InlineData("monsterecontcs", "7, 3]", "8, 3]", "monsterecontcs", "There is no entity 8")]
+    public void Rows_that_would_break_a_fight_are_reported_with_their_line(
+        string table, string text, string mistake, string blamedTable, string expected)
+    {
+        Dictionary<string, (string Columns, string Rows)> tables = new()
+        {
+            ["skilleffectecontcs"] = ("catchType minDis maxDis width offset targetCamp atkTimes hurtDT",
+                """[21, 2, -3, 3, 90, "[0,0,0]", 2, 1, "[0]"]"""),
+            ["skillsumecontcs"] = ("type cd castDist needTarget", "[11, 1, 0, 2, 1],\n[12, 1, 5, 0, 1]"),
+            ["autofightecont"] = ("skillIndex", """[1, "[[12],[11]]"]"""),
+            ["charactorbaseinfoecont"] = ("entityID extraSkill", """[1, 7, "[12]"]"""),
+            ["monsterecontcs"] = ("entityID HitEffect", "[1, 7, 3]"),
+            ["constecont"] = ("content", """[50956, "12"]"""),
+        };
+        workspace.Write("wolf.entity", Wolf);
+        foreach (var (name, (columns, rows)) in tables)
+        {
+            var header = string.Join(',', $"id {columns}".Split(' ').Select(static column => $"\"{column}\""));
+            workspace.Write($"exlfile/{name}.table.json", $"[[{header}],\n{(name == table ? rows.Replace(text, mistake) : rows)}]");
+        }
+        Assert.StartsWith($"exlfile/{blamedTable}.table.json:2:1: {expected}", workspace.Pack().Problems[0].ToString());
+    }
 }

@@ -20,17 +20,18 @@ sealed class EntityCompiler : ISourceCompiler
         var entities = new List<Statement>();
         sources.ForEach(Kind, source => Statement.Parse(source).ForEach(statement => Collect(statement, blocks, entities)));
         var content = new EntityContent(sources);
-        var ids = new HashSet<int>();
+        var compiled = new Dictionary<int, EntityVO>();
         sources.ForEach(Kind, source =>
         {
             foreach (var statement in entities.Where(statement => statement.Source == source))
             {
                 var entity = new EntitySyntax(content).Read(statement, Expand(statement, blocks, []));
-                if (!ids.Add(entity.entityID)) throw statement.Error($"Entity {entity.entityID} is defined twice.");
+                if (!compiled.TryAdd(entity.entityID, entity)) throw statement.Error($"Entity {entity.entityID} is defined twice.");
                 sources.EmitRecord<EntityVO>($"actor/config/entity_{entity.entityID}", source, () => entity);
                 SkillTimings.Emit(sources, source, entity);
             }
         });
+        if (sources.Problems.Count == 0) new SkillRules(sources, compiled).Check();
     }
 
     static void Collect(Statement statement, Dictionary<string, Statement> blocks, List<Statement> entities)
