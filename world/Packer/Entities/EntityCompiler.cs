@@ -31,7 +31,7 @@ sealed class EntityCompiler : ISourceCompiler
                 SkillTimings.Emit(sources, source, entity);
             }
         });
-        if (sources.Problems.Count == 0) new SkillRules(sources, compiled).Check();
+        if (sources.Problems.Count == 0 && compiled.Count > 0) new SkillRules(sources, compiled).Check();
     }
 
     static void Collect(Statement statement, Dictionary<string, Statement> blocks, List<Statement> entities)
