@@ -62,6 +62,11 @@ tables[10] = {
   { followrange = 15.0, idlerange = 3.0, followangle = "180" },
 }
 
+-- Gathering points. The player can gather those with `gathered`.
+tables[26] = {
+  { entityId = 201, name = text_id("collect.herb"), gathered = 1 },
+}
+
 -- Stories; `storyName` names a story in the folder "story".
 tables[27] = {
   [10] = { storyName = "title", hideRole = 0 },
