@@ -150,7 +150,8 @@ public sealed class EntityTests : IDisposable
         foreach (var (name, (columns, rows)) in tables)
         {
             var header = string.Join(',', $"id {columns}".Split(' ').Select(static column => $"\"{column}\""));
-            workspace.Write($"exlfile/{name}.table.json", $"[[{header}],\n{(name == table ? rows.Replace(text, mistake) : rows)}]");
+            var body = name == table ? rows.Replace(text, mistake) : rows;
+            workspace.Write($"exlfile/{name}.table.json", $"[[{header}],\n{body}]");
         }
         Assert.StartsWith($"exlfile/{blamedTable}.table.json:2:1: {expected}", workspace.Pack().Problems[0].ToString());
     }
