@@ -26,8 +26,9 @@ sealed class EntityCompiler : ISourceCompiler
             foreach (var statement in entities.Where(statement => statement.Source == source))
             {
                 var entity = new EntitySyntax(content).Read(statement, Expand(statement, blocks, []));
-                if (!compiled.TryAdd(entity.entityID, entity)) throw statement.Error($"Entity {entity.entityID} is defined twice.");
-                sources.EmitRecord<EntityVO>($"actor/config/entity_{entity.entityID}", source, () => entity);
+                var id = entity.entityID;
+                if (!compiled.TryAdd(id, entity)) throw statement.Error($"Entity {id} is defined twice.");
+                sources.EmitRecord<EntityVO>($"actor/config/entity_{id}", source, () => entity);
                 SkillTimings.Emit(sources, source, entity);
             }
         });
