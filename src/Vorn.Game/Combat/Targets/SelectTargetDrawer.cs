@@ -12,8 +12,10 @@ public sealed class SelectTargetDrawer
     /// <summary>In units of the actor's radius.</summary>
     const float outRadius = 1.15f, innerRadius = 0.85f;
 
-    /// <summary>Vertices on each edge. The last repeats the first, with the texture coordinate of a full turn.</summary>
-    const int EdgePoints = size + 1;
+    /// <summary>The last ray repeats the first, with the texture coordinate of a full turn.</summary>
+    const int Rays = size + 1;
+
+    const float miniDegree = 360f / size;
 
     const int SegmentsPerTexture = 12;
 
@@ -72,22 +74,17 @@ public sealed class SelectTargetDrawer
 
     internal void Destroy() => mesh?.Destroy();
 
-    /// <summary>Builds the unit ring: the outer edge's vertices, then the inner edge's.</summary>
-    internal static Mesh CreateCircle()
+    static Mesh CreateCircle()
     {
-        var points = new Vector3[2 * EdgePoints];
-        var uvs = new Vector2[2 * EdgePoints];
-        var indices = new List<int>(6 * EdgePoints);
-        for (var outer = 0; outer < EdgePoints; outer++)
+        var uvs = RayStrip.Uvs(2 * Rays);
+        for (var i = 0; i < uvs.Length; i++) uvs[i].X = (float)(i / 2) / SegmentsPerTexture;
+        var ring = new Mesh
         {
-            var (inner, next) = (outer + EdgePoints, (outer + 1) % EdgePoints);
-            var (sin, cos) = float.SinCosPi(2f * outer / size);
-            var u = (float)outer / SegmentsPerTexture;
-            (points[outer], uvs[outer]) = (new Vector3(cos, 0, sin) * outRadius, new Vector2(u, 1));
-            (points[inner], uvs[inner]) = (new Vector3(cos, 0, sin) * innerRadius, new Vector2(u, 0));
-            indices.AddRange(outer, inner, next, next, inner, next + EdgePoints);
-        }
-        var ring = new Mesh { Vertices = points, Uv = uvs, Dynamic = true, Submeshes = { indices.ToArray() } };
+            Vertices = RayStrip.Points(Rays, firstAngle: 0, miniDegree, innerRadius, outRadius),
+            Uv = uvs,
+            Submeshes = { RayStrip.Triangles(size, Rays) },
+            Dynamic = true,
+        };
         ring.RecalculateNormals();
         ring.MarkChanged();
         return ring;

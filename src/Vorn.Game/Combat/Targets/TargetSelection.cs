@@ -62,7 +62,7 @@ sealed class TargetSelection(ITargetWorld world, TargetRules rules, TargetSearch
         var seeksPlayers = mode == EFixedTargetType.player;
         if (seeksPlayers && Temporary == null) PickAndLock(null);
         if (world.ServerTime >= handPickEnd) (Temporary, HandPicked, handPickEnd) = (null, null, null);
-        if (!Temporary.IsAlive() || world.IsOutOfRange(Temporary)) Temporary = null;
+        if (!Temporary.IsAlive() || world.IsOutOfRange(Temporary) || IsPardoned(Temporary)) Temporary = null;
         else if (IsKept(Temporary, mode)) return;
         if (seeksPlayers) Temporary = null;
 
@@ -83,6 +83,13 @@ sealed class TargetSelection(ITargetWorld world, TargetRules rules, TargetSearch
         if (!rules.Allows(Locked)) Locked = null;
         if (!rules.Allows(HandPicked)) HandPicked = null;
     }
+
+    /// <summary>
+    /// Returns whether the target is a player who may no longer be attacked, for example because the malice entry has expired.
+    /// The scripts' order and the player mode can offer such players on purpose.
+    /// </summary>
+    bool IsPardoned(Actor target) =>
+        Mode != EFixedTargetType.player && search.AttackOrder == null && target.IsOnlinePlayer() && !rules.Allows(target);
 
     /// <summary>Returns whether the temporary target stays even when another candidate is nearer.</summary>
     bool IsKept(Actor target, EFixedTargetType mode) => mode switch
