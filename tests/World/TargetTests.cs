@@ -36,11 +36,6 @@ public sealed class TargetTests
         ResourcesHelper.ChangeLanguage();
         stage.Step();
         Assert.Equal(2, Ring.GetFloat("_Type"));
-
-        var allocated = GC.GetAllocatedBytesForCurrentThread();
-        Targets.Update();
-        Targets.FindClosestEnemysToPlayer();
-        Assert.Equal(allocated, GC.GetAllocatedBytesForCurrentThread());
         Assert.Empty(client.Errors);
     }
 }

@@ -137,6 +137,25 @@ public sealed class BattleTargetManagerTests : IDisposable
             stage.Posts(() => NetworkEventManager.Instance.InvokeCallBack((int)id, ProtobufTool.PSerialize(message)));
     }
 
+    [Fact]
+    public void Steady_frame_allocates_nothing()
+    {
+        AddMonsters(1, 2, 3);
+        stage.AddOtherPlayer(4);
+        Targets.HandSelectLockedTarget(2);
+        RunFrame();
+        RunFrame();
+        var allocated = GC.GetAllocatedBytesForCurrentThread();
+        RunFrame();
+        Assert.Equal(allocated, GC.GetAllocatedBytesForCurrentThread());
+
+        static void RunFrame()
+        {
+            Targets.Update();
+            Targets.FindClosestEnemysToPlayer();
+        }
+    }
+
     static void Post(ENotificationInfo message, object content) => NotificationManager.Instance.PostMessage(message, content);
 
     /// <summary>Presses tab once a frame and returns the uids that get locked.</summary>

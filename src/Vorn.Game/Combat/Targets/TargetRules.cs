@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using static Vorn.Core.BattleTargetManager;
 using static Vorn.Core.BattleTargetManager.ETargetType;
 
@@ -14,18 +15,21 @@ sealed class TargetRules(ITargetWorld world, MaliceLists malice)
     /// <summary>Results of <see cref="CompareGroups"/>.</summary>
     const int Same = 1, Different = 0, NoGroup = -1;
 
+    /// <summary>Indexed by <see cref="EAttackPolicy"/>.</summary>
+    static readonly ImmutableArray<ImmutableArray<ETargetType>> orders =
+    [
+        [],
+        [RedName, Boss, Monster], // peace
+        [RedName, DifGuildAndTeam, Boss, Monster], // force
+        [RedName, DifGuildAndTeam, Boss, SameGuildOrTeam, Monster], // all
+        [DefenseTarget, Boss, Monster], // defense
+        [InvadeTarget, Boss, Monster], // invade
+    ];
+
     public EAttackPolicy Policy { get; set; }
 
     /// <summary>The classes that the policy attacks, highest priority first.</summary>
-    public ReadOnlySpan<ETargetType> BuiltInOrder => Policy switch
-    {
-        EAttackPolicy.peace => [RedName, Boss, Monster],
-        EAttackPolicy.force => [RedName, DifGuildAndTeam, Boss, Monster],
-        EAttackPolicy.all => [RedName, DifGuildAndTeam, Boss, SameGuildOrTeam, Monster],
-        EAttackPolicy.defense => [DefenseTarget, Boss, Monster],
-        EAttackPolicy.invade => [InvadeTarget, Boss, Monster],
-        _ => [],
-    };
+    public ReadOnlySpan<ETargetType> BuiltInOrder => (int)Policy < orders.Length ? orders[(int)Policy].AsSpan() : default;
 
     /// <summary>Players on the defence malice list are targets besides the policy's classes.</summary>
     public bool StrikesBack => Policy is EAttackPolicy.peace or EAttackPolicy.force;
