@@ -62,6 +62,7 @@ public sealed class WarningTests : IDisposable
     [Fact]
     public void Lions_fan_stuns_only_inside_its_warning_and_only_for_a_while()
     {
+        Assert.Equal(0, ActorManager.Instance.GetActorByUID(lion.Uid)!.Trans!.Forward.AngleTo(lion.Facing), 1f);
         Assert.False(IsStruck(Roar, 180, Margin));
         Assert.False(IsStruck(Roar, 180 + 47, -3));
         Assert.False(IsStruck(Roar, 180 - 47, -3));

@@ -40,7 +40,8 @@ abstract class Entity(uint uid, MapInstance map, MapPoint start)
         actorType = (int)ActorKind,
         pos = Position.ToMessage(),
         des = Position.ToMessage(),
-        dir = Facing.ToMessage(),
+        // Unlike a cast's direction, this one is the actor's right-hand side: clients subtract 90 degrees.
+        dir = Vectors.FromYaw(Yaw + 90).ToMessage(),
         props = Properties(language),
     };
 
