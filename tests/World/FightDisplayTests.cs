@@ -1,11 +1,12 @@
 using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Engine;
 using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
-/// <summary>Damage numbers and target bars with the sample world's panels. The actors exist on the client only.</summary>
+/// <summary>Numbers, bars and pop-ups with the sample world's panels. The actors exist on the client only.</summary>
 public sealed class FightDisplayTests : IDisposable
 {
     readonly WorldStage stage = new(static settings => settings with { CreaturesWander = false });
@@ -51,6 +52,22 @@ public sealed class FightDisplayTests : IDisposable
             played.Add(string.Concat(Numbers()));
         }
         Assert.Equal(["", "-1", "-2", "-3", "-4", "-7"], played.Distinct());
+        Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void A_grown_stack_pops_up_with_the_gained_count()
+    {
+        foreach (var count in (int[])[2, 1, 4])
+        {
+            var update = new UpdatePackItemRsp();
+            update.packItemList.Add(new PPackItem { uid = 900, itemId = 3005, itemNum = count, slot = 19 });
+            stage.Server.Player("Mira").Send(update);
+            stage.Wait(0.3);
+        }
+
+        var lines = Shown(UIRoot.Instance.Transform.Children.Single(static node => node.Object.Name == "HUD_ItemAddRoot").Object);
+        Assert.Equal(["Boar Tusk ×2", "Boar Tusk ×3"], lines);
         Assert.Empty(client.Errors);
     }
 
@@ -103,7 +120,9 @@ public sealed class FightDisplayTests : IDisposable
     static void Hit(Actor actor, EFlyNumType kind, EHurtType type, long amount) =>
         FlynumManager.Instance.ShowFlyNum(new FlyNumRequest(actor, kind, type, amount, Vector3.Zero));
 
-    static IEnumerable<string> Numbers() => FlynumManager.Instance.FlyNumRoot.GetAll<TextView>()
+    static IEnumerable<string> Numbers() => Shown(FlynumManager.Instance.FlyNumRoot);
+
+    static IEnumerable<string> Shown(SceneObject root) => root.GetAll<TextView>()
         .Where(static view => view.IsActuallyShowing)
         .Select(static view => view.GetTextContent().Replace('\u00A0', ' ')).Order(StringComparer.Ordinal);
 
