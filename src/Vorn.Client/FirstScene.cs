@@ -15,6 +15,7 @@ static class FirstScene
         camera.Object.Tag = Camera.MainTag;
         camera.Layers = ~(Layers.UI | Layers.Map);
         camera.Background = Color.Black;
+        camera.Object.Add<BloomEffect>();
         world.Create("MainEnter").Add<MainEnter>();
     }
 }

@@ -35,5 +35,7 @@ public static class GameAssets
         types.AddComponent<ProfileSceneObj>();
         types.AddComponent<LoopSceneGo>();
         types.AddComponent<FXFaceCam>();
+        types.AddComponent<RotateGoInScene>();
+        types.AddComponent<CircleShadow>();
     }
 }

@@ -78,6 +78,11 @@ tables[27] = {
 -- the volume setting ignores its maximum.
 tables[34] = {}
 
+-- Medals, and the halos of followers and of babies. `fx` and `sceneFx` are rows of scenefxecont.
+tables[41] = { { fx = 203 } }
+tables[42] = { { sceneFx = 205 } }
+tables[43] = { { sceneFx = 205 } }
+
 -- Dragons, which skills summon; `datumMarkOffset` is in metres from the caster.
 tables[46] = {
   { entity = 205, datumMarkOffset = "0,0,0" },

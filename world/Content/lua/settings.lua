@@ -24,6 +24,7 @@ local toggles = {
   { "settings.own_effects", GameSetting.GetShowOwnFX, GameSetting.SetShowOwnFX },
   { "settings.other_effects", GameSetting.GetShowFX, GameSetting.SetShowFX },
   { "settings.titles", GameSetting.GetShowTitle, GameSetting.SetShowTitle },
+  { "settings.dynamic_view", GameSetting.GetUseDynamicView, GameSetting.SetUseDynamicView },
 }
 
 local function setup_range(self, i, label, get, set, min, max, step, format)

@@ -1,5 +1,8 @@
 // What the ground and the water share: the baked map, which the packer stores in the lightmap, and the mist at the scene's edge.
 
+#pragma global _ShadowProjTex   texture
+#pragma global _ShadowProjectM  matrix
+
 varying vec2 mapUv;
 
 #ifdef VERTEX
@@ -20,11 +23,19 @@ struct GroundMap
     float shore;    // metres from the water's edge, negative in the water
 };
 
+// The player's real-time shadow, 0 to 1. Without a shadow camera the matrix is zero, and the texture is not read.
+float projectedShadow()
+{
+    if (_ShadowProjectM[3][3] == 0) return 0.;
+    vec2 at = (_ShadowProjectM * vec4(worldPosition, 1)).xy;
+    return textureLod(_ShadowProjTex, at, 0).r * step(max(abs(at.x - .5), abs(at.y - .5)), .5);
+}
+
 GroundMap readGroundMap()
 {
     // The map is smooth, so it needs no mipmaps.
     vec3 texel = textureLod(lightmap, mapUv, 0).rgb;
-    return GroundMap(1 - texel.r, texel.g, (texel.b - .5) * 4);
+    return GroundMap(max(1 - texel.r, projectedShadow()), texel.g, (texel.b - .5) * 4);
 }
 
 #endif

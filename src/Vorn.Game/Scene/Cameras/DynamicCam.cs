@@ -1,4 +1,82 @@
+using System.Numerics;
+using Vorn.Engine;
+
 namespace Vorn.Core;
 
-/// <summary>Stand-in: the mode that frames the player and the locked target leaves the camera where it is.</summary>
-public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic);
+/// <summary>Frames the player and the locked target from above, and drifts after them. It keeps whatever bearing it has.</summary>
+public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
+{
+    const float minRatio = 0.5f, ZoomRate = 0.05f;
+
+    /// <summary>Metres: the camera's height above the player, and the least distance between the two that is framed.</summary>
+    const float Height = 7, MinSpan = 7;
+
+    /// <summary>The camera's horizontal distance for each metre between player and target.</summary>
+    const float DistancePerSpan = 1.6f;
+
+    /// <summary>The fraction of the remaining gap that is closed per second, and the gaps that are closed at once.</summary>
+    const float DriftRate = 1.5f, PositionSnap = 0.5f, DirectionSnap = 0.025f;
+
+    CamPosData camPosData;
+    Vector3 shakeOffsetPos;
+
+    /// <summary>The zoom, from 0.5 to 1. The framing ignores it.</summary>
+    public float Ratio { get; set => field = Math.Clamp(value, minRatio, 1); }
+
+    static Actor? targetActor => ActorManager.Instance.Player;
+
+    public override void UploadData(CamPosData cpd)
+    {
+        camPosData = cpd;
+        Restart();
+    }
+
+    public override void StartState(Camera? cam)
+    {
+        base.StartState(cam);
+        Restart();
+    }
+
+    public override void LateUpdate()
+    {
+        if (!mainCam.Exists()) return;
+        var view = mainCam.Transform;
+        if (targetActor is not { } player || (BattleTargetManager.Instance.LockedTarget?.Trans ?? player.Trans) is not { } target)
+        {
+            view.Position += shakeOffsetPos;
+            return;
+        }
+        view.Position = Drift(view.Position, MoveCamPos(view, player.Pos, target.Position), PositionSnap) + shakeOffsetPos;
+        var middle = ((player.Pos + target.Position) / 2) + Vector3.UnitY;
+        view.Forward = Drift(view.Forward, (middle - view.Position).Normalized(), DirectionSnap);
+    }
+
+    public override void ApplyOffset(Vector3 offsetPos) => shakeOffsetPos = offsetPos;
+
+    public override void DealZoomValue(float delta) => Ratio += delta * ZoomRate;
+
+    public override void UpdateFieldOfView(float fieldOfView) => camPosData.fieldOfView = fieldOfView;
+
+    /// <summary>Returns the position that the camera drifts toward.</summary>
+    static Vector3 MoveCamPos(Transform view, Vector3 focus, Vector3 target)
+    {
+        var bearing = (view.Position - target).Horizontal();
+        var range = MathF.Max(bearing.Length(), (view.Position - focus).Horizontal().Length());
+        // Straight above the target there is no bearing, so the camera backs away along its heading.
+        if (bearing.Near(Vector3.Zero)) (bearing, range) = (Vector3.Transform(-Vector3.UnitZ, Rotation.FromYaw(view.Euler.Y)), 1);
+        var distance = MathF.Max(Vector3.Distance(focus, target), MinSpan) * DistancePerSpan;
+        return (target + (bearing * distance / range)) with { Y = focus.Y + Height };
+    }
+
+    static Vector3 Drift(Vector3 from, Vector3 to, float snap) =>
+        Vector3.Distance(from, to) > snap ? Vector3.Lerp(from, to, MathF.Min(App.Current.Clock.Delta * DriftRate, 1)) : to;
+
+    void Restart()
+    {
+        Ratio = 1;
+        if (IsCamPosNull(camPosData) || targetActor is not { } player || !mainCam.Exists()) return;
+        mainCam.FieldOfView = camPosData.fieldOfView;
+        // Without an offset the camera would jump into the player's feet; it drifts from where it is instead.
+        if (!camPosData.offset.Near(Vector3.Zero)) Place(camPosData, player.Pos);
+    }
+}
