@@ -26,6 +26,7 @@ static class Valley
             var level = $"display level {GameSetting.DisplayLevel}";
             yield return new Result("walk across the valley, median ms", walk.Median, 1000 / 30.0, level);
             yield return new Result("  worst frame, times the median", walk.Worst / walk.Median, 3, $"{walk.Worst:0} ms");
+            yield return BloomCost(stage, client);
         }
         home.Delete(recursive: true);
     }
@@ -34,6 +35,20 @@ static class Valley
     {
         StaticModuleFunc.NavPos(goal, null);
         client.StepUntil(() => (ActorManager.Instance.Player!.Pos - goal).Horizontal().Length() < 2);
+    }
+
+    /// <summary>Alternates short rounds, so that other load on the machine hits both sides alike.</summary>
+    static Result BloomCost(WorldStage stage, GameClient client)
+    {
+        var bloom = CamManager.Instance.MainCam!.Object.Get<BloomEffect>()!;
+        List<double> off = [], on = [];
+        for (var round = 0; round < 12; round++)
+        {
+            bloom.Enabled = round % 2 == 1;
+            (bloom.Enabled ? on : off).Add(FrameMeter.During(client, () => stage.Wait(0.5)).Median);
+        }
+        var (without, with) = (Race.Median(off), Race.Median(on));
+        return new Result("  with bloom, times the frame without", with / without, null, $"{with:0.0} and {without:0.0} ms");
     }
 
     static AppSetup OpenWindow(string home) =>

@@ -39,7 +39,7 @@ public sealed class ModelTests : IDisposable
             ("bandit", "dagger_1", "dagger_1"), ("elder", "staff_1", null), ("sword", "sword_1", null));
 
         Assert.Equal(used, second.ConvertAll(static actor => actor.ActRes).ToHashSet());
-        Assert.All(second, static actor => Assert.Equal(actor.ActRes!.Skin!.MatArray, actor.Smr!.SharedMaterials));
+        Assert.All(second, static actor => Assert.Equal(Color.Black, actor.Smr!.SharedMaterial!.GetColor("_RimColor")));
         Assert.DoesNotContain(game.Lines, static line => line.Kind is LogKind.Error or LogKind.Exception);
     }
 

@@ -7,6 +7,7 @@ namespace Vorn.Engine;
 public sealed class ShaderGlobals
 {
     readonly Dictionary<string, (Matrix4x4 Value, Texture? Texture)> values = [];
+    readonly HashSet<string> keywords = [];
 
     /// <summary>Incremented on every change, so that the device knows when to upload the values again.</summary>
     internal int Version { get; private set; } = 1;
@@ -39,6 +40,24 @@ public sealed class ShaderGlobals
     public Texture? GetTexture(string name) => values.GetValueOrDefault(name).Texture;
 
     public void SetTexture(string name, Texture? texture) => Set(name).Texture = texture;
+
+    /// <summary>Enables a keyword in every shader that declares it, whatever the material says.</summary>
+    public void SetKeyword(string keyword, bool on)
+    {
+        if (on) keywords.Add(keyword);
+        else keywords.Remove(keyword);
+    }
+
+    /// <summary>Returns one bit per keyword of the shader that is enabled globally.</summary>
+    internal int KeywordsOf(Shader shader)
+    {
+        var bits = 0;
+        for (var i = 0; keywords.Count > 0 && i < shader.Keywords.Count; i++)
+        {
+            if (keywords.Contains(shader.Keywords[i])) bits |= 1 << i;
+        }
+        return bits;
+    }
 
     ref (Matrix4x4 Value, Texture? Texture) Set(string name)
     {

@@ -1,6 +1,8 @@
 using System.Text;
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
@@ -29,6 +31,14 @@ static class EffectContent
             """)));
     }
 
+    /// <summary>Returns the pooled effects of that name that are showing.</summary>
+    public static List<Transform> Playing(string name) =>
+    [
+        .. (App.Current.World.Find(EffectManager.EFFECT_ROOT_NAME)?.Transform.Children ?? []).Where(effect =>
+            effect.Object.Name.EndsWith($"_{name}", StringComparison.Ordinal)
+            && effect.Object.GetAll<Renderer>().Exists(static renderer => renderer.Enabled)),
+    ];
+
     /// <summary>Installs each row's effect and loads the tables.</summary>
     public static void LoadEffectTables(this ContentStage content, UIFxECont[] rows, params PreloadFxECont[] preloads)
     {
@@ -36,11 +46,14 @@ static class EffectContent
         var (table, preloadTable) = (new UIFxECont_Assemble(), new PreloadFxECont_Assemble());
         table.uIFxEContList.AddRange(rows);
         preloadTable.preloadFxEContList.AddRange(preloads);
-        content.Package.Put(table);
-        content.Package.Put(preloadTable);
-        content.Package.Put(new FootMarkFxECont_Assemble());
+        content.LoadTables(FxTable.LoadData, table, preloadTable, new FootMarkFxECont_Assemble());
+    }
+
+    public static void LoadTables(this ContentStage content, Action<Action<bool>> load, params Message[] tables)
+    {
+        foreach (var table in tables) content.Package.Put(table);
         var loaded = false;
-        FxTable.LoadData(_ => loaded = true);
+        load(_ => loaded = true);
         content.Stage.StepUntil(() =>
         {
             ExlDataManger.Instance.Update();

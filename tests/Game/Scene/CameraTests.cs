@@ -168,6 +168,34 @@ public sealed class CameraTests : IDisposable
         Assert.Equal((ECamType.None, null), (Cameras.GetCurrentCamType(), View.Parent));
     }
 
+    [Theory]
+    [InlineData(20, 0, -11.2f)]
+    [InlineData(0, 0, -11.2f)]
+    [InlineData(20, 10, -6)]
+    public void Dynamic_camera_drifts_to_frame_the_player_and_the_target(float startBehind, float targetAhead, float z)
+    {
+        stage.SetMap(static map => map.fieldOfView = 35);
+        Cameras.ChangeCamMode(ECamType.Follow);
+        var start = View.Position = player.Pos + new Vector3(0, 3, -startBehind);
+        var ahead = Vector3.UnitZ * targetAhead;
+        if (targetAhead > 0)
+        {
+            var monster = ActorManager.Instance.CreateMonster(7, null, player.Pos + ahead, 0);
+            (monster.ActEntity, monster.IsEntityCreated) = (stage.Game.App.World.Create("monster"), true);
+            monster.Trans!.Position = monster.Pos;
+            BattleTargetManager.Instance.Init();
+            NotificationManager.Instance.PostMessage(ENotificationInfo.atkmodechange, 1.0);
+            BattleTargetManager.Instance.HandSelectLockedTarget(monster);
+        }
+        GameSetting.SetUseDynamicView(1);
+        stage.Step();
+        Assert.InRange(Vector3.Distance(start, View.Position), 0.01f, 1);
+
+        stage.Step(300);
+        AssertNear(player.Pos + new Vector3(0, 7, z), View.Position);
+        AssertNear((player.Pos + (ahead / 2) + Vector3.UnitY - View.Position).Normalized(), View.Forward);
+    }
+
     [Fact]
     public void Bloom_needs_a_high_display_level_a_shown_camera_and_a_living_player()
     {

@@ -94,17 +94,7 @@ sealed class SceneStage : IDisposable
 
     public void Corrupt(string path) => content.Package.Put($"assets/res/{path}", [1, 2, 3]);
 
-    public void LoadTables(Action<Action<bool>> load, params Message[] tables)
-    {
-        foreach (var table in tables) content.Package.Put(table);
-        var loaded = false;
-        load(_ => loaded = true);
-        Game.StepUntil(() =>
-        {
-            ExlDataManger.Instance.Update();
-            return loaded;
-        });
-    }
+    public void LoadTables(Action<Action<bool>> load, params Message[] tables) => content.LoadTables(load, tables);
 
     public void SetMap(Action<DupConfigEContCS> change, params DupWeatherECont[] weathers)
     {

@@ -23,12 +23,16 @@ struct GroundMap
     float shore;    // metres from the water's edge, negative in the water
 };
 
-// The player's real-time shadow, 0 to 1. Without a shadow camera the matrix is zero, and the texture is not read.
+// The player's real-time shadow, 0 to 1. Behind a keyword, because a software renderer also runs the branch that is not
+// taken: the read cost 10 ms of CPU time per full screen either way.
 float projectedShadow()
 {
-    if (_ShadowProjectM[3][3] == 0) return 0.;
+#ifdef REALTIME_SHADOW_ON
     vec2 at = (_ShadowProjectM * vec4(worldPosition, 1)).xy;
     return textureLod(_ShadowProjTex, at, 0).r * step(max(abs(at.x - .5), abs(at.y - .5)), .5);
+#else
+    return 0.;
+#endif
 }
 
 GroundMap readGroundMap()

@@ -3,6 +3,8 @@
 include shader/ink
 include shader/terrain
 
+keywords REALTIME_SHADOW_ON
+
 properties
   _MainTex  texture  white
   _Shallow  color    .71 .817 .827 1

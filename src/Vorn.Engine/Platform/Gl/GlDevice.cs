@@ -256,7 +256,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
     {
         var (pass, values) = (surface.Pass, surface.Values);
         var glShader = (GlShader)(pass.Shader.GpuResource ??= new GlShader(this));
-        var program = glShader.ProgramOf(pass, new ProgramOptions(values.Keywords, influences));
+        var keywords = values.Keywords | globals.KeywordsOf(pass.Shader);
+        var program = glShader.ProgramOf(pass, new ProgramOptions(keywords, influences));
         State.UseProgram(program.Name);
         program.SetValues(values, globals);
         foreach (ref readonly var property in pass.Shader.Layout.AsSpan())

@@ -9,7 +9,7 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class RealtimeShadow : Component
 {
-    const string TextureName = "_ShadowProjTex", MatrixName = "_ShadowProjectM";
+    const string TextureName = "_ShadowProjTex", MatrixName = "_ShadowProjectM", Keyword = "REALTIME_SHADOW_ON";
     const int TextureSize = 256, DepthBits = 32;
     const float Far = 20;
 
@@ -45,6 +45,7 @@ public sealed class RealtimeShadow : Component
         // Before the main camera, or the shadow would lag by a frame.
         (cam.Depth, cam.Enabled) = (-1, true);
         Globals.SetTexture(TextureName, renTex);
+        Globals.SetKeyword(Keyword, true);
     }
 
     protected override void OnBeforeRender()
@@ -58,7 +59,7 @@ public sealed class RealtimeShadow : Component
         (cam.Enabled, cam.Target) = (false, null);
         // The pool will lend the texture to others, and their images must not appear on the ground.
         Globals.SetTexture(TextureName, null);
-        Globals.SetMatrix(MatrixName, default);
+        Globals.SetKeyword(Keyword, false);
         RenderTextureManager.Instance.ReleaseTemporary(renTex);
     }
 }

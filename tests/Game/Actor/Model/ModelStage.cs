@@ -12,11 +12,22 @@ sealed class ModelStage : IDisposable
 
     public static readonly Vector3 Spot = new(3, 1, 4), HandOffset = new(0.5f, 1, 0);
 
+    const string SkinShader = """
+        like Transparent
+        keywords FLOW_LIGHT_ON
+        properties
+          _WaveRange float 9
+          _RimColor color 0 0 0 1
+          _FlowLightOn float 0
+          _FlowLightTex texture black
+          _FlowLightXSpeed float 0
+        """;
+
     readonly List<Actor> actors = [];
 
     public ModelStage()
     {
-        Content.Install("shader/skin.bndl", Asset("skin", "shader", "like Transparent\nproperties\n  _WaveRange float 9"));
+        Content.Install("shader/skin.bndl", Asset("skin", "shader", SkinShader));
         Install("actor/go/bone_man", "template", """{ "children": [{ "name": "Bone002", "position": [0.5, 1, 0] }] }""");
         Content.Install("actor/ani/idle.bndl", ("idle", "clip", ClipFormat.Write(new AnimationClip { Length = 1 })));
         Install("actor/animatorref/atrl_charactor_man", nameof(AnimatorAndDependRes),
@@ -107,9 +118,11 @@ sealed class ModelStage : IDisposable
     }
 
     /// <summary>Runs enough frames for every pending load.</summary>
-    public void Settle()
+    public void Settle() => Step(60);
+
+    public void Step(int frames = 1)
     {
-        for (var i = 0; i < 60; i++)
+        for (var i = 0; i < frames; i++)
         {
             PropResManager.Instance.Update();
             Game.Step();

@@ -16,7 +16,7 @@ fragment
       vec3 color = texture(_MainTex, uv).rgb;
       vec3 excess = max(color - _ColorThreshold.rgb, 0) / max(1 - _ColorThreshold.rgb, .001);
       float chroma = max(color.r, max(color.g, color.b)) - min(color.r, min(color.g, color.b));
-      float strength = smoothstep(.3, .9, max(excess.r, max(excess.g, excess.b))) * smoothstep(.25, .5, chroma);
+      float strength = smoothstep(.3, .9, max(excess.r, max(excess.g, excess.b))) * smoothstep(.22, .42, chroma);
       result = vec4(color, 1) * strength;
   }
 
@@ -35,11 +35,12 @@ fragment
   }
 
 // Combines. Dark pixels gain light; pale ones, which have no room for it, take on the glow's colour. Alpha is kept for previews.
+// The source has the target's size, so it is read unfiltered, which is cheaper under software rendering.
 pass
 fragment
   void main()
   {
-      vec4 source = texture(_MainTex, uv);
+      vec4 source = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0);
       vec4 glow = texture(_BlurTex, uv) * _BloomColor * _BloomFactor;
       vec3 tinted = source.rgb * (1 - (glow.a - glow.rgb) * .7);
       result = vec4(tinted + glow.rgb * (1 - tinted) * .6, source.a);
