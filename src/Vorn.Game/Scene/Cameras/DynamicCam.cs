@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>Frames the player and the locked target from above, and drifts after them. It keeps whatever bearing it has.</summary>
+/// <summary>Frames the player and the locked target from above and drifts after them, keeping its bearing.</summary>
 public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
 {
     const float minRatio = 0.5f, ZoomRate = 0.05f;

@@ -33,7 +33,7 @@ static class LoadingResources
     public static void ReadVisibilityFlag(object? response, string handler, ref bool shown)
     {
         var text = response as string ?? "";
-        if (Records.Read<VisibilityResponse>(text) is { state: "success" } read) shown = read.data == 1;
+        if (Records.Read<ServerScreenData>(text) is { state: "success" } read) shown = read.data == 1;
         else CustomDebug.LogError($"{handler}:content={text}");
     }
 
@@ -44,11 +44,5 @@ static class LoadingResources
 
         public Font? Get(string path) =>
             fonts.TryGetValue(path, out var font) ? font : fonts[path] = App.Current.BuiltIn.Find<Font>(path);
-    }
-
-    sealed class VisibilityResponse
-    {
-        public string state { get; set; } = "";
-        public int data { get; set; }
     }
 }
