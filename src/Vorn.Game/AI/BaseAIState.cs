@@ -189,9 +189,17 @@ public class BaseAIState
 
     public Actor? FindPicker() => IsInFullAIState() ? PlayerFindNearestItemToPick() : null;
 
-    /// <summary>Leaves the drops to a pet that picks them up, except in a quick-pick map.</summary>
-    public Actor? PlayerFindNearestItemToPick() =>
-        player.HasAutoPickPet() && !LevelManager.Instance.isInQuickPickMap ? null : FindNearestItemToPick();
+    /// <summary>
+    /// Leaves the drops to a pet that picks them up, except in a quick-pick map. There, nothing is found once the list has been
+    /// sent, so that a refusal can't keep the player from fighting.
+    /// </summary>
+    public Actor? PlayerFindNearestItemToPick()
+    {
+        var hasWork = LevelManager.Instance.isInQuickPickMap
+            ? PickItemListControl.Instance.HasUnsentList
+            : !player.HasAutoPickPet();
+        return hasWork ? FindNearestItemToPick() : null;
+    }
 
     /// <inheritdoc cref="DropFinder.Near"/>
     public Actor? FindNearestItemToPick() => DropFinder.Near(player.Pos);

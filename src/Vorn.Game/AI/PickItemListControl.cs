@@ -20,6 +20,8 @@ public sealed class PickItemListControl
 
     public static PickItemListControl Instance => Shared.Of<PickItemListControl>();
 
+    internal bool HasUnsentList => uidsList.Count > 0 && !alreadySend;
+
     /// <summary>Any new drop lets the list be sent again, even a drop that the player may not pick up.</summary>
     public void AddCanPickItem(uint uid, OnLineItemData? onlineData)
     {
@@ -37,7 +39,7 @@ public sealed class PickItemListControl
 
     public void WaitSendPickItemReq()
     {
-        if (uidsList.Count > 0 && !alreadySend) SendPickItemReq();
+        if (HasUnsentList) SendPickItemReq();
     }
 
     public void SendPickItemReq()

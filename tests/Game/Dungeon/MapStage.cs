@@ -33,9 +33,11 @@ sealed class MapStage : IDisposable
         },
     });
 
-    public MapStage()
+    /// <param name="tables">Further tables, or replacements.</param>
+    public MapStage(params Message[] tables)
     {
         package.Put(new PatrolECont_Assemble { patrolEContList = { new() { id = 1, mapId = Cave, virtualPointId = 1 } } });
+        foreach (var table in tables) package.Put(table);
         Game = new ConnectedGame(package: package);
         foreach (var map in (int[])[1000, Valley, Mirror, Cave, OpenCave, Arena, Locked]) SetNodes(map, "");
         GameAssets.AddTo(Game.Stage.App.Bundles.Types);
@@ -96,9 +98,10 @@ sealed class MapStage : IDisposable
 
     public int CountSent(EProtocol id) => Game.Sent.Count(sent => sent.Id == id);
 
-    public T[] Sent<T>() where T : Message, new() =>
+    /// <param name="id">Needed only if the id is named differently from the class.</param>
+    public T[] Sent<T>(EProtocol? id = null) where T : Message, new() =>
     [
-        .. Game.Sent.Where(static sent => sent.Id == Enum.Parse<EProtocol>(typeof(T).Name))
+        .. Game.Sent.Where(sent => sent.Id == (id ?? Enum.Parse<EProtocol>(typeof(T).Name)))
             .Select(static sent => ProtobufTool.PDeserialize<T>(sent.Packet[6..])),
     ];
 

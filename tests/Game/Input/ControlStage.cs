@@ -1,4 +1,5 @@
 using System.Numerics;
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Protocol;
 
@@ -12,8 +13,9 @@ sealed class ControlStage : IDisposable
 
     public static readonly Vector3 Start = new(5, 1, -5), NodePos = new(5, 1, 5);
 
-    public ControlStage()
+    public ControlStage(params Message[] tables)
     {
+        Maps = new MapStage(tables);
         Maps.SetNodes(MapStage.Valley, $$""" "virtualPointArray": [{ "id": {{Node}}, "position": [5, 1, 5] }] """);
         Maps.Enter(MapStage.Valley);
         NavmeshManager.Instance.NavFinish("field", new NavmeshVOData { serializer = NavmeshManagerTests.Field });
@@ -22,7 +24,7 @@ sealed class ControlStage : IDisposable
         Step();
     }
 
-    public MapStage Maps { get; } = new();
+    public MapStage Maps { get; }
 
     public Actor Player => Maps.Player;
 
@@ -33,10 +35,10 @@ sealed class ControlStage : IDisposable
     public void StepUntil(Func<bool> condition) => Maps.Game.Stage.StepUntil(condition);
 
     /// <summary>Returns the messages of a type that have reached the server, after allowing time for delivery.</summary>
-    public T[] Sent<T>() where T : Message, new()
+    public T[] Sent<T>(EProtocol? id = null) where T : Message, new()
     {
         Maps.Game.Step();
-        return Maps.Sent<T>();
+        return Maps.Sent<T>(id);
     }
 
     public void Dispose() => Maps.Dispose();
