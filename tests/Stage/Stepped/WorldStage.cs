@@ -17,7 +17,8 @@ sealed class WorldStage : IDisposable
     readonly string package;
 
     /// <param name="change">Overrides server settings, such as Bots and CreaturesWander.</param>
-    public WorldStage(Func<ServerSettings, ServerSettings>? change = null)
+    /// <param name="seed">For the server's random numbers.</param>
+    public WorldStage(Func<ServerSettings, ServerSettings>? change = null, int seed = 1)
     {
         var settings = new ServerSettings
         {
@@ -25,7 +26,7 @@ sealed class WorldStage : IDisposable
             World = SampleWorld.WorldFile,
             Content = SampleWorld.Content,
         };
-        Server = new SteppedServer(change?.Invoke(settings) ?? settings, time);
+        Server = new SteppedServer(change?.Invoke(settings) ?? settings, time, seed);
         package = SampleWorld.InstallPackage(folder.FullName, "http://127.0.0.1");
     }
 
