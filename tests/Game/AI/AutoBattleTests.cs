@@ -51,6 +51,20 @@ public sealed class AutoBattleTests : IDisposable
     }
 
     [Fact]
+    public void Skill_that_waits_for_the_last_motion_is_not_cast_once_its_target_has_fled()
+    {
+        var monster = stage.AddMonster(Ahead(1));
+        stage.Input.AIButtonPress();
+        stage.Step(0.1f);
+
+        monster.Pos = Ahead(9);
+        stage.Step(0.5f);
+
+        Assert.Equal(Whirl, Assert.Single(stage.Casts).skillId);
+        Assert.Equal(MoveState, Player.State());
+    }
+
+    [Fact]
     public void Chase_resumes_after_a_knock()
     {
         stage.AddMonster(Ahead(9.9f));

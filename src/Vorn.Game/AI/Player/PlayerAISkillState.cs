@@ -43,7 +43,8 @@ public sealed class PlayerAISkillState() : PlayerAIState(EAIState.Attack)
             Reset();
             lastTargetID = aiSharedData.targetID;
         }
-        return aiSharedData.toUseSkill != null ? (int)EAIState.Attack : JudgeSkill();
+        // A chosen skill is judged again too: its target may leave its reach while the last motion plays out.
+        return JudgeSkill();
     }
 
     public override void DoInState()

@@ -55,6 +55,19 @@ public sealed class MoveTests
     }
 
     [Fact]
+    public void Monster_whose_straight_way_crosses_an_obstacle_does_not_get_stuck_behind_it()
+    {
+        using var stage = new MotionStage();
+        var monster = stage.AddMonster();
+        monster.Pos = new Vector3(0, 1, -4);
+        monster.MoveBy(new Vector3(0, 0, 8));
+
+        stage.Step(2);
+
+        monster.AssertAt(new Vector3(0, 1, 4));
+    }
+
+    [Fact]
     public void Rush_has_its_own_group_speed_and_callback()
     {
         using var stage = new MotionStage();

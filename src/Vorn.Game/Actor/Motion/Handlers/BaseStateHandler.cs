@@ -85,7 +85,9 @@ public class BaseStateHandler
         {
             (position, completed) = (waypoint, agent.Dequeue());
         }
-        actor.Pos = agent.GetPosOnNav(position, useClamp: JumpPointManager.Instance.HasNavMission());
+        var onMesh = agent.GetPosOnNav(position, useClamp: JumpPointManager.Instance.HasNavMission());
+        // An actor that walks straight cuts the corners of the server's path a little. Held on the mesh, it would get stuck.
+        actor.Pos = completed || actor.IsTheTypeNeedGeneratePath() ? onMesh : position with { Y = onMesh.Y };
         return completed;
     }
 
