@@ -54,7 +54,7 @@ public abstract class AutoBattleTests(int career, ITestOutputHelper output)
         /// <summary>In metres. The client aims at where it shows the target, which is a little out of date.</summary>
         const float AimTolerance = 0.5f;
 
-        /// <summary>A walk counts as progress each time it has got this many metres away, so running on the spot doesn't.</summary>
+        /// <summary>A walk counts as progress after this many metres, so running on the spot doesn't.</summary>
         const float Stride = 2;
 
         readonly Player player;

@@ -65,6 +65,22 @@ public sealed class AutoBattleTests : IDisposable
     }
 
     [Fact]
+    public void Rush_that_waits_for_the_last_motion_is_dropped_once_its_target_has_come_near()
+    {
+        var monster = stage.AddMonster(Ahead(1));
+        stage.Input.AIButtonPress();
+        stage.Step();
+        monster.Pos = Ahead(5);
+        stage.StepUntil(() => stage.Agent.CurrentState == EAIState.Rush);
+
+        monster.Pos = Ahead(0.5f);
+        stage.Step(1);
+
+        Assert.Empty(stage.Sent<RushReq>());
+        Assert.Contains(stage.Casts, static cast => cast.skillId == Cut);
+    }
+
+    [Fact]
     public void Chase_resumes_after_a_knock()
     {
         stage.AddMonster(Ahead(9.9f));

@@ -50,7 +50,8 @@ public sealed class PlayerAIRushState() : PlayerAIState(EAIState.Rush)
         }
         else if (currentRushState == ERushingState.WaitForRush)
         {
-            if (GetTargetFromTargetID() is not { } target) currentRushState = ERushingState.RushFinish;
+            // While the last motion plays out, the target may come within reach; the rush would then lead away from it.
+            if (GetTargetFromTargetID() is not { } target || GetDisType() == EDisType.AttackDis) ReachToTarget();
             else if (CanChangeToRushState()) RushToTarget(target);
         }
     }
