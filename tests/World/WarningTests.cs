@@ -17,26 +17,28 @@ public sealed class WarningTests : IDisposable
     const float Margin = 0.05f;
 
     readonly WorldStage stage = new(static settings => settings with { CreaturesWander = false });
-    readonly RecordingDevice graphics = new();
-    readonly GameClient client;
     readonly Character character;
     readonly Monster lion;
 
     public WarningTests()
     {
-        client = stage.Join("Mira", platform: () => new AppSetup { Graphics = graphics });
-        client.ChangeMap(Cave);
+        Client = stage.Join("Mira", platform: () => new AppSetup { Graphics = Graphics });
+        Client.ChangeMap(Cave);
         character = stage.Server.Player("Mira").Visit!.Character;
         var monsters = character.Map.Creatures.OfType<Monster>().ToList();
         monsters.ForEach(static monster => monster.Brain = null);
         lion = monsters.Single(static monster => monster.Kind.Row.id == Lion);
         PlacePlayer(180, 3);
-        client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid) is { IsEntityCreated: true });
+        Client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid) is { IsEntityCreated: true });
     }
 
     static Actor Player => ActorManager.Instance.Player!;
 
-    RecordedDraw? Warning => graphics.Draws.SingleOrDefault(static draw => draw.Mesh?.Name == "warning");
+    RecordingDevice Graphics { get; } = new();
+
+    GameClient Client { get; }
+
+    RecordedDraw? Warning => Graphics.Draws.SingleOrDefault(static draw => draw.Mesh?.Name == "warning");
 
     public void Dispose() => stage.Dispose();
 
@@ -50,13 +52,13 @@ public sealed class WarningTests : IDisposable
 
             Assert.True(IsStruck(Stamp, bearing, -1));
             Assert.Equal(KnockState, Player.ActStateControl.currentState);
-            client.StepUntil(() => Player.Pos.Y > character.Position.Y + 2, seconds: 1);
-            client.StepUntil(() => Player.ActStateControl.currentState == StandState, seconds: 2);
-            client.StepUntil(() => Player.ActStateControl.currentState == IdleState, seconds: 2);
+            Client.StepUntil(() => Player.Pos.Y > character.Position.Y + 2, seconds: 1);
+            Client.StepUntil(() => Player.ActStateControl.currentState == StandState, seconds: 2);
+            Client.StepUntil(() => Player.ActStateControl.currentState == IdleState, seconds: 2);
             Assert.Equal(0, Vector3.Distance(character.Position, Player.Pos), 0.05f);
         }
         Assert.True(Walks());
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
     }
 
     [Fact]
@@ -70,9 +72,9 @@ public sealed class WarningTests : IDisposable
 
         Assert.True(IsStruck(Roar, 180 + 43, -3));
         Assert.False(Walks());
-        client.StepUntil(static () => !Player.ActData.IsDizzy, seconds: 3);
+        Client.StepUntil(static () => !Player.ActData.IsDizzy, seconds: 3);
         Assert.True(Walks());
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
     }
 
     /// <summary>Lets the lion cast toward the south, and moves the player to a spot near the edge of the drawn warning.</summary>
@@ -80,12 +82,12 @@ public sealed class WarningTests : IDisposable
     /// <param name="beyondEdge">In metres; negative for inside.</param>
     bool IsStruck(int skill, float bearing, float beyondEdge)
     {
-        client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid)!.ActStateControl!.currentState == IdleState);
+        Client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid)!.ActStateControl!.currentState == IdleState);
         character.Health = character.MaxHealth;
         var casting = stage.Server.Core.Simulation!.Fights.Casting;
         var known = lion.Kind.Skills.Single(known => known.Id == skill);
         casting.Start(lion, known, 0, lion.Position, -Vector3.UnitZ, character.Uid);
-        client.StepUntil(() => Warning != null, seconds: 0.3);
+        Client.StepUntil(() => Warning != null, seconds: 0.3);
 
         var (toWorld, reach) = (Warning!.ToWorld, Warning.Mesh!.Bounds.Max.Z);
         var farEdge = Vector3.Transform(Vector3.UnitZ * reach, toWorld);
@@ -93,9 +95,9 @@ public sealed class WarningTests : IDisposable
         PlacePlayer(bearing, reach + beyondEdge);
 
         // The blow comes with the end of the warning, give or take a server tick.
-        client.StepUntil(() => Warning!.GetVector(Material.MainTextureName).Z > 0.8f);
+        Client.StepUntil(() => Warning!.GetVector(Material.MainTextureName).Z > 0.8f);
         Assert.Equal(character.MaxHealth, character.Health);
-        client.StepUntil(() => Warning == null);
+        Client.StepUntil(() => Warning == null);
         stage.Wait(0.2);
         return character.Health < character.MaxHealth;
     }
@@ -112,9 +114,9 @@ public sealed class WarningTests : IDisposable
     bool Walks()
     {
         var start = Player.Pos;
-        client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.W));
+        Client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.W));
         stage.Wait(0.3);
-        client.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: Key.W));
+        Client.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: Key.W));
         stage.Wait(0.2);
         return Vector3.Distance(start, Player.Pos) > 0.3f;
     }
