@@ -26,16 +26,17 @@ public sealed class NPCDealer : AbstractDupInfoDealer
 
     public override void Prepare()
     {
-        foreach (var node in npcArray ?? [])
-        {
-            NpcDic.TryAdd(node.npcTypeID, node);
-            if (TaskManager.Instance.IsTaskPass(node.npcTypeID) && IsInTrueDupLine(node.npcTypeID)) CreateNPCFL(node.npcTypeID);
-        }
+        foreach (var node in npcArray ?? []) NpcDic.TryAdd(node.npcTypeID, node);
+        CreateAllowedNPCs();
     }
 
     /// <summary>The NPC actors are destroyed with all other actors.</summary>
-    public override void Destroy() =>
+    public override void Destroy()
+    {
+        // A task update between two maps must not bring this map's NPCs back.
+        NpcDic.Clear();
         NotificationManager.Instance.RemoveCommand(NoticeCommand.UPDATE_LINE_INDEX, UpdateLineIndex);
+    }
 
     public override Vector3 GetPointByID(int id) => Find(id)?.position ?? Vector3.Zero;
 
@@ -69,13 +70,22 @@ public sealed class NPCDealer : AbstractDupInfoDealer
             piece => int.TryParse(piece, CultureInfo.InvariantCulture, out var line) && line == current);
     }
 
-    /// <summary>Removes the NPCs that the new line lacks. Its own NPCs appear with the next <see cref="Prepare"/>.</summary>
+    /// <summary>Removes the NPCs that the new line lacks. Its own NPCs appear with the next map or task update.</summary>
     public void UpdateLineIndex(string name)
     {
         var npcs = Actors.GetActorsByType(EActorType.Npc);
         for (var i = npcs.Count - 1; i >= 0; i--)
         {
             if (!IsInTrueDupLine(npcs[i].ActData.TypeID)) Actors.DestroyActor(npcs[i]);
+        }
+    }
+
+    /// <summary>Creates the missing NPCs that the player's tasks and the current line allow.</summary>
+    internal void CreateAllowedNPCs()
+    {
+        foreach (var type in NpcDic.Keys)
+        {
+            if (TaskManager.Instance.IsTaskPass((uint)type) && IsInTrueDupLine(type)) CreateNPCFL(type);
         }
     }
 

@@ -6,7 +6,7 @@ namespace Vorn.Core;
 static class FacadeStubs
 {
     const string Names = """
-        GetRobHpArray GetTaskManager
+        GetRobHpArray
         SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
         SetRobPVPLoserDie
         CloseMapCam CreateFullMapCam GetMapManager

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Vorn.Script;
+using Vorn.UI;
 
 namespace Vorn.Core;
 
@@ -11,6 +12,9 @@ public static partial class StaticModuleFunc
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static ActorManager GetActorManager() => Actors;
+
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static TaskManager GetTaskManager() => TaskManager.Instance;
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static ActorData? GetPlayerActorInfo() => Actors.Player?.ActData;
