@@ -30,6 +30,12 @@ public static class Vectors
     /// <summary>Returns the vector without its height.</summary>
     public static Vector3 Horizontal(this Vector3 v) => v with { Y = 0 };
 
+    /// <summary>Returns x and z.</summary>
+    public static Vector2 OnGround(this Vector3 position) => new(position.X, position.Z);
+
+    /// <summary>The inverse of <see cref="OnGround"/>.</summary>
+    public static Vector3 AtHeight(this Vector2 point, float y) => new(point.X, y, point.Y);
+
     /// <summary>Returns the angle in degrees, 0 to 180; 0 if either vector is zero.</summary>
     public static float AngleTo(this Vector3 a, Vector3 b)
     {

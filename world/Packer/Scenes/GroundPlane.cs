@@ -6,10 +6,6 @@ namespace Vorn.Packing;
 /// <summary>Geometry in the ground plane, where a <see cref="Vector2"/> holds x and z.</summary>
 static class GroundPlane
 {
-    public static Vector2 OnGround(this Vector3 position) => new(position.X, position.Z);
-
-    public static Vector3 AtHeight(this Vector2 point, float y) => new(point.X, y, point.Y);
-
     public static Rect Grown(this Rect rect, float margin) =>
         Rect.Between(rect.Min - new Vector2(margin), rect.Max + new Vector2(margin));
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.UI;
@@ -211,6 +212,23 @@ public abstract class ActorEntityCreater // sic
             PlayerIToAController.Instance.OnPlayerEntityCreate();
         }
         NotificationManager.Instance.PostMessage(ENotificationInfo.EntityCreatFinish, actor);
+    }
+
+    /// <summary>Makes an effect the actor's model, under a root object of its own.</summary>
+    private protected void LinkEffect(SceneObject effect, Quaternion rotation)
+    {
+        var root = App.Current.World.Create(RootName, ActorResManager.Instance.ActorRootTrans);
+        (root.Layer, root.Transform.Position, root.Transform.Rotation) = (Layers.Actor, actor.Pos, rotation);
+        effect.Transform.SetParent(root.Transform);
+        effect.Transform.ResetLocal();
+        (actor.InnerGO, actor.ActEntity, actor.IsEntityCreated) = (effect, root, true);
+    }
+
+    private protected void UnlinkEffect()
+    {
+        EffectManager.Instance.DestoryEffect(actor.InnerGO);
+        actor.ActEntity?.Destroy();
+        Unlink();
     }
 
     private protected void Unlink()

@@ -13,22 +13,22 @@ static class NodeDealers
         new NPCDealer(),
         new VirtualPointDealer(),
         // MapSizeDealer
-        // BGMDealer
+        new BGMDealer(),
         new GuideDealer(),
-        // AINavDealer
+        new AINavDealer(),
         new BornPointDealer(),
         new FogDealer(),
-        // SafeAeraDealer
-        // BlockWallDealer
-        // ActiveStoryDealer
+        new SafeAeraDealer(),
+        new BlockWallDealer(),
+        new ActiveStoryDealer(),
         new ClientBornDealer(),
-        // SameSideDealer
-        // SnareDealer
+        new SameSideDealer(),
+        new SnareDealer(),
         new NpcMoveDealer(),
-        // SceneAIDealer
-        // PlaySceneAIDealer
-        // MorphDealer
-        // DrossDressDealer
+        new SceneAIDealer(),
+        new PlaySceneAIDealer(),
+        new MorphDealer(),
+        new DrossDressDealer(),
         new CameraStaticDealer(),
     ];
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Script;
 
 namespace Vorn.Core;
 
@@ -20,6 +21,7 @@ public struct NPCMoveVO
 }
 
 /// <summary>A <see cref="morphId"/> of 0 ends the morph.</summary>
+[ForScripts]
 public struct MorphVO
 {
     public int id, morphId, morphLvl, isAuto;

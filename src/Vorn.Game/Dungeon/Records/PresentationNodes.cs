@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Script;
 
 namespace Vorn.Core;
 
@@ -37,6 +38,7 @@ public struct StopBGMVO
     public int id;
 }
 
+[ForScripts]
 public struct StoryVO
 {
     public int id, storyId;

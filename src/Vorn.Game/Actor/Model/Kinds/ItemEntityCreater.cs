@@ -23,11 +23,8 @@ public sealed class ItemEntityCreater : ActorEntityCreater
         var control = effect.GetOrAdd<ItemStateControl>();
         if (actor.ActData.ItemState == JustDropped) control.ItemBorn(actor);
         else control.ItemStatic(actor);
-        var root = App.Current.World.Create(RootName, ActorResManager.Instance.ActorRootTrans);
-        (root.Layer, root.Transform.Position, root.Transform.Rotation) = (Layers.Actor, actor.Pos, actor.Rotation);
-        effect.Transform.SetParent(root.Transform);
-        effect.Transform.ResetLocal();
-        (actor.InnerGO, actor.ActEntity, actor.ActStateControl, actor.IsEntityCreated) = (effect, root, control, true);
+        LinkEffect(effect, actor.Rotation);
+        actor.ActStateControl = control;
         HUDManager.Instance.ShowHUDName(actor, hudType);
     }
 
@@ -37,9 +34,7 @@ public sealed class ItemEntityCreater : ActorEntityCreater
         isDestroied = true;
         HUDManager.Instance.HideHUDName(actor);
         actor.ActStateControl?.DestroyComponent();
-        EffectManager.Instance.DestoryEffect(actor.InnerGO);
-        actor.ActEntity?.Destroy();
-        Unlink();
+        UnlinkEffect();
     }
 
     SceneObject? CreateEffect()

@@ -1,7 +1,13 @@
 namespace Vorn.Core;
 
-/// <summary>Stand-in: a scripted scene character, as yet without its AI.</summary>
+/// <summary>A scripted character of a map, such as a gate.</summary>
 public sealed class SceneAIEntityCreater : ActorEntityCreater
 {
-    public SceneAIEntityCreater(Actor act) : base(act) => needFx = true;
+    public SceneAIEntityCreater(Actor act) : base(act) => (needFx, needAI) = (true, true);
+
+    protected override void CreateAI()
+    {
+        if (actor.aiAgent is SceneAIAgent agent) agent.RePlay();
+        else actor.aiAgent = new SceneAIAgent(actor);
+    }
 }
