@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine;
 
 namespace Vorn.Packing;
 
@@ -18,7 +19,7 @@ sealed class FloorPlan
         foreach (var triangle in model.Floor.Triangles.Chunk(3))
         {
             var corners = Array.ConvertAll(triangle, index => Vector3.Transform(model.Floor.Vertices[index].Position, transform));
-            var outline = Array.ConvertAll(corners, GroundPlane.OnGround);
+            var outline = Array.ConvertAll(corners, Vectors.OnGround);
             var plane = Plane.CreateFromVertices(corners[0], corners[1], corners[2]);
             if (Math.Abs(plane.Normal.Y) > 0.1f) floors.Add(GroundPlane.BoundsOf(outline), (outline, plane));
         }
