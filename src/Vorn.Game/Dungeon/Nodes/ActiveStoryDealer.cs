@@ -26,11 +26,15 @@ public sealed class ActiveStoryDealer : AbstractDupInfoDealer
         if (!StoryTable.IsContainStoryData(vo.storyId)) return;
         var skipped = StoryTable.GetStoryUIntByID(vo.storyId, "playByTime") == 1 ? SecondsSince(timestamp) : 0;
         StoryManager.Instance.StartPlayStoryByID(vo.storyId, StopAtEnd, vo.id, skipped);
-        if (StoryTable.GetStoryUIntByID(vo.storyId, "storyUi") == 1) UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Story, null);
+        if (StoryTable.GetStoryUIntByID(vo.storyId, "storyUi") == 1)
+        {
+            UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Story, null);
+        }
         NotificationManager.Instance.PostMessage(ENotificationInfo.BossStoryState, vo);
     }
 
-    static int SecondsSince(long timestamp) => (int)Math.Clamp((TimeManager.Instance.NowTime - timestamp) / 1000, 0, int.MaxValue);
+    static int SecondsSince(long timestamp) =>
+        (int)Math.Clamp((TimeManager.Instance.NowTime - timestamp) / 1000, 0, int.MaxValue);
 
     StoryVO? Find(int id) => FirstNode(stroyVOArray, id, static story => story.id);
 }

@@ -10,7 +10,8 @@ public sealed class BGMDealer : AbstractDupInfoDealer
     public override void Init(CopyVOData copyVOData)
     {
         (playBGMVOArray, stopBGMVOArray) = (copyVOData.playBGMVOArray, copyVOData.stopBGMVOArray);
-        if (DupTable.GetDupConfigByID(LevelManager.Instance.CurrentDupID) is { } row) Play(UIIDTable.GetAudioNameByID((int)row.bgm));
+        if (DupTable.GetDupConfigByID(LevelManager.Instance.CurrentDupID) is not { } row) return;
+        Play(UIIDTable.GetAudioNameByID((int)row.bgm));
     }
 
     public override void Prepare()

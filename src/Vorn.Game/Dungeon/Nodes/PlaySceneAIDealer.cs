@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>An activated node makes a scripted character play its story. A character built later starts as already open.</summary>
+/// <summary>An activated node makes a scripted character play its story. A character built later starts open.</summary>
 public sealed class PlaySceneAIDealer : AbstractDupInfoDealer
 {
     /// <summary>The first activated record for each character's node id.</summary>

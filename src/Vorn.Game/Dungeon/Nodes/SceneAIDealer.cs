@@ -3,7 +3,7 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Creates the map's scripted characters, which the server does not know. A character's type id is its node id.</summary>
+/// <summary>Creates the map's scripted characters, unknown to the server. A character's type id is its node id.</summary>
 public sealed class SceneAIDealer : AbstractDupInfoDealer
 {
     /// <summary>The first record of each node id. Filled by <see cref="Prepare"/>.</summary>

@@ -17,7 +17,8 @@ public sealed class BlockWallGO
     {
         var renderer = go.Add<MeshRenderer>();
         renderer.Mesh = mesh = CreateStrip(width, height);
-        if (ResourcesHelper.Load("blockwall/blockwallMat") is Material oldMat) renderer.SharedMaterial = blockWallMat = new(oldMat);
+        if (ResourcesHelper.Load("blockwall/blockwallMat") is Material oldMat) blockWallMat = new Material(oldMat);
+        renderer.SharedMaterial = blockWallMat;
         SetTintAlpha(transparent == 0 ? 1 : 0);
     }
 

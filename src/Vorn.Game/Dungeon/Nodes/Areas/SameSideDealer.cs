@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Core;
 
-/// <summary>The invisible line of the map's first same-side node. It is on from the map's start; the server can switch it.</summary>
+/// <summary>The invisible line of the map's first same-side node. It starts active; the server can switch it.</summary>
 public sealed class SameSideDealer : AbstractDupInfoDealer
 {
     SameSideVO[]? sameSideVOArray;
