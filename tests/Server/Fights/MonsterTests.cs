@@ -43,7 +43,7 @@ public sealed class MonsterTests : IDisposable
     {
         var mira = await stage.Join("Mira");
         var boar = stage.Spawn(Boar, mira, -5.5f, thinks: true);
-        stage.Wait(2.4);
+        stage.Wait(3.4);
         Assert.InRange(boar.Position.X - mira.Character.Position.X, 1, 2.5);
         stage.Wait(1.5);
         Assert.Equal([Charge, Gallop, Bite], mira.All<SyncCastSkillRsp>().Select(static cast => cast.skillId));
@@ -58,7 +58,7 @@ public sealed class MonsterTests : IDisposable
         var home = boar.Position;
         mira.Character.TeleportTo(home - new Vector3(21, 0, 0));
         stage.Hurt(mira.Character, boar, 100);
-        stage.Wait(6);
+        stage.Wait(7);
         stage.Hurt(mira.Character, boar, 100);
         stage.Wait(4.8);
 

@@ -8,10 +8,15 @@ sealed class Predator(Vector3 home, IBrain idle, Pursuit pursuit) : IBrain
     /// <summary>In metres: from the monster to its prey, and from the monster to its home.</summary>
     const float SightRange = 6, LeashRange = 15;
 
+    /// <summary>In seconds. Clients must know a new monster and have its model before they can show its warning.</summary>
+    const double WakeDelay = 1;
+
     Creature? target;
+    double? wakeTime;
 
     public void Think(Creature self)
     {
+        if (self.Map.Now < (wakeTime ??= self.Map.Now + WakeDelay)) return;
         if (self.IsEvading)
         {
             if (!self.IsMoving) Recover(self);

@@ -5,7 +5,8 @@ namespace Vorn.Server;
 /// <summary>One motion of a skill that a creature has started.</summary>
 /// <param name="Facing">A horizontal unit vector.</param>
 /// <param name="Start">On the map's clock.</param>
-sealed record Cast(Skill Skill, int MotionIndex, Vector3 Origin, Vector3 Facing, double Start)
+/// <param name="Target">The uid of the creature that the caster aims at; 0 for none.</param>
+sealed record Cast(Skill Skill, int MotionIndex, Vector3 Origin, Vector3 Facing, double Start, uint Target)
 {
     public SkillMotion Motion => Skill.Motions[MotionIndex];
 

@@ -30,9 +30,9 @@ sealed class Casting(Damage damage, BuffEffects buffs)
         if (motion == 0) caster.Skills.StartCooldown(skill, now);
         if (skill.Motions.Length > 0)
         {
-            var cast = new Cast(skill, motion, origin, direction.DirectionOr(caster.Facing), now);
+            var cast = new Cast(skill, motion, origin, direction.DirectionOr(caster.Facing), now, target);
             caster.Perform(cast);
-            Relay(caster, cast, target, seed);
+            Relay(caster, cast, seed);
         }
         if (skill.Rule.Buff != 0) buffs.Apply(caster, skill.Rule.Buff, caster);
         if (skill.Rule.Flash != 0) caster.Announce(new SyncCastBuffRsp { uid = caster.Uid, buffId = skill.Rule.Flash });
@@ -46,7 +46,7 @@ sealed class Casting(Damage damage, BuffEffects buffs)
         while (caster.Skills.TakeDue(time) is var (cast, strike)) Land(caster, cast, strike);
     }
 
-    static void Relay(Creature caster, Cast cast, uint target, ulong seed)
+    static void Relay(Creature caster, Cast cast, ulong seed)
     {
         var message = new SyncCastSkillRsp
         {
@@ -56,7 +56,7 @@ sealed class Casting(Damage damage, BuffEffects buffs)
             dir = (cast.Skill.DashSpeed > 0 ? cast.Facing * cast.Skill.Row.dashdist : cast.Facing).ToMessage(),
             skillId = cast.Skill.Id,
             motionId = cast.MotionIndex,
-            targetId = target,
+            targetId = cast.Target,
             timestamp = seed,
         };
         foreach (var outbox in caster.Map.Watchers(caster))
@@ -79,7 +79,8 @@ sealed class Casting(Damage damage, BuffEffects buffs)
                 character.Knock((target.Position - origin).DirectionOr(cast.Facing), strike.Rule.Knock);
         }
 
-        bool IsHit(Creature target) =>
+        // A bot only hits its target; its area skills would leave the players nothing to hunt.
+        bool IsHit(Creature target) => (caster is not Bot || target.Uid == cast.Target) &&
             strike.Area.Contains(origin, cast.Facing, target.Position, Padding(target)) && Hostility.CanHarm(caster, target);
 
         // After a warning only the target's feet count: who stands outside the marked ground is never hit.

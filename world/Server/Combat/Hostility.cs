@@ -28,8 +28,6 @@ static class Hostility
         if (attacker is not Character first || target is not Character second)
             return attacker is Character || target is Character;
         if (first.Level < DuelLevel || second.Level < DuelLevel) return false;
-        // A bot never catches another bot with a stray blow.
-        if (first is Bot && second is Bot) return false;
         return first.Mode == FightMode.All || (first.Mode == FightMode.Force && second.IsOutlaw) ||
             first.Aggressors.Contains(second);
     }

@@ -1,0 +1,68 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Server;
+
+namespace Vorn.World.Tests;
+
+/// <summary>The sample world's monsters and bots, with its real rules and skill timings.</summary>
+public sealed class BeastAndBotTests : IDisposable
+{
+    const uint Boar = 10002;
+
+    readonly WorldStage stage = new() { FrameLength = 1 / 15.0 };
+    readonly GameClient client;
+    readonly PlayerCharacter mira;
+    readonly Simulation simulation;
+
+    public BeastAndBotTests()
+    {
+        client = stage.Join("Mira");
+        (mira, simulation) = (stage.Server.Player("Mira").Visit!.Character, stage.Server.Core.Simulation!);
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void New_player_is_left_alone_while_the_hunter_hunts_and_the_bandit_waits_for_level_3()
+    {
+        var bandit = mira.Map.Creatures.OfType<Bot>().Single(static bot => bot.IsOutlaw);
+        var huntersKills = 0;
+        simulation.Fights.Damage.Killed += (killer, _) => huntersKills += killer is Bot ? 1 : 0;
+        stage.Wait(45);
+        Put(bandit.Home);
+        stage.Wait(5);
+        Assert.Equal(double.NegativeInfinity, mira.LastFightTime);
+        Assert.InRange(huntersKills, 1, 5);
+
+        while (mira.Level < Hostility.DuelLevel) simulation.Experience.Give(mira.Player, 50);
+        stage.StepUntil(() => mira.Health < mira.MaxHealth, seconds: 5);
+        Assert.True(PlayerIToAController.Instance.AIButtonPress());
+        stage.StepUntil(() => bandit.IsDead, seconds: 20);
+        stage.StepUntil(() => !bandit.IsDead, seconds: 20);
+        Assert.False(mira.IsDead);
+        Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void Client_shows_the_boar_where_its_charge_has_taken_it()
+    {
+        Put(new Vector3(0, 0, -14));
+        var boar = simulation.Population.SpawnMonster(mira.Map, new Spawn(0, new Vector3(1, 0, -18), 0, 1, Boar, 0));
+        var start = boar.Position;
+        stage.StepUntil(() => boar.Skills.Latest is { Skill.DashSpeed: > 0 }, seconds: 3);
+        stage.Wait(0.6);
+
+        Assert.InRange(boar.Position.DistanceTo(start), 5, 6.1);
+        Assert.InRange(ActorManager.Instance.GetActorByUID(boar.Uid)!.Pos.DistanceTo(boar.Position), 0, 0.3);
+        Assert.Equal(mira.Health, (long)ActorManager.Instance.Player!.ActData!.HP);
+        Assert.InRange(mira.Health, 1, mira.MaxHealth - 1);
+    }
+
+    void Put(Vector3 position)
+    {
+        mira.TeleportTo(mira.Map.Ground.Nearest(position)!.Value);
+        mira.Player.Send(new SetIdleRsp { uid = mira.Uid, pos = mira.Position.ToMessage() });
+        stage.Wait(0.3);
+    }
+}
