@@ -59,6 +59,26 @@ public sealed class BeastAndBotTests : IDisposable
         Assert.InRange(mira.Health, 1, mira.MaxHealth - 1);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Walk_that_resumes_after_a_knock_or_a_stun_is_reported_again(bool isKnock)
+    {
+        const int Stunned = 5;
+        stage.FrameLength = 1 / 30.0;
+        Put(new Vector3(16, 0, -15));
+        foreach (var monster in mira.Map.Entities.OfType<Monster>().ToList()) mira.Map.Remove(monster);
+        stage.Wait(0.3);
+        Assert.True(PlayerIToAController.Instance.AIButtonPress());
+        stage.StepUntil(() => mira.IsMoving && mira.Position.DistanceTo(mira.Destination) > 6, seconds: 5);
+        if (isKnock) mira.Knock(Vector3.UnitZ, 0.5f);
+        else simulation.Fights.Buffs.Apply(mira, Stunned, mira);
+        var stop = mira.Position;
+
+        stage.StepUntil(() => ActorManager.Instance.Player!.Pos.DistanceTo(stop) > 4, seconds: 5);
+        Assert.InRange(ActorManager.Instance.Player!.Pos.DistanceTo(mira.Position), 0, 1);
+    }
+
     void Put(Vector3 position)
     {
         mira.TeleportTo(mira.Map.Ground.Nearest(position)!.Value);

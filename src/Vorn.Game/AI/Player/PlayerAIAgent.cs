@@ -97,7 +97,8 @@ public sealed class PlayerAIAgent : AIAgent
 
     public override void OnProcess()
     {
-        if (player.IsDead || player.IsUnused) return;
+        // The server ignores the moves and casts of a stunned player.
+        if (player.IsDead || player.IsUnused || player.ActData.IsDizzy) return;
         mount.Update(player);
         playerAIMachine.Update(IsAIActive, IsAIBeInterrupt);
     }

@@ -264,6 +264,8 @@ public class ActorStateControl : Component
         LeaveRide();
         if (!Enter(KnockState, out KnockHandler? knock, command.groupIndex)) return false;
         knock.AdjustData(command);
+        // The server has ended the walk, so resuming it must be reported.
+        actor?.NavAgent?.SetIdlePos(actor.Pos);
         return true;
     }
 
