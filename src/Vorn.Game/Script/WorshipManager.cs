@@ -3,22 +3,59 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Stand-in: the statues of guild leaders that players worship.</summary>
+/// <summary>
+/// The statues of guild leaders that players worship. A statue's slot is its guild's index in <see cref="guildList"/>; the
+/// scripts supply a position and an image for each slot.
+/// </summary>
 public sealed class WorshipManager
 {
+    // By slot: ids of the current map's points, and image ids.
+    int[]? stonePos, honorImageIdArray;
+
     public static WorshipManager Instance => Shared.Of<WorshipManager>();
-
-    public void Init() { }
-
-    public void Destroy() => Shared.Forget<WorshipManager>();
 
     public List<PWorshipGuild>? guildList { get; set; }
 
-    public Vector3 GetPosByStoneId(int slot) => Vector3.Zero;
-
-    public float GetAngleByStoneId(int slot) => 0;
-
+    /// <summary>The statue that the player has selected, or null.</summary>
     public Actor? currentSelectActor { get; set; }
 
-    public void UpdateSelecActor() { } // sic
+    static NotificationManager Bus => NotificationManager.Instance;
+
+    public void Init() => Bus.AddCommand(NoticeCommand.LeaveOutDoor, OnLeaveScene);
+
+    public void Destroy()
+    {
+        Bus.RemoveCommand(NoticeCommand.LeaveOutDoor, OnLeaveScene);
+        Shared.Forget<WorshipManager>();
+    }
+
+    public void SetStonePos(int[]? pointIds) => stonePos = pointIds;
+
+    public void SetImageId(int[]? imageIds) => honorImageIdArray = imageIds;
+
+    public void SetSignature(int slot, string? signature) => GetInfo(slot)?.signature = signature ?? "";
+
+    /// <summary>Returns zero for a slot without a point.</summary>
+    public Vector3 GetPosByStoneId(int slot) => PointOf(slot) is { } id ? DupDataManager.Instance.GetPosByID(id) : Vector3.Zero;
+
+    /// <inheritdoc cref="GetPosByStoneId"/>
+    public float GetAngleByStoneId(int slot) => PointOf(slot) is { } id ? DupDataManager.Instance.GetAngleById(id) : 0;
+
+    public PWorshipGuild? GetInfo(int slot) => guildList?.ElementAtOrDefault(slot);
+
+    /// <summary>Returns 0 for a slot without an image.</summary>
+    public int GetImageId(int slot) => honorImageIdArray?.ElementAtOrDefault(slot) ?? 0;
+
+    /// <summary>Called every frame. Drops the selection once the player has walked away from the statue.</summary>
+    public void UpdateSelecActor() // sic
+    {
+        if (currentSelectActor == null || ActorManager.Instance.Player is not { } player) return;
+        if (Vector3.Distance(player.Pos, currentSelectActor.Pos) <= Config.playerAutoFindTargetDis) return;
+        Bus.PostMessage(ENotificationInfo.CancelSelectWorshipStone, 0);
+        currentSelectActor = null;
+    }
+
+    public void OnLeaveScene(string command) => currentSelectActor = null;
+
+    int? PointOf(int slot) => slot >= 0 && slot < stonePos?.Length ? stonePos[slot] : null;
 }

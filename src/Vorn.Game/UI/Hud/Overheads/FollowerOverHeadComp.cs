@@ -1,0 +1,81 @@
+using System.Globalization;
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>The speech bubble of the player's follower.</summary>
+public sealed class FollowerOverHeadComp : HUDUIComp
+{
+    // Added to the text's height, in pixels.
+    readonly float offsetY = 5 * UIRoot.ScaleFactorBaseOn720;
+
+    ImageView? bgImg;
+    TextView? countTxt;
+
+    // A row of the talk table; 0 for none.
+    int id;
+
+    // In seconds.
+    int showTime = 10;
+
+    // Server time in milliseconds.
+    long lastShowTime;
+
+    public FollowerOverHeadComp() : base("followerhud") => Bus.AddMessage(ENotificationInfo.ShowFollowerTalk, SetContent);
+
+    /// <summary>Starts a talk. An overhead that is idle in its pool has no follower, and ignores the message.</summary>
+    /// <param name="obj">The talk id, as any kind of number.</param>
+    public void SetContent(int command, object? obj)
+    {
+        if (!isShow || actor == null) return;
+        id = Convert.ToInt32(obj, CultureInfo.InvariantCulture);
+        Show(actor);
+    }
+
+    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
+    {
+        base.UILoaded(compName, compInstance, asElemIndex);
+        (countTxt, bgImg) = (compInstance.GetTextViewByID("content_txt"), compInstance.GetImageViewByID("bg"));
+        SetData();
+    }
+
+    public override void Show(Actor actor)
+    {
+        base.Show(actor);
+        SetData();
+        if (id != 0) lastShowTime = TimeManager.Instance.NowTime;
+    }
+
+    public override void OnLateProcess()
+    {
+        if (!IsPanelShowing()) return;
+        if (IsActorAlive && TimeManager.Instance.NowTime - lastShowTime <= showTime * 1000L) Follow();
+        else hudComp?.Hide();
+    }
+
+    private protected override void Release()
+    {
+        Bus.RemoveMessage(ENotificationInfo.ShowFollowerTalk, SetContent);
+        (countTxt, bgImg) = (null, null);
+        base.Release();
+    }
+
+    void SetData()
+    {
+        if (hudComp is not { IsLoaded: true }) return;
+        if (id == 0)
+        {
+            hudComp.Hide();
+            return;
+        }
+        showTime = (int)FollowerTalkTable.GetFollowerTalkTableEContByID(id, "time");
+        overHeadContent = TextTable.GetTextByID((int)FollowerTalkTable.GetFollowerTalkTableEContByID(id, "text"));
+        countTxt?.SetText(overHeadContent ?? "");
+        SetHeight();
+    }
+
+    void SetHeight()
+    {
+        if (countTxt != null) bgImg?.SetSize(bgImg.GetSize() with { Y = countTxt.GetTextPreferHeigth() + offsetY });
+    }
+}

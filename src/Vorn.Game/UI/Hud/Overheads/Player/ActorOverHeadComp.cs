@@ -1,0 +1,190 @@
+using System.Collections.Immutable;
+using System.Numerics;
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>A player's overhead: the name, with guild, server and badges stacked above it.</summary>
+public sealed class ActorOverHeadComp : HUDUIComp
+{
+    /// <summary>How far a cut-scene moves the names of its two actors apart, in metres each.</summary>
+    const float StoryNameShift = 0.5f;
+
+    /// <summary>Notices that refresh every player's overhead, whichever actor they are about.</summary>
+    static readonly ImmutableArray<ENotificationInfo> RefreshNotices =
+    [
+        ENotificationInfo.UpdateIfShowHonor, ENotificationInfo.UpdateIfShowAssist,
+        ENotificationInfo.UpdateBuff, ENotificationInfo.AddBuff,
+    ];
+
+    readonly PinnedPosition pinnedPosition = new();
+
+    // Null until the panel has loaded.
+    Parts? parts;
+
+    public ActorOverHeadComp() : base("playerhud")
+    {
+        foreach (var notice in RefreshNotices) Bus.AddMessage(notice, ShowData);
+        Bus.AddMessage(ENotificationInfo.TotemOccpuantStateChange, UpdateTotemOccpuantHoner);
+        Bus.AddMessage(ENotificationInfo.UpdateCastBuff, ShowCastBuff);
+    }
+
+    /// <summary>The lines from the bottom up.</summary>
+    public enum LineType
+    {
+        offline,
+        playerhudgrid,
+        peak_img,
+        guild,
+        server,
+        honor,
+        honor_txt,
+        drop_2,
+        drop_3,
+        buff_img,
+        buff_txt,
+        energy,
+        svip_txt,
+        svip_img,
+        MAX,
+    }
+
+    /// <summary>Maps the camps 1 to 3 to the indices 0 to 2, and any other camp to the nearest of them.</summary>
+    public static int GetCampIndex(int campID) => Math.Clamp(campID, 1, 3) - 1;
+
+    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
+    {
+        base.UILoaded(compName, compInstance, asElemIndex);
+        var lines = new OverheadLines(compInstance);
+        parts = new Parts(lines, new NameLine(compInstance, lines), new PlayerBadges(compInstance));
+        ShowData();
+    }
+
+    public override void Show(Actor actor)
+    {
+        var isLoaded = parts != null;
+        base.Show(actor);
+        if (isLoaded) ShowData();
+    }
+
+    public override void ResetShow(Actor actor)
+    {
+        base.ResetShow(actor);
+        ShowData();
+    }
+
+    public override void ResetHeadContent()
+    {
+        if (actor != null) parts?.Name.SetBaseName(actor, nickname);
+    }
+
+    public override void OnLateProcess()
+    {
+        if (parts == null) return;
+        if (actor == null || !IsActorAlive)
+        {
+            hudComp?.Hide();
+            return;
+        }
+        parts.Name.Update(actor, nickname);
+        if (actor.ActData.IsPlayer)
+        {
+            pinnedPosition.Update(CamManager.Instance.GetCurrentCamType(), IsRaised(actor) && actor.IsFlyRider);
+            if (parts.Lines.IsShown(LineType.svip_txt) && VipTitle.HasExpired(actor)) SetPair(LineType.svip_txt, false);
+        }
+        Follow();
+    }
+
+    /// <summary>Called every frame in place of <see cref="OnLateProcess"/>, for an actor in a cut-scene.</summary>
+    /// <param name="main">0 moves the name to the left of the actor, any other value to the right.</param>
+    public void OnStroyLateProcess(int storyid, int main) // sic
+    {
+        if (actor == null || parts == null) return;
+        parts.Name.Update(actor, nickname);
+        parts.Lines.SetPos(Project(GetActorPos(actor, main)));
+    }
+
+    public void ShowData(int id, object? obj) => ShowData();
+
+    /// <param name="content">An actor's uid.</param>
+    public void UpdateTotemOccpuantHoner(int messageID, object? content) => ShowCastBuff(messageID, content); // sic
+
+    /// <param name="obj">An actor's uid.</param>
+    public void ShowCastBuff(int id, object? obj)
+    {
+        if (obj is uint uid && uid == actor?.GUID) ShowData();
+    }
+
+    public void UpdateBuffInfo(int messageID, object? content)
+    {
+        if (isShow && actor != null && parts != null) SetPair(LineType.buff_img, parts.Badges.ShowBuff(actor));
+    }
+
+    /// <summary>Returns whether the panel is loaded and has the name grid.</summary>
+    public bool SetGrid() => hudComp?.GetElement(OverheadLines.IdOf(LineType.playerhudgrid)) != null;
+
+    public void SetLineState(LineType type, bool show) => parts?.Lines.SetShown(type, show);
+
+    internal override void Follow()
+    {
+        if (actor == null || parts == null) return;
+        var lift = !IsRaised(actor) ? 0 : actor.IsFlyRider ? Config.flyRiderHeight : Config.riderHeight;
+        var head = actor.Pos + (Vector3.UnitY * (lift + actor.ActData.Height));
+        parts.Lines.SetPos(actor.ActData.IsPlayer ? pinnedPosition.Project(head) : Project(head));
+    }
+
+    private protected override void Release()
+    {
+        foreach (var notice in RefreshNotices) Bus.RemoveMessage(notice, ShowData);
+        Bus.RemoveMessage(ENotificationInfo.TotemOccpuantStateChange, UpdateTotemOccpuantHoner);
+        Bus.RemoveMessage(ENotificationInfo.UpdateCastBuff, ShowCastBuff);
+        parts?.Badges.StopEffecHonor();
+        parts = null;
+        base.Release();
+    }
+
+    static bool IsRaised(Actor player) => player.IsOnRider || player.IsInTransState();
+
+    static Vector3 GetActorPos(Actor player, int main) => player.Pos + new Vector3(
+        main != 0 ? StoryNameShift : -StoryNameShift, (IsRaised(player) ? Config.riderHeight : 0) + player.ActData.Height, 0);
+
+    /// <summary>Fills all lines from the actor's data. An overhead that is idle in its pool stays hidden.</summary>
+    void ShowData()
+    {
+        if (!isShow || hudComp == null || actor == null || parts is not var (_, name, badges)) return;
+        if (!IsActorAlive)
+        {
+            hudComp.Hide();
+            return;
+        }
+        hudComp.Show();
+        var data = actor.ActData;
+        SetLineState(LineType.offline, data.hangup == 1);
+        SetLineState(LineType.playerhudgrid, true);
+        SetTextLine(LineType.guild, AffiliationLines.Guild(data.guildName, data.guildJob));
+        SetTextLine(LineType.server, AffiliationLines.Server(data));
+        SetPair(LineType.honor, badges.SetHonor(actor));
+        SetPair(LineType.drop_2, badges.ShowDropBelong(data));
+        SetPair(LineType.buff_img, badges.ShowBuff(actor));
+        SetLineState(LineType.energy, badges.SetEnergyImg(data));
+        SetPair(LineType.svip_txt, badges.SetVipTitle(actor));
+        name.SetBaseName(actor, nickname);
+        pinnedPosition.Unpin();
+    }
+
+    /// <param name="text">Null hides the line.</param>
+    void SetTextLine(LineType line, string? text)
+    {
+        hudComp?.SetTextByID(OverheadLines.IdOf(line), text ?? "");
+        SetLineState(line, text != null);
+    }
+
+    /// <summary>Shows or hides a badge, whose image and text are two consecutive lines.</summary>
+    void SetPair(LineType first, bool show)
+    {
+        SetLineState(first, show);
+        SetLineState(first + 1, show);
+    }
+
+    sealed record Parts(OverheadLines Lines, NameLine Name, PlayerBadges Badges);
+}
