@@ -61,6 +61,7 @@ static class ManagerSteps
         static () => ActorManager.Instance.LateUpdate(),
         static () => FxOnGoDataManager.Instance.LateUpdate(),
         static () => CamManager.Instance.LateUpate(),
+        static () => OverHeadManager.Instance.LateUpdate(),
         static () => GuideLogicManager.Instance.LateUpdate(),
     ];
 

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>The times at which bosses come back. The scripts supply them, and the overheads of totems count down to them.</summary>
+/// <summary>The times at which bosses come back. The scripts supply them, and totems count down to them.</summary>
 public sealed class BossManager : Singleton<BossManager>
 {
     // Server time in seconds, by boss id.

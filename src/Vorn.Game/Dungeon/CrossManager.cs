@@ -5,7 +5,16 @@ public sealed class CrossManager
 {
     public static CrossManager Instance => Shared.Of<CrossManager>();
 
+    public int serverId => 0;
+
+    public int serverType => 0;
+
     public void Init() { }
+
+    public bool IsLocalServer(int serverId) =>
+        serverId == 0 || ActorManager.Instance.Player is not { } player || serverId == player.ActData.serverId;
+
+    public bool IsInvadeState() => false;
 
     public int GetCurrentServerId() => UserDataManager.Instance.ServerId;
 

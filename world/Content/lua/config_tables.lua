@@ -91,4 +91,9 @@ tables[46] = {
 -- Default portraits: rows 1 to 4 are the careers of men, rows 5 to 8 those of women.
 tables[47] = { { picture = 5001 }, { picture = 5002 }, [5] = { picture = 5001 }, [6] = { picture = 5002 } }
 
+for number, rows in pairs(require("overhead_tables")) do
+  tables[number] = tables[number] or {}
+  for id, row in pairs(rows) do tables[number][id] = row end
+end
+
 return tables

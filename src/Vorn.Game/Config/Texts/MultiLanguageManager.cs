@@ -158,6 +158,7 @@ public sealed class MultiLanguageManager
         ItemTable.ClearCachedText();
         FlynumManager.Instance.ChangeLanaguge();
         UICompInstanceManager.Instance.ChangeLanguage();
+        OverHeadManager.Instance.ChangeLanguage();
         TimeManager.Instance.ChangeLanguage();
         MainIconManager.Instance.ChangeLanguage();
         ResourcesHelper.ChangeLanguage();

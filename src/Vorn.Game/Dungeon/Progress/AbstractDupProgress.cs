@@ -87,6 +87,8 @@ public abstract class AbstractDupProgress
     /// <summary>The server has sent the loaded map again, for example after a reconnect.</summary>
     public void OnReenter()
     {
+        // A reconnect clears all actors, which also stops the overheads.
+        OverHeadManager.Instance.OnEnter();
         LoadFactoryManager.Instance.OnReenter();
         BattleTargetManager.Instance.LeaveScene();
         DupDataManager.Instance.WaitForStart();

@@ -7,14 +7,13 @@ static class FacadeStubs
 {
     const string Names = """
         GetRobHpArray
-        SetBossRefressTime SetCurrentRobInfo SetCurrentRobInfo2
+        SetCurrentRobInfo SetCurrentRobInfo2
         SetRobPVPLoserDie
         CloseMapCam CreateFullMapCam GetMapManager
         GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos
         InitMapCameraPos NavToBigMapPos
         SetBigMapCameraFarClipPlane SetBigMapCameraPos SetBigMapCameraPosOffect SetBigMapCameraRotation
-        SetBigMapCameraSize SetMapCameraPosByNodeID SetWorshipHonorId
-        SetWorshipPosId SetWorshipSignature
+        SetBigMapCameraSize SetMapCameraPosByNodeID
         """;
 
     public static void AddTo(ScriptRuntime runtime) => runtime.Run(

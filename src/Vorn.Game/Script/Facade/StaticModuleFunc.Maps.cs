@@ -44,6 +44,18 @@ public static partial class StaticModuleFunc
             ? DupDataManager.Instance.CheckIfSameSide(player.Pos)
             : -1;
 
+    /// <param name="pointIds">A point of the current map for each statue.</param>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void SetWorshipPosId(int[]? pointIds) => WorshipManager.Instance.SetStonePos(pointIds);
+
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void SetWorshipHonorId(int[]? imageIds) => WorshipManager.Instance.SetImageId(imageIds);
+
+    /// <param name="guildId">Despite its name, the guild's index in the worship list.</param>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void SetWorshipSignature(int guildId, string? signature) =>
+        WorshipManager.Instance.SetSignature(guildId, signature);
+
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetDupPlayCount(string key, int value) => DupDataManager.Instance.SetPlayCount(key, value);
 

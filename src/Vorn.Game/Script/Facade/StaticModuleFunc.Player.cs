@@ -76,6 +76,11 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void DestoryCountDownActor(uint uid) => Actors.DestroyActor(uid); // sic
 
+    /// <param name="refreshTime">In seconds since 1970, on the server's clock.</param>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    public static void SetBossRefressTime(int bossId, long refreshTime) => // sic
+        BossManager.Instance.SetRefreshTime(bossId, refreshTime);
+
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetBagFullList(int[]? bagTypes) => Actors.Player?.BagFullList = bagTypes;
 

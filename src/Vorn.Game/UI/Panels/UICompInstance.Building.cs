@@ -56,8 +56,16 @@ public sealed partial class UICompInstance
     public string CreateElemId() => string.Create(CultureInfo.InvariantCulture, $"elem_{elemOrderCount++}");
 
     /// <summary>Returns the first element with this custom id, or null.</summary>
-    public UIComponent? GetElement(string? customId) =>
-        string.IsNullOrEmpty(customId) ? null : elemList.Find(element => element.CustomID == customId);
+    public UIComponent? GetElement(string? customId)
+    {
+        if (string.IsNullOrEmpty(customId)) return null;
+        // A loop, because a lambda would allocate on each of the HUD's calls.
+        foreach (var element in elemList)
+        {
+            if (element.CustomID == customId) return element;
+        }
+        return null;
+    }
 
     void InitAllElement(UIGroupVO description)
     {

@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>A gather point's name and the guild that gathers it. A totem adds its occupants, a hint and its boss's countdown.</summary>
+/// <summary>A gather point's name and the guild that gathers it. A totem adds its occupants, a hint and a countdown.</summary>
 public sealed class CollectionOverHeadComp() : HUDUIComp("common_collect_hud")
 {
     const string textID = "name_txt", clickID = "click_txt", clickImg = "click_img", timeID = "time_txt", stateID = "state_txt";

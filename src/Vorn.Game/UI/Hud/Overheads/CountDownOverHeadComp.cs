@@ -21,7 +21,8 @@ public sealed class CountDownOverHeadComp() : HUDUIComp("tombstone")
     {
         var seconds = Math.Floor(time);
         var (hours, rest) = ((int)Math.Floor(seconds / 3600), seconds % 3600);
-        var clock = string.Create(CultureInfo.InvariantCulture, $"{hours:D2}:{(int)Math.Floor(rest / 60):D2}:{(int)(rest % 60):D2}");
+        var minutes = (int)Math.Floor(rest / 60);
+        var clock = string.Create(CultureInfo.InvariantCulture, $"{hours:D2}:{minutes:D2}:{(int)(rest % 60):D2}");
         return CustomDebug.SafeFormat(addText, clock);
     }
 

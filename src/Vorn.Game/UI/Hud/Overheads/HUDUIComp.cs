@@ -104,7 +104,7 @@ public class HUDUIComp
         if (hudComp != null && actor != null) FruitIcons.Show(hudComp, actor.ActData.FruitIndex);
     }
 
-    /// <summary>Moves the overhead to its actor's head without changing its content. May be called more than once a frame.</summary>
+    /// <summary>Moves the overhead to its actor's head without changing its content. Called twice a frame.</summary>
     internal virtual void Follow()
     {
         if (actor != null && hudComp is { IsLoaded: true }) hudComp.SetGOPos(HeadOnScreen(actor));

@@ -68,7 +68,8 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
     {
         if (uncoloredFill?.Material is not { } material) return;
         uncoloredFill = null;
-        foreach (var (name, color) in new[] { ("_Color0", color0), ("_Color1", color1), ("_Color2", color2), ("_Color3", color3) })
+        (string, Color)[] colors = [("_Color0", color0), ("_Color1", color1), ("_Color2", color2), ("_Color3", color3)];
+        foreach (var (name, color) in colors)
         {
             if (material.Has(name)) material.SetColor(name, color);
         }

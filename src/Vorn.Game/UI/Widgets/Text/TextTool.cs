@@ -46,6 +46,9 @@ public static class TextTool
         return (shown / divisor).ToString(format, CultureInfo.InvariantCulture) + TextTable.GetTextByID(unit);
     }
 
+    /// <summary>Makes a player's text safe for a line of rich text: it can neither open a tag nor break the line.</summary>
+    internal static string WithoutMarkup(string? text) => text?.Replace('<', '‹').ReplaceLineEndings(" ") ?? "";
+
     static int WeightOf(string character, bool useNameTable)
     {
         var tableWeight = useNameTable ? (int)NameByteTable.GetWordNumByString(character) : 0;

@@ -28,8 +28,9 @@ static class AffiliationLines
         if (cross.serverType <= 0 && !isInvading && cross.IsLocalServer(data.serverId)) return null;
         var name = TextTool.WithoutMarkup(data.serverName);
         if (ServerTag(data, cross, isInvading) is not { Length: > 0 } tag) return name;
-        // Green for the local player's side: the invaders during an invasion, otherwise the defenders.
-        var color = data.IsPlayer ? ColorString.blue : isInvading == (data.invadeID == Invader) ? ColorString.green : ColorString.red;
+        // The local player's allies are the invaders during an invasion, otherwise the defenders.
+        var isAlly = isInvading == (data.invadeID == Invader);
+        var color = data.IsPlayer ? ColorString.blue : isAlly ? ColorString.green : ColorString.red;
         return $"<color='#{color}'>[{tag}]{name}</color>";
     }
 

@@ -94,7 +94,7 @@ sealed class PlayerBadges(UICompInstance panel)
 
     static bool CanShowTitles(ActorData data) => GameSetting.GetShowTitle() == 1 || data.IsPlayer;
 
-    /// <summary>Returns where the text sits in the honour's image, which the id's digits encode; null keeps the alignment.</summary>
+    /// <summary>Returns the text's alignment, which the digits of the id encode; null keeps the current one.</summary>
     static TextAnchor? HonorAlignment(int honorId)
     {
         TextAnchor? standard = honorId.ToString(CultureInfo.InvariantCulture) switch
@@ -122,7 +122,7 @@ sealed class PlayerBadges(UICompInstance panel)
         uint Cell(string field) => HonorTable.GetHonorUIntByID(honorId, field);
     }
 
-    /// <summary>Lets the same effect run on: every change of a buff refreshes the overhead, and a restart would flicker.</summary>
+    /// <summary>Lets the same effect run on: every buff change refreshes the overhead, and a restart would flicker.</summary>
     void AddEffecHonor(uint effectId, long playerId) // sic
     {
         if (honorImage == null || (effectId == effectHonorId && effectHonor.Exists())) return;

@@ -3,7 +3,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>Chooses the honour that shows a player's VIP level. The highest level gets a free honour for a limited time.</summary>
+/// <summary>Chooses the honour that shows a player's VIP level. From level 10 it is a free, time-limited one.</summary>
 static class VipTitle
 {
     /// <summary>The honour of VIP level 0; those of the levels 1 to 9 follow.</summary>
