@@ -42,7 +42,8 @@ tables[23] = {
 }
 for level = 1, 3 do tables[23][10001 + level] = honor(ingot, "honor.vip_" .. level, plain, 17) end
 
--- Totems.
+-- A totem is a gather point that also has a row of table 36.
+tables[26] = { [2] = { entityId = 209, name = text_id("totem.name"), collectType = 1 } }
 tables[36] = {
   { OccupantNum = 5, unoccupiedText = text_id("totem.free"), occupiedText = text_id("totem.occupied") },
 }
