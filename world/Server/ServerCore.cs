@@ -32,6 +32,7 @@ sealed class ServerCore : IDisposable
         var entrance = new Entrance(Routes, Sessions, roles, uids, world?.Features ?? [], time);
         var bags = new Bags(Routes, database, roles, entrance, Sessions);
         _ = new Rankings(Routes, roles);
+        Worship.Register(Routes);
         _ = new Chat(Routes, entrance, Sessions, time);
         if (world is null) return;
 

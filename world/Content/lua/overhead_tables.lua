@@ -36,11 +36,11 @@ tables[21] = {
 tables[23] = {
   [1001] = honor(cinnabar, "honor.champion", gilt),
   [10001] = honor(porcelain, "honor.assist", plain),
+  [10002] = honor(ingot, "honor.vip", plain, 17),
   [10011] = honor(jade, "honor.drop_owner", gilt),
   [10012] = honor(ingot, "honor.free_vip", plain, 17),
   [10013] = honor(jade, "honor.totem", plain),
 }
-for level = 1, 3 do tables[23][10001 + level] = honor(ingot, "honor.vip_" .. level, plain, 17) end
 
 -- A totem is a gather point that also has a row of table 36.
 tables[26] = { [2] = { entityId = 209, name = text_id("totem.name"), collectType = 1 } }

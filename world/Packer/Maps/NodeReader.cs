@@ -50,6 +50,12 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
         {
             case "born": Add(ref nodes.playerBornVOArray, new() { id = id, position = At(), faceAngle = Turn(words) }); break;
             case "point": Add(ref nodes.virtualPointArray, new() { id = id, position = At(), faceAngle = Turn(words) }); break;
+            case "pedestal":
+                // No destination: it may lie inside an obstacle, and nobody walks there.
+                var foot = words.Vector2();
+                var top = foot.AtHeight(map.Layout.Terrain.Height(foot) + words.Number());
+                Add(ref nodes.virtualPointArray, new() { id = id, position = top, faceAngle = Turn(words) });
+                break;
             case "goal": Add(ref nodes.refreshTerminalVOArray, new() { id = id, position = At() }); break;
             case "scene-ai":
                 Add(ref nodes.sceneAIVOArray, new() { id = id, position = At(), aiID = Labelled(words, "row") });

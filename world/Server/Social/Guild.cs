@@ -1,0 +1,17 @@
+namespace Vorn.Server;
+
+/// <summary>A text that the server sends in the language of each client.</summary>
+readonly record struct Phrase(string English, string Chinese)
+{
+    public string In(Language language) => language == Language.English ? English : Chinese;
+}
+
+/// <summary>One of the sample world's two guilds. Players can't join them.</summary>
+sealed record Guild(int Id, Phrase Name, Phrase Motto, Phrase Master, int MasterCareer)
+{
+    public static Guild AzureCloud { get; } = new(
+        1, new("Azure Cloud", "青云门"), new("One blade, ten thousand miles", "一剑行万里"), new("Skyward", "云中鹤"), MasterCareer: 1);
+
+    public static Guild RainPavilion { get; } = new(
+        2, new("Rain Pavilion", "听雨楼"), new("Listen before you strike", "小楼一夜听春雨"), new("Plumshade", "梅疏影"), MasterCareer: 2);
+}
