@@ -1,4 +1,5 @@
 using System.Numerics;
+using CusProtobuf;
 
 namespace Vorn.Server;
 
@@ -16,7 +17,19 @@ sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career ca
     /// <summary>Where the bot hunts, and where it is revived.</summary>
     public Vector3 Home { get; init; } = start.Position;
 
+    public Renown? Renown { get; init; }
+
     protected override double KnockTime => 2.5;
 
     public override string NameIn(Language language) => language == Language.English ? Role.Name : chineseName;
+
+    protected override PActorPropSet Properties(Language language)
+    {
+        var properties = base.Properties(language);
+        if (Renown is null) return properties;
+        var player = properties.playerProp!;
+        (player.guildId, player.guildName, player.guildJob) = (Renown.Guild.Id, Renown.Guild.Name.In(language), Renown.GuildJob);
+        (player.titleId, player.honorId) = (Renown.TitleId, Renown.HonorId);
+        return properties;
+    }
 }

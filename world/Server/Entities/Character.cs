@@ -28,6 +28,8 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
 
     public bool IsOutlaw { get; init; }
 
+    public bool HoldsTotem { get; private set; }
+
     public MaliceList Victims { get; } = new();
 
     public MaliceList Aggressors { get; } = new();
@@ -38,6 +40,13 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
     protected virtual double KnockTime => 1;
 
     public virtual string NameIn(Language language) => Role.Name;
+
+    public void SetHoldsTotem(bool holds)
+    {
+        HoldsTotem = holds;
+        var props = new PActorPropSet { fighterProp = new() { totemOccpuant = holds ? 1 : 0 } };
+        Announce(new SyncActorPropRsp { updateList = { new PActorPropUpdate { uid = Uid, props = props } } });
+    }
 
     /// <summary>Throws the character into the air. Clients cover the horizontal distance at once, so keep it short.</summary>
     public void Knock(Vector3 direction, float distance)
@@ -59,6 +68,7 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
     protected override PActorPropSet Properties(Language language)
     {
         var properties = base.Properties(language);
+        if (HoldsTotem) properties.fighterProp!.totemOccpuant = 1;
         properties.playerProp = new PPlayerProp
         {
             playerId = Role.Id,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Server;
 
-/// <summary>Puts the monsters, herbs and bots on a new map, and gives each creature its brain.</summary>
+/// <summary>Puts the monsters, herbs, totem and bots on a new map, and gives each creature its brain.</summary>
 sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Settings settings, Random random)
 {
     /// <summary>Bots stop within this distance of a landmark, so that they rarely stand on each other or on an NPC.</summary>
@@ -10,8 +10,10 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
 
     static readonly BotKind[] botKinds =
     [
-        new("Stormrider", "萧长风", Career: 1, Sex: 1, Level: 12, Outfit.Of(1), BotTrade.Traveller),
-        new("Willowsong", "苏晚晴", Career: 2, Sex: 2, Level: 9, Outfit.Of(2), BotTrade.Hunter, HomePoint: 1),
+        new("Stormrider", "萧长风", Career: 1, Sex: 1, Level: 112, Outfit.Of(1), BotTrade.Traveller,
+            Renown: new(Guild.AzureCloud, GuildJob: 2, TitleId: 1, HonorId: 1001)),
+        new("Willowsong", "苏晚晴", Career: 2, Sex: 2, Level: 9, Outfit.Of(2), BotTrade.Hunter, HomePoint: 1,
+            Renown: new(Guild.RainPavilion)),
         new("Ravenfang", "独孤墨", Career: 1, Sex: 1, Level: 6, Outfit.Bandit, BotTrade.Bandit, HomePoint: 6),
     ];
 
@@ -24,6 +26,8 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         }
         foreach (var node in map.Data.Nodes.Herbs) map.Ticking += new Spawner(() => new Herb(uids.Next(), map, node)).Tick;
         if (!map.Data.IsOutdoor) return;
+        if (Array.Find(map.Data.Nodes.Points, static point => point.Id == Totem.PointId) is { } totemPoint)
+            map.Add(new Totem(uids.Next(), map, totemPoint));
         for (var i = 0; i < settings.Bots; i++) map.Add(CreateBot(map, botKinds[i % botKinds.Length], realm));
     }
 
@@ -53,6 +57,7 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         var bot = new Bot(uid, map, start, role, world.Careers[kind.Career], kind.ChineseName)
         {
             Outfit = kind.Outfit,
+            Renown = kind.Renown,
             Home = (home ?? start).Position,
             IsOutlaw = trade == BotTrade.Bandit,
             Mode = trade == BotTrade.Bandit ? FightMode.All : FightMode.Peace,
@@ -65,5 +70,6 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
 
     /// <param name="HomePoint">The id of a point node. On a map without that node, the bot is a traveller.</param>
     sealed record BotKind(
-        string EnglishName, string ChineseName, int Career, int Sex, int Level, Outfit Outfit, BotTrade Trade, int HomePoint = 0);
+        string EnglishName, string ChineseName, int Career, int Sex, int Level, Outfit Outfit, BotTrade Trade,
+        int HomePoint = 0, Renown? Renown = null);
 }

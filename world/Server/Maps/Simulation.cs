@@ -28,6 +28,8 @@ sealed class Simulation : IDisposable
         Experience = new Experience(lobby.Roles, world.Levels);
         Kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
         Gathering = new Gathering(routes, lobby.Bags, world.Rules);
+        Experience.LevelReached += Vip.Announce;
+        travel.Started += static character => Vip.Announce(character.Player);
         maps.Created += Population.Fill;
         lobby.Entrance.Entered += travel.Arrive;
     }

@@ -143,11 +143,15 @@ public sealed class HUDManager
 
     public bool CanAutoRecycle(Actor act) => !act.IsUnderPlayControl && !act.IsOverHeadInsideScreen(OverheadScreenMargin);
 
-    /// <summary>Creates an empty node on the HUD canvas, as the parent of one kind of panel.</summary>
+    /// <summary>
+    /// Creates the parent node for one kind of panel. It is at the lower left corner, whereas the canvas is at the centre, so
+    /// local positions below it are screen pixels.
+    /// </summary>
     internal SceneObject CreateLayer(string name)
     {
         var layer = App.Current.World.Create(name, HUDRoot.Transform);
         layer.Layer = Layers.UI;
+        layer.Transform.Position = layer.Transform.Position with { X = 0, Y = 0 };
         return layer;
     }
 
