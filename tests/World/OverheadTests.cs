@@ -1,0 +1,201 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>The overheads with the sample world's panels and tables, judged by the texts that are on screen.</summary>
+public sealed class OverheadTests : IDisposable
+{
+    const string OwnName = "<color=#49FF70FF>Mira</color>";
+    const uint Uid = 9001, StatuePoint = 4, TotemPoint = 72;
+
+    readonly WorldStage stage = new(static settings => settings with { CreaturesWander = false, Bots = 0 });
+    readonly GameClient client;
+
+    public OverheadTests()
+    {
+        client = stage.Join("Mira");
+        stage.Wait(1);
+    }
+
+    static ActorManager Actors => ActorManager.Instance;
+
+    static Actor Player => Actors.Player!;
+
+    static NotificationManager Bus => NotificationManager.Instance;
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Player_lines_stack_above_the_head_and_a_pooled_overhead_keeps_nothing()
+    {
+        var rich = AddPlayer(new() { nick = "<b>Bo</b>", level = 112, guildName = "Cloud", titleId = 1, honorId = 1001, hangup = 1 });
+        const string Name = "<color=#FFFFFFFF>‹b>Bo‹/b></color>";
+        Assert.Equal([25, 50, 75, 135], new[] { "Away", Name, "[Cloud] Member", "Valley Legend" }.Select(text => Offset(text, rich).Y));
+        Assert.Contains("Wanderer", Texts());
+
+        rich.ActData.AssistPlayerId = 7;
+        rich.ActData.totemOccpuant = 1;
+        stage.Step();
+        Assert.Equal([135, 195], new[] { "Helping Hand", "Totem Keeper" }.Select(text => Offset(text, rich).Y));
+
+        Actors.DestroyActor(Uid);
+        var plain = AddPlayer(new() { nick = "Al" });
+        plain.ActData.showRedname = 1;
+        stage.Step();
+        const string RedName = "<color=#FF4141>Al</color>";
+        Assert.Equal([OwnName, RedName], Texts());
+        Assert.InRange(Offset(RedName, plain).X + (Find(RedName).PreferredWidth / 2), -2, 2);
+        Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void Names_stay_on_the_heads_while_running_and_zooming_without_garbage()
+    {
+        var other = AddPlayer(new() { nick = "Bo", guildName = "Cloud" });
+        client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.W));
+        var start = Player.Pos;
+        for (var frame = 0; frame < 20; frame++)
+        {
+            CamManager.Instance.DealZoomValue(-0.3f);
+            stage.Step();
+            Assert.Equal(new Vector2(0, 50), Offset("[Cloud] Member", other));
+            Assert.InRange(Offset(OwnName, Player).Y, 24, 26);
+        }
+        Assert.True(Vector3.Distance(start, Player.Pos) > 1);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        OverHeadManager.Instance.Update();
+        OverHeadManager.Instance.LateUpdate();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void Names_return_after_a_full_screen_panel_a_reconnect_a_map_change_and_a_language_change()
+    {
+        Bus.PostCommand(NoticeCommand.FULL_SCREEN_UI_OPEN);
+        Assert.False(HUDManager.Instance.HUDCanvas!.Enabled);
+        Bus.PostCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE);
+        Assert.True(HUDManager.Instance.HUDCanvas.Enabled);
+
+        Action[] changes =
+        [
+            () => client.CutAndReconnect(),
+            () => client.ChangeMap(2001),
+            static () => Bus.PostMessage(ENotificationInfo.ChangeLanguage, 3),
+            static () =>
+            {
+                HUDManager.Instance.HideHUDName(Player);
+                Bus.PostCommand(NoticeCommand.PlayerRelive);
+            },
+        ];
+        foreach (var change in changes)
+        {
+            change();
+            stage.Wait(1);
+            Assert.Single(Texts(), OwnName);
+        }
+    }
+
+    [Fact]
+    public void Free_vip_honour_is_claimed_once_and_hidden_when_it_expires()
+    {
+        (Player.ActData.vipLevel, Player.IsFirstRecharge) = (10, false);
+        HUDManager.Instance.ResetShowHUDName(Player);
+        HUDManager.Instance.ResetShowHUDName(Player);
+        stage.Step();
+        Assert.Contains("Trial", Texts());
+
+        Assert.Single(Actors.FreeVipHonorList!).endTime = 1;
+        stage.Step();
+        Assert.Equal([OwnName], Texts());
+    }
+
+    [Fact]
+    public void Overheads_are_capped_and_go_to_the_actors_on_screen()
+    {
+        const int Cap = 20;
+        var now = (int)(TimeManager.Instance.NowTime / 1000);
+        var stones = Enumerable.Range(0, Cap + 1)
+            .Select(i => Actors.CreateCountDownActor(210, Player.Pos + Vector3.UnitX, 0, $"stone {i}", now + 600)).ToList();
+        stage.Wait(3);
+        Assert.Equal(Cap, Texts().Count(static text => text.StartsWith("stone", StringComparison.Ordinal)));
+        Assert.Equal("CountDown超过最大HUD数量:20", Assert.Single(client.Errors.Distinct()));
+
+        stones[0].Pos += Vector3.UnitX * 10;
+        stage.Wait(0.5);
+        Assert.All(stones.Skip(1), stone => Assert.Contains(stone.ActData.NickName, Texts()));
+    }
+
+    [Fact]
+    public void Statues_and_the_totem_show_what_the_server_sends()
+    {
+        Teleport(StatuePoint);
+        Assert.Subset(Texts().ToHashSet(), new HashSet<string> { "Azure Cloud", "Skyward", "Rain Pavilion", "Plumshade" });
+        WorshipManager.Instance.SetSignature(1, "New motto");
+        Bus.PostMessage(ENotificationInfo.WorshipGuildInfoUpdate);
+        Assert.Contains("New motto", Texts());
+
+        BossManager.Instance.SetRefreshTime(0, (TimeManager.Instance.NowTime / 1000) + 3725);
+        Teleport(TotemPoint);
+        var totem = Actors.GetAllActor().Single(static actor => actor.ActData.totemId > 0);
+        HUDManager.Instance.ShowHUDName(totem, EHUDType.MonsterOverheadName);
+        stage.Step();
+        Assert.Subset(Texts().ToHashSet(), new HashSet<string> { "Mountain Totem", "Claimed 1/5", "Totem Keeper" });
+        Assert.Contains(Texts(), static text => text.StartsWith("Boss in 01:02:0", StringComparison.Ordinal));
+        Assert.DoesNotContain("Step close to claim", Texts());
+
+        totem.ActData.collectguildName = "Cloud";
+        stage.Step();
+        Assert.Contains("Cloud is gathering", Texts());
+        Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void Follower_talks_for_the_time_of_its_row_and_not_from_the_pool()
+    {
+        const string Talk = "Where are we off to today?";
+        HUDManager.Instance.ShowHUDName(Player, EHUDType.Follower);
+        stage.Wait(0.5);
+        Assert.Empty(Texts());
+
+        Bus.PostMessage(ENotificationInfo.ShowFollowerTalk, 1.0);
+        stage.Wait(3.5);
+        Assert.Equal([Talk], Texts());
+        stage.Wait(1);
+        Assert.Empty(Texts());
+
+        HUDManager.Instance.HideHUDName(Player);
+        Bus.PostMessage(ENotificationInfo.ShowFollowerTalk, 1.0);
+        stage.Step();
+        Assert.Empty(Texts());
+    }
+
+    static IEnumerable<Text> Visible() => OverHeadManager.Instance.PlayerHUDRoot.GetAll<Text>().Where(static text =>
+        text.Object.ActiveInHierarchy && text.Content.Length > 0 && text.Transform.Position is { X: < 1000, Y: < 1500 });
+
+    static List<string> Texts() => [.. Visible().Select(static text => text.Content).Order(StringComparer.Ordinal)];
+
+    static Text Find(string content) => Visible().Single(text => text.Content == content);
+
+    /// <summary>Returns the pixels from the actor's head to the pivot of a text.</summary>
+    static Vector2 Offset(string content, Actor actor) => Vector2.Round(Find(content).Transform.Position.Xy()) -
+        Vector2.Round(HUDManager.ChangeWorldPosToScreenPos(actor.Pos + (Vector3.UnitY * actor.ActData.Height)).Xy());
+
+    Actor AddPlayer(PPlayerProp properties)
+    {
+        (properties.roleType, properties.avatar) = (1, new PAvatar { cloth = 4001, head = 4101 });
+        var actor = Actors.CreatePlayerHero(Uid, new() { playerProp = properties }, Player.Pos + new Vector3(1, 0, 2), 0);
+        stage.Wait(1);
+        return actor;
+    }
+
+    void Teleport(uint point)
+    {
+        client.Await<TeleportPosRsp>(() => client.Send(new TeleportReq { pointId = point }));
+        stage.Wait(3);
+    }
+}
