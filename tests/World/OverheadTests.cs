@@ -32,15 +32,16 @@ public sealed class OverheadTests : IDisposable
     [Fact]
     public void Player_lines_stack_above_the_head_and_a_pooled_overhead_keeps_nothing()
     {
-        var rich = AddPlayer(new() { nick = "<b>Bo</b>", level = 112, guildName = "Cloud", titleId = 1, honorId = 1001, hangup = 1 });
+        var rich = AddPlayer(new() { nick = "<b>Bo</b>", guildName = "Cloud", titleId = 1, honorId = 1001, hangup = 1 });
         const string Name = "<color=#FFFFFFFF>‹b>Bo‹/b></color>";
-        Assert.Equal([25, 50, 75, 135], new[] { "Away", Name, "[Cloud] Member", "Valley Legend" }.Select(text => Offset(text, rich).Y));
+        string[] lines = ["Away", Name, "[Cloud] Member", "Valley Legend"];
+        Assert.Equal([25, 50, 75, 135], lines.Select(text => Offset(text, rich).Y));
         Assert.Contains("Wanderer", Texts());
 
         rich.ActData.AssistPlayerId = 7;
         rich.ActData.totemOccpuant = 1;
         stage.Step();
-        Assert.Equal([135, 195], new[] { "Helping Hand", "Totem Keeper" }.Select(text => Offset(text, rich).Y));
+        Assert.Equal((135, 195), (Offset("Helping Hand", rich).Y, Offset("Totem Keeper", rich).Y));
 
         Actors.DestroyActor(Uid);
         var plain = AddPlayer(new() { nick = "Al" });
@@ -174,15 +175,46 @@ public sealed class OverheadTests : IDisposable
         Assert.Empty(Texts());
     }
 
-    static IEnumerable<Text> Visible() => OverHeadManager.Instance.PlayerHUDRoot.GetAll<Text>().Where(static text =>
-        text.Object.ActiveInHierarchy && text.Content.Length > 0 && text.Transform.Position is { X: < 1000, Y: < 1500 });
+    [Fact]
+    public void Monster_is_named_only_as_the_target_and_another_kind_exchanges_its_overhead()
+    {
+        var boar = Actors.CreateMonster(Uid, new() { monsterProp = new() { monsterId = 10002 } }, Player.Pos + Vector3.UnitZ, 0);
+        (boar.ActData.MaxHP, boar.ActData.HP) = (100, 25);
+        HUDManager.Instance.ShowHUDName(boar, EHUDType.MonsterOverheadName);
+        stage.Wait(1);
+        var bar = Images().Where(image => Vector2.Distance(image.Transform.Position.Xy(), Head(boar)) < 50).ToList();
+        Assert.Equal([84, 21], bar.Select(static image => image.Transform.Rect!.Size.X));
+        Assert.DoesNotContain(boar.ActData.NickName, Texts());
+
+        BattleTargetManager.Instance.HandSelectLockedTarget(boar);
+        stage.Wait(0.2);
+        Assert.Contains(boar.ActData.NickName, Texts());
+
+        boar.ActData.FruitIndex = 2;
+        HUDManager.Instance.ShowHUDName(boar, EHUDType.Fruit);
+        stage.Wait(1);
+        Assert.DoesNotContain(boar.ActData.NickName, Texts());
+        Assert.Equal(2, Images().Count(static image => image.Sprite?.Name == "peach"));
+    }
+
+    /// <summary>Leaves out the top of the screen, where the village's NPCs are.</summary>
+    static bool IsVisible(Graphic graphic) =>
+        graphic.Object.ActiveInHierarchy && graphic.Transform.Position is { X: < 720, Y: < 1120 };
+
+    static IEnumerable<Image> Images() =>
+        OverHeadManager.Instance.PlayerHUDRoot.GetAll<Image>().Where(static image => IsVisible(image) && image.Color.A > 0);
+
+    static IEnumerable<Text> Visible() =>
+        OverHeadManager.Instance.PlayerHUDRoot.GetAll<Text>().Where(static text => IsVisible(text) && text.Content.Length > 0);
 
     static List<string> Texts() => [.. Visible().Select(static text => text.Content).Order(StringComparer.Ordinal)];
 
     static Text Find(string content) => Visible().Single(text => text.Content == content);
 
     /// <summary>Returns the pixels from the actor's head to the pivot of a text.</summary>
-    static Vector2 Offset(string content, Actor actor) => Vector2.Round(Find(content).Transform.Position.Xy()) -
+    static Vector2 Offset(string content, Actor actor) => Vector2.Round(Find(content).Transform.Position.Xy()) - Head(actor);
+
+    static Vector2 Head(Actor actor) =>
         Vector2.Round(HUDManager.ChangeWorldPosToScreenPos(actor.Pos + (Vector3.UnitY * actor.ActData.Height)).Xy());
 
     Actor AddPlayer(PPlayerProp properties)

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vorn.Core;
 using Vorn.Engine;
 
@@ -135,6 +136,7 @@ public sealed class OverHeadManager
     /// Moves the overheads once more, after the actors and the camera have moved. <see cref="Update"/> runs before both, so
     /// without this step every overhead would trail its actor by a frame.
     /// </summary>
+    [MethodImpl(CodePatch.Replaceable)]
     internal void LateUpdate()
     {
         foreach (var state in hudStateList)
