@@ -178,8 +178,8 @@ public sealed class OverheadTests : IDisposable
     [Fact]
     public void Monster_is_named_only_as_the_target_and_another_kind_exchanges_its_overhead()
     {
-        var boar = Actors.CreateMonster(Uid, new() { monsterProp = new() { monsterId = 10002 } }, Player.Pos + Vector3.UnitZ, 0);
-        (boar.ActData.MaxHP, boar.ActData.HP) = (100, 25);
+        var (boar, hare) = (AddMonster(Uid, 10002, new Vector3(0, 0, 2)), AddMonster(Uid + 1, 10001, new Vector3(0, 0, -1)));
+        BattleTargetManager.Instance.HandSelectLockedTarget(hare);
         HUDManager.Instance.ShowHUDName(boar, EHUDType.MonsterOverheadName);
         stage.Wait(1);
         var bar = Images().Where(image => Vector2.Distance(image.Transform.Position.Xy(), Head(boar)) < 50).ToList();
@@ -223,6 +223,13 @@ public sealed class OverheadTests : IDisposable
         var actor = Actors.CreatePlayerHero(Uid, new() { playerProp = properties }, Player.Pos + new Vector3(1, 0, 2), 0);
         stage.Wait(1);
         return actor;
+    }
+
+    static Actor AddMonster(uint uid, int monsterId, Vector3 offset)
+    {
+        var monster = Actors.CreateMonster(uid, new() { monsterProp = new() { monsterId = monsterId } }, Player.Pos + offset, 0);
+        (monster.ActData.MaxHP, monster.ActData.HP) = (100, 25);
+        return monster;
     }
 
     void Teleport(uint point)

@@ -126,7 +126,7 @@ public sealed class PlayerBloodComp
 
     void RefreshIdentity(ActorData data)
     {
-        nameText?.SetText(data.NickName ?? "");
+        nameText?.SetText(TextTool.WithoutMarkup(data.NickName));
         var level = data.Level - PeakLvlTable.GetPeakDecreaseLvl(data.Level);
         bloodComp.SetTextByID("targetlvl", level.ToString(CultureInfo.InvariantCulture));
         bloodComp.SetImageSpriteByID("icon_img", (int)PortraitOf(data));
