@@ -28,7 +28,7 @@ public sealed class SkillInputTests
 
         Assert.Equal([(Leap, 0)], casts);
         Assert.InRange(Vector3.Distance(start, player.Pos), 5, 7);
-        Assert.InRange(Vector3.Distance(character.Position, player.Pos), 0, 0.5f);
+        Assert.True(Vector3.Distance(character.Position, player.Pos) < 0.5f, $"Server {character.Position}, client {player.Pos}");
 
         // With only the basic attack on the priority list, no other skill comes first.
         SkillsOnPlayerManager.Instance.UpdateUnlockSkills([Cut]);

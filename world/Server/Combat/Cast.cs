@@ -8,6 +8,9 @@ namespace Vorn.Server;
 /// <param name="Target">The uid of the creature that the caster aims at; 0 for none.</param>
 sealed record Cast(Skill Skill, int MotionIndex, Vector3 Origin, Vector3 Facing, double Start, uint Target)
 {
+    /// <summary>As on clients, a dash passes over an obstacle that adds at most this many metres to a walk.</summary>
+    const float MaxDetour = 3;
+
     public SkillMotion Motion => Skill.Motions[MotionIndex];
 
     public double KeyTime => Start + Motion.Key;
@@ -15,7 +18,13 @@ sealed record Cast(Skill Skill, int MotionIndex, Vector3 Origin, Vector3 Facing,
     public double EndTime => Start + Motion.Length;
 
     /// <summary>Returns the origin, or for a dash the position that it has reached at this time of the motion.</summary>
-    public Vector3 PositionAt(float time, Ground ground) => Skill.DashSpeed > 0
-        ? ground.Slide(Origin, Origin + (Facing * MathF.Min(Skill.DashSpeed * time, Skill.Row.dashdist)))
-        : Origin;
+    public Vector3 PositionAt(float time, Ground ground)
+    {
+        if (Skill.DashSpeed == 0) return Origin;
+        var length = MathF.Min(Skill.DashSpeed * time, Skill.Row.dashdist);
+        var goal = Origin + (Facing * length);
+        return ground.Nearest(goal) is { } landing && ground.WalkingDistance(Origin, landing) <= length + MaxDetour
+            ? landing
+            : ground.Slide(Origin, goal);
+    }
 }
