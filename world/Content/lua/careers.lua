@@ -12,6 +12,8 @@ return {
   {
     glyph = "career.caster_seal", name = "career.caster", about = "career.caster_about", sex = 2, story = 12,
     portrait = 5002,
-    skills = { skill(2001, "bolt"), skill(2004, "fire_ring"), skill(2006, "fire_fall"), skill(2002, "fire_step"), skill(2003, "lotus") },
+    skills = {
+      skill(2001, "bolt"), skill(2004, "fire_ring"), skill(2006, "fire_fall"), skill(2002, "fire_step"), skill(2003, "lotus"),
+    },
   },
 }
