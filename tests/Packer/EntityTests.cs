@@ -127,6 +127,7 @@ public sealed class EntityTests : IDisposable
     [InlineData("skillsumecontcs", "[11, 1, 0,", "[11, 1, 0.6,", "skillsumecontcs", "A combo must have no 'cd'")]
     [InlineData("skillsumecontcs", "[11, 1,", "[11, 2,", "skillsumecontcs", "A double tap casts only")]
     [InlineData("skillsumecontcs", "2, 1]", "2, 0]", "autofightecont", "Skill 11 needs 'needTarget' 1")]
+    [InlineData("skillsumecontcs", "2, 1]", "2, 1, 1000, 2]", "skillsumecontcs", "A skill ends with its dash")]
     [InlineData("constecont", "50956", "1", "skillsumecontcs", "'castDist' must be below constant 50956")]
     [InlineData("autofightecont", "[[12],[11]]", "[[11],[12]]", "autofightecont", "The last skill must be the basic")]
     [InlineData("autofightecont", "[1, ", "[2, ", "charactorbaseinfoecont", "'autofightecont' needs a row")]
@@ -140,7 +141,7 @@ public sealed class EntityTests : IDisposable
         {
             ["skilleffectecontcs"] = ("catchType minDis maxDis width offset targetCamp atkTimes hurtDT",
                 """[21, 2, -3, 3, 90, "[0,0,0]", 2, 1, "[0]"]"""),
-            ["skillsumecontcs"] = ("type cd castDist needTarget", "[11, 1, 0, 2, 1],\n[12, 1, 5, 0, 1]"),
+            ["skillsumecontcs"] = ("type cd castDist needTarget dashspeed dashdist", "[11, 1, 0, 2, 1],\n[12, 1, 5, 0, 1]"),
             ["autofightecont"] = ("skillIndex", """[1, "[[12],[11]]"]"""),
             ["charactorbaseinfoecont"] = ("entityID extraSkill", """[1, 7, "[12]"]"""),
             ["monsterecontcs"] = ("entityID HitEffect", "[1, 7, 3]"),

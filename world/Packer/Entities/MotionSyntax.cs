@@ -82,9 +82,7 @@ sealed class MotionSyntax(EntityContent content, SkeletonOutline skeleton, Motio
         lastTime = words.Accept("endless") ? BindArtEffectVO.Endless : ReadDuration(words, EffectTime),
         parentBoneName = words.Accept("on") ? skeleton.ReadBone(words) : "",
         offsetPos = words.Accept("offset") ? words.Vector3() : default,
-        notFollowPos = words.Accept("stay"),
         destoryWhenSkillFinish = words.Accept("stop"),
-        followRotate = true,
     };
 
     BindArtEffectVO ReadImpact(WordReader words) => new()

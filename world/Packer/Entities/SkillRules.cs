@@ -14,6 +14,9 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
     /// <summary>In degrees; the warning of a narrower fan has no segment.</summary>
     const float NarrowestFan = 5;
 
+    /// <summary>In seconds; the game releases a strike up to two frames after its time.</summary>
+    const float StrikeDelay = 0.15f;
+
     readonly List<TableRow> careers = TableRow.ReadAll(sources, "charactorbaseinfoecont");
     readonly List<TableRow> skills = TableRow.ReadAll(sources, "skillsumecontcs");
     readonly List<TableRow> strikes = TableRow.ReadAll(sources, "skilleffectecontcs");
@@ -76,7 +79,14 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
         {
             return "A combo must have no 'cd', or its next blow is refused.";
         }
-        if (skill.Number("dashspeed") > 0 != skill.Number("dashdist") > 0) return "A dash needs 'dashspeed' and 'dashdist'.";
+        var ranges = groups.SelectMany(static group => group.motionInGroupList!)
+            .SelectMany(static motion => motion.rangevoList ?? []).ToList();
+        var (dashSpeed, dashLength) = (skill.Number("dashspeed") / 100, skill.Number("dashdist"));
+        if (dashSpeed > 0 != dashLength > 0) return "A dash needs 'dashspeed' and 'dashdist'.";
+        if (dashSpeed > 0 && ranges.Exists(range => range.castTime + StrikeDelay > dashLength / dashSpeed))
+        {
+            return $"A skill ends with its dash, which must outlast each strike by {StrikeDelay} s.";
+        }
         if (skill.Number("type") == DoubleTapSkill)
         {
             if (needTarget != 0 || distance != 0) return "A double tap casts only with 'needTarget' 0 and 'castDist' 0.";
@@ -87,9 +97,7 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
         {
             return $"'castDist' must be below constant {TravelDistanceConstant}, or each cast starts the automatic battle.";
         }
-        var missing = groups.SelectMany(static group => group.motionInGroupList!)
-            .SelectMany(static motion => motion.rangevoList ?? [])
-            .Select(range => strikes.Find(row => row.Id == range.skillRangeVOID)!)
+        var missing = ranges.Select(range => strikes.Find(row => row.Id == range.skillRangeVOID)!)
             .FirstOrDefault(strike => !Reaches(strike, distance));
         return missing == null ? null : $"Strike {missing.Id} does not cover every target up to 'castDist'.";
     }

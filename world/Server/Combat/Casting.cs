@@ -39,10 +39,13 @@ sealed class Casting(Damage damage, BuffEffects buffs)
         Started?.Invoke(caster, skill);
     }
 
-    /// <summary>Lands each strike on the tick that is nearest to its time.</summary>
+    /// <summary>
+    /// Lands each strike on the tick that is nearest to its time. A player's is never early, or its number would appear before
+    /// the blow.
+    /// </summary>
     public void Tick(Creature caster)
     {
-        var time = caster.Map.Now + Simulation.HalfTick;
+        var time = caster.Map.Now + (caster is PlayerCharacter ? 0 : Simulation.HalfTick);
         while (caster.Skills.TakeDue(time) is var (cast, strike)) Land(caster, cast, strike);
     }
 
