@@ -123,6 +123,7 @@ public sealed class EntityTests : IDisposable
     [InlineData("skilleffectecontcs", "[0,0,0]", "[0,0,0.5]", "skilleffectecontcs", "An 'offset'")]
     [InlineData("skilleffectecontcs", "2, 1, ", "0, 1, ", "skilleffectecontcs", "'targetCamp' must be 2")]
     [InlineData("skilleffectecontcs", "2, 1, ", "2, 2, ", "skilleffectecontcs", "'atkTimes' must be 1")]
+    [InlineData("skilleffectecontcs", "20000", "0", "skilleffectecontcs", "A 'chance' below")]
     [InlineData("skilleffectecontcs", "-3, 3", "-1.5, 1.5", "skillsumecontcs", "Strike 21 does not cover")]
     [InlineData("skillsumecontcs", "[11, 1, 0,", "[11, 1, 0.6,", "skillsumecontcs", "A combo must have no 'cd'")]
     [InlineData("skillsumecontcs", "[11, 1,", "[11, 2,", "skillsumecontcs", "A double tap casts only")]
@@ -139,8 +140,8 @@ public sealed class EntityTests : IDisposable
     {
         Dictionary<string, (string Columns, string Rows)> tables = new()
         {
-            ["skilleffectecontcs"] = ("catchType minDis maxDis width offset targetCamp atkTimes hurtDT",
-                """[21, 2, -3, 3, 90, "[0,0,0]", 2, 1, "[0]"]"""),
+            ["skilleffectecontcs"] = ("catchType minDis maxDis width offset targetCamp atkTimes hurtDT chance",
+                """[21, 2, -3, 3, 90, "[0,0,0]", 2, 1, "[0]", 20000]"""),
             ["skillsumecontcs"] = ("type cd castDist needTarget dashspeed dashdist", "[11, 1, 0, 2, 1],\n[12, 1, 5, 0, 1]"),
             ["autofightecont"] = ("skillIndex", """[1, "[[12],[11]]"]"""),
             ["charactorbaseinfoecont"] = ("entityID extraSkill", """[1, 7, "[12]"]"""),

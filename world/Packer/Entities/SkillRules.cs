@@ -9,6 +9,7 @@ namespace Vorn.Packing;
 sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
 {
     const int Circle = 1, Fan = 2, Rectangle = 3;
+    const int HighestRoll = 20000;
     const int EnemyCamp = 2, DoubleTapSkill = 2, TargetRequired = 1, TravelDistanceConstant = 50956;
 
     /// <summary>In degrees; the warning of a narrower fan has no segment.</summary>
@@ -50,7 +51,7 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
         if (row.Number("atkTimes") != 1) return "'atkTimes' must be 1: the game squares it. List further blows in 'hurtDT'.";
         if (row.Text("hurtDT") == "") return "'hurtDT' needs at least one time.";
         if (row.Number("atkDelay") != 0) return "An 'atkDelay' hits after the warning has ended; move the strike instead.";
-        return row.Number("chance") != 0 ? "A 'chance' only delays the strike: the game rolls again in every frame." : null;
+        return row.Number("chance") < HighestRoll ? $"A 'chance' below {HighestRoll} delays the strike by random frames." : null;
     }
 
     /// <summary>Returns whether the shape covers all targets up to this many metres straight ahead.</summary>
