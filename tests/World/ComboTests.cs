@@ -52,7 +52,7 @@ public sealed partial class ComboTests : IDisposable
         Dictionary<TextView, (string Text, float Scale)> numbers = [];
         stage.StepUntil(() => RecordNewNumbers() && casts.Count == 5, seconds: 4);
         PressKey(Key.S, whileHeld: () => stage.StepUntil(() => RecordNewNumbers() && Player.Pos.DistanceTo(lion.Position) > 3));
-        stage.StepUntil(() => RecordNewNumbers() && !lion.Buffs.Any() && numbers.Count == 0, seconds: 8);
+        stage.StepUntil(() => RecordNewNumbers() && lion.Buffs.All is [] && numbers.Count == 0, seconds: 8);
 
         Assert.Equal([(first, 0), (combo, 0), (combo, 1), (combo, 2), (combo, 0)], casts);
         Assert.InRange(dealt.Count, casts.Count, int.MaxValue);

@@ -20,7 +20,10 @@ function revival.attach(home)
       death_time = is_dead and FrameCallbacks.Time
       bus.post_command(is_dead and "ReliveViewOpen" or "ReliveViewClose")
     end)
-    local show = screen.on_change(function(visible) self:set_visible("board", visible) end)
+    local show = screen.on_change(function(visible)
+      -- The buttons too: a hidden parent leaves their touch areas active.
+      for _, id in ipairs({ "board", "here", "back" }) do self:set_visible(id, visible) end
+    end)
     self:on_tap("here", function() server.send("ReliveReq", { reliveType = on_the_spot }) end)
     self:on_tap("back", function() server.send("ReliveReq", { reliveType = at_born_point }) end)
     self:each_frame(function(now)

@@ -9,6 +9,9 @@ sealed class Casting(Damage damage, BuffEffects buffs)
     /// <summary>In metres. A player aims at where the client shows the target, which is a little out of date.</summary>
     const float AimTolerance = 0.5f;
 
+    /// <summary>In seconds; strike times are single-precision.</summary>
+    const double RoundingError = 0.001;
+
     /// <summary>Raised for each motion that is cast, and for each skill without a motion.</summary>
     public event Action<Creature, Skill>? Started;
 
@@ -45,7 +48,7 @@ sealed class Casting(Damage damage, BuffEffects buffs)
     /// </summary>
     public void Tick(Creature caster)
     {
-        var time = caster.Map.Now + (caster is PlayerCharacter ? 0 : Simulation.HalfTick);
+        var time = caster.Map.Now + (caster is PlayerCharacter ? RoundingError : Simulation.HalfTick);
         while (caster.Skills.TakeDue(time) is var (cast, strike)) Land(caster, cast, strike);
     }
 
