@@ -13,13 +13,15 @@ public sealed class OverheadTests : IDisposable
     const uint Uid = 9001, StatuePoint = 4, TotemPoint = 72;
 
     readonly WorldStage stage = new(static settings => settings with { CreaturesWander = false, Bots = 0 });
-    readonly GameClient client;
 
     public OverheadTests()
     {
-        client = stage.Join("Mira");
+        Client = stage.Join("Mira");
         stage.Wait(1);
     }
+
+    /// <summary>Owned by the stage.</summary>
+    GameClient Client { get; }
 
     static ActorManager Actors => ActorManager.Instance;
 
@@ -50,14 +52,14 @@ public sealed class OverheadTests : IDisposable
         const string RedName = "<color=#FF4141>Al</color>";
         Assert.Equal([OwnName, RedName], Texts());
         Assert.InRange(Offset(RedName, plain).X + (Find(RedName).PreferredWidth / 2), -2, 2);
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
     }
 
     [Fact]
     public void Names_stay_on_the_heads_while_running_and_zooming_without_garbage()
     {
         var other = AddPlayer(new() { nick = "Bo", guildName = "Cloud" });
-        client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.W));
+        Client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.W));
         var start = Player.Pos;
         for (var frame = 0; frame < 20; frame++)
         {
@@ -84,8 +86,8 @@ public sealed class OverheadTests : IDisposable
 
         Action[] changes =
         [
-            () => client.CutAndReconnect(),
-            () => client.ChangeMap(2001),
+            () => Client.CutAndReconnect(),
+            () => Client.ChangeMap(2001),
             static () => Bus.PostMessage(ENotificationInfo.ChangeLanguage, 3),
             static () =>
             {
@@ -124,7 +126,7 @@ public sealed class OverheadTests : IDisposable
             .Select(i => Actors.CreateCountDownActor(210, Player.Pos + Vector3.UnitX, 0, $"stone {i}", now + 600)).ToList();
         stage.Wait(3);
         Assert.Equal(Cap, Texts().Count(static text => text.StartsWith("stone", StringComparison.Ordinal)));
-        Assert.Equal("CountDown超过最大HUD数量:20", Assert.Single(client.Errors.Distinct()));
+        Assert.Equal("CountDown超过最大HUD数量:20", Assert.Single(Client.Errors.Distinct()));
 
         stones[0].Pos += Vector3.UnitX * 10;
         stage.Wait(0.5);
@@ -152,7 +154,7 @@ public sealed class OverheadTests : IDisposable
         totem.ActData.collectguildName = "Cloud";
         stage.Step();
         Assert.Contains("Cloud is gathering", Texts());
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
     }
 
     [Fact]
@@ -234,7 +236,7 @@ public sealed class OverheadTests : IDisposable
 
     void Teleport(uint point)
     {
-        client.Await<TeleportPosRsp>(() => client.Send(new TeleportReq { pointId = point }));
+        Client.Await<TeleportPosRsp>(() => Client.Send(new TeleportReq { pointId = point }));
         stage.Wait(3);
     }
 }
