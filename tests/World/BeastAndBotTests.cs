@@ -11,15 +11,16 @@ public sealed class BeastAndBotTests : IDisposable
     const uint Boar = 10002;
 
     readonly WorldStage stage = new() { FrameLength = 1 / 15.0 };
-    readonly GameClient client;
     readonly PlayerCharacter mira;
     readonly Simulation simulation;
 
     public BeastAndBotTests()
     {
-        client = stage.Join("Mira");
+        Client = stage.Join("Mira");
         (mira, simulation) = (stage.Server.Player("Mira").Visit!.Character, stage.Server.Core.Simulation!);
     }
+
+    GameClient Client { get; }
 
     public void Dispose() => stage.Dispose();
 
@@ -41,7 +42,7 @@ public sealed class BeastAndBotTests : IDisposable
         stage.StepUntil(() => bandit.IsDead, seconds: 20);
         stage.StepUntil(() => !bandit.IsDead, seconds: 20);
         Assert.False(mira.IsDead);
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
     }
 
     [Fact]
