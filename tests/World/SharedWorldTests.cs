@@ -87,9 +87,10 @@ public sealed class SharedWorldTests
                 if (ActorManager.Instance.GetActorByUID(creature.Uid) is not { } actor) continue;
                 if (creature.IsMoving) lastSeenWalking[creature] = map.Now;
                 // A walker that enters the view trails by the time its model takes to build, and so arrives later.
-                if (map.Now - lastSeenWalking.GetValueOrDefault(creature) > 2)
-                    Assert.InRange(creature.Position.DistanceTo(actor.Pos), 0, 0.5f);
-                Assert.InRange(Vector3.Distance(actor.Pos, map.Ground.Nearest(actor.Pos)!.Value), 0, 0.1f);
+                var isResting = map.Now - lastSeenWalking.GetValueOrDefault(creature) > 2;
+                if (isResting) Assert.InRange(creature.Position.DistanceTo(actor.Pos), 0, 0.5f);
+                // A trailing walker heads straight for the next corner, and so may cut the one before.
+                Assert.InRange(Vector3.Distance(actor.Pos, map.Ground.Nearest(actor.Pos)!.Value), 0, isResting ? 0.1f : 1);
             }
         }
         Assert.Contains(lastSeenWalking.Keys, static creature => creature is Bot);
