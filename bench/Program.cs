@@ -15,6 +15,7 @@ Subject[] subjects =
     new("tables", SubjectKind.FrameTime, TableLoading.Run),
     new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },
     new("actors", SubjectKind.FrameTime, MovingActors.Run),
+    new("fight", SubjectKind.FrameTime, Valley.RunHeadlessFight),
     new("valley", SubjectKind.FrameTime, Valley.Run) { NeedsDisplay = true },
 ];
 

@@ -27,14 +27,34 @@ static class Valley
             yield return new Result("walk across the valley, median ms", walk.Median, 1000 / 30.0, level);
             yield return new Result("  worst frame, times the median", walk.Worst / walk.Median, 3, $"{walk.Worst:0} ms");
             yield return BloomCost(stage, client);
+            var fight = Fight(stage, client);
+            var times = $"{fight.Median:0.0} ms, worst {fight.Worst:0} ms";
+            yield return new Result("ten boars and three bots fight, times the walk", fight.Median / walk.Median, 2, times);
         }
         home.Delete(recursive: true);
+    }
+
+    public static IEnumerable<Result> RunHeadlessFight()
+    {
+        using var stage = new WorldStage();
+        var fight = Fight(stage, stage.Join("Mira"), warmUp: 60);
+        yield return new Result("ten boars and three bots fight, ms a frame", fight.Median, Details: $"worst {fight.Worst:0.0} ms");
+        yield return new Result("  bytes in a steady frame", fight.MedianBytes, 0, fight.Garbage);
     }
 
     public static void Travel(GameClient client, Vector3 goal)
     {
         StaticModuleFunc.NavPos(goal, null);
         client.StepUntil(() => (ActorManager.Instance.Player!.Pos - goal).Horizontal().Length() < 2);
+    }
+
+    static FrameMeter Fight(WorldStage stage, GameClient client, double warmUp = 0)
+    {
+        Travel(client, Meadow);
+        Brawl.Start(stage, "Mira", boars: 10);
+        PlayerIToAController.Instance.AIButtonPress();
+        stage.Wait(warmUp);
+        return FrameMeter.During(client, () => stage.Wait(30));
     }
 
     /// <summary>Alternates short rounds, so that other load on the machine hits both sides alike.</summary>

@@ -24,7 +24,13 @@ public class SceneOnActor(Actor actor)
         AddAll(fxIDs ?? []);
     }
 
-    public void AddSceneFx(int id) => AddSceneFx(id, SceneFxTable.GetSceneFxInfoByID(id));
+    public void AddSceneFx(int id)
+    {
+        var record = SceneFxTable.GetSceneFxInfoByID(id);
+        // Left endless, a level-up would stay in use and play again whenever its actor is shown anew.
+        if (SceneFxTable.GetSceneFxEContByID(id) is { duration: > 0 } row) record.lastTime = row.duration;
+        AddSceneFx(id, record);
+    }
 
     /// <summary>Without a model, only the id is remembered for <see cref="ShowSceneFxEntityCreate"/>.</summary>
     public void AddSceneFx(int id, BindArtEffectVO record)

@@ -57,7 +57,7 @@ sealed class Census
 
     static List<string> Handlers<TKey, THandler>(object owner) where TKey : notnull where THandler : Delegate =>
     [
-        .. Member<Dictionary<TKey, THandler[]>>(Member<HandlerTable<TKey, THandler>>(owner))
+        .. PrivateField.Of<Dictionary<TKey, THandler[]>>(PrivateField.Of<HandlerTable<TKey, THandler>>(owner))
             .SelectMany(static pair => pair.Value.Select(handler => $"{pair.Key} {handler.Method.Name}")),
     ];
 
@@ -65,12 +65,6 @@ sealed class Census
     {
         var labs = typeof(LoadController).GetProperty("Labs", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null);
         return ((List<AbstractBaseLab>)labs!)
-            .SelectMany(static lab => Member<Dictionary<string, ResLoader>>(lab, typeof(AbstractBaseLab)).Values);
+            .SelectMany(static lab => PrivateField.Of<Dictionary<string, ResLoader>>(lab, typeof(AbstractBaseLab)).Values);
     }
-
-    /// <summary>Reads the only private field of a type. The game never lists these tables, so it has no accessors.</summary>
-    static T Member<T>(object owner, Type? declarer = null) => (T)(declarer ?? owner.GetType())
-        .GetFields(BindingFlags.Instance | BindingFlags.NonPublic)
-        .Single(static field => field.FieldType == typeof(T))
-        .GetValue(owner)!;
 }

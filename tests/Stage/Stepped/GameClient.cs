@@ -69,6 +69,15 @@ sealed class GameClient : IDisposable
         stage.Step();
     }
 
+    /// <summary>Holds a key down for that many seconds, but at least for a frame.</summary>
+    public void Press(Key key, double seconds = 0)
+    {
+        Push(new WindowEvent(WindowEventKind.KeyPressed, Key: key));
+        stage.Wait(Math.Max(seconds, stage.FrameLength));
+        Push(new WindowEvent(WindowEventKind.KeyReleased, Key: key));
+        stage.Step();
+    }
+
     public void WaitForPanel(string panel) => StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded &&
         UICompInstanceManager.Instance.GetUsingUIPanel(panel)
             is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });

@@ -83,7 +83,7 @@ sealed class Damage(Random random)
     {
         victim.Halt();
         victim.Buffs.Clear();
-        victim.AnnounceMotion(new SyncActorDieRsp
+        victim.AnnounceDeath(new SyncActorDieRsp
         {
             uid = victim.Uid,
             killerId = killer.Uid,

@@ -130,15 +130,23 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     /// <summary>Posts an event to every client that shows the creature, its own included.</summary>
     public void Announce(Message message)
     {
-        foreach (var outbox in Map.Watchers(this)) outbox.Post(message);
-        Client?.Post(message);
+        foreach (var outbox in Map.Watchers(this)) outbox.Post(message, this);
+        Client?.Post(message, this);
     }
 
     /// <summary>Like <see cref="Announce"/>, for an event that ends whatever the creature was doing.</summary>
     public void AnnounceMotion(Message message)
     {
         foreach (var outbox in Map.Watchers(this)) outbox.PostInsteadOfMotion(this, message);
-        Client?.Post(message);
+        Client?.Post(message, this);
+    }
+
+    /// <summary>Like <see cref="AnnounceMotion"/>, but ahead of all that waits about other entities.</summary>
+    public void AnnounceDeath(SyncActorDieRsp message)
+    {
+        AnnounceMotion(message);
+        foreach (var outbox in Map.Watchers(this)) outbox.Expedite(this);
+        Client?.Expedite(this);
     }
 
     public override PActor Describe(Language language)

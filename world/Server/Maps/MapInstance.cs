@@ -73,7 +73,7 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
     public void Open(View view)
     {
         view.IsOpen = true;
-        activeNodes.ForEach(view.Outbox.Post);
+        foreach (var node in activeNodes) view.Outbox.Post(node);
     }
 
     public void Tick()

@@ -13,7 +13,7 @@ sealed class Outbox(Action<Message> send)
 {
     public const int MessagesPerTick = 4, Burst = 8;
 
-    /// <summary>This many events go out in a tick even if the lists have used up the budget, so deaths never show late.</summary>
+    /// <summary>This many events go out in a tick even if the lists have used up the budget, so that they never pile up.</summary>
     const int MinEventsPerTick = 3;
 
     /// <summary>The list messages in sending order: an actor must be known before it is hurt, changed or buffed.</summary>
@@ -24,7 +24,8 @@ sealed class Outbox(Action<Message> send)
     ];
 
     readonly Message?[] batches = new Message?[batchOrder.Length];
-    readonly Queue<Message> events = [];
+    readonly List<Event> events = [];
+    readonly List<Message> urgent = [];
     readonly Dictionary<Entity, Motion> motions = [];
     int budget = Burst;
     long flushes;
@@ -42,7 +43,15 @@ sealed class Outbox(Action<Message> send)
     public bool HasBatch<T>() where T : Message => batches[Array.IndexOf(batchOrder, typeof(T))] != null;
 
     /// <summary>Queues a message that is never dropped. It follows the lists, since a hit cancels earlier commands.</summary>
-    public void Post(Message message) => events.Enqueue(message);
+    /// <param name="subject">The entity that the message is about. Its events always keep their order.</param>
+    public void Post(Message message, Entity? subject = null) => events.Add(new Event(message, subject));
+
+    /// <summary>Lets an entity's waiting events overtake all others, and sends them in this tick whatever the budget.</summary>
+    public void Expedite(Entity subject)
+    {
+        urgent.AddRange(events.Where(waiting => waiting.Subject == subject).Select(static waiting => waiting.Message));
+        events.RemoveAll(waiting => waiting.Subject == subject);
+    }
 
     /// <summary>Queues what an entity does now, in place of its waiting motion.</summary>
     public void PostMotion(Entity entity, Message message) => Replace(entity, () => message);
@@ -58,7 +67,7 @@ sealed class Outbox(Action<Message> send)
     public void PostInsteadOfMotion(Entity entity, Message message)
     {
         DropMotion(entity);
-        Post(message);
+        Post(message, entity);
     }
 
     public void DropMotion(Entity entity) => motions.Remove(entity);
@@ -68,6 +77,7 @@ sealed class Outbox(Action<Message> send)
     {
         Array.Clear(batches);
         events.Clear();
+        urgent.Clear();
         motions.Clear();
     }
 
@@ -79,7 +89,11 @@ sealed class Outbox(Action<Message> send)
         budget = Math.Min(budget + MessagesPerTick, Burst);
         foreach (var batch in batches.OfType<Message>()) Send(batch);
         Array.Clear(batches);
-        for (var sent = 0; (budget > 0 || sent < MinEventsPerTick) && events.TryDequeue(out var next); sent++) Send(next);
+        urgent.ForEach(Send);
+        var count = Math.Clamp(Math.Max(budget, MinEventsPerTick - urgent.Count), 0, events.Count);
+        for (var i = 0; i < count; i++) Send(events[i].Message);
+        events.RemoveRange(0, count);
+        urgent.Clear();
         while (budget > 0 && motions.Count > 0)
         {
             // Each tick of waiting counts as a metre nearer, so that a busy crowd can't starve a distant actor.
@@ -95,6 +109,8 @@ sealed class Outbox(Action<Message> send)
 
     void Replace(Entity entity, Func<Message> create) =>
         motions[entity] = new Motion(create, motions.TryGetValue(entity, out var waiting) ? waiting.Since : flushes);
+
+    public readonly record struct Event(Message Message, Entity? Subject);
 
     readonly record struct Motion(Func<Message> Create, long Since);
 }
