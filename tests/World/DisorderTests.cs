@@ -62,7 +62,7 @@ public sealed class DisorderTests(ITestOutputHelper output)
 
     sealed class Disorder(WorldStage stage, GameClient client, Random random)
     {
-        const int Valley = 1001, Cave = 2001, Stun = 5, Burn = 2;
+        const int Valley = 1001, Cave = 2001, FirstBornPoint = 10, Stun = 5, Burn = 2;
 
         /// <summary>Hare, boar and lion.</summary>
         static readonly uint[] monsterIds = [10001, 10002, 10003];
@@ -96,13 +96,16 @@ public sealed class DisorderTests(ITestOutputHelper output)
         /// <summary>Returns to an empty valley, and waits until every buff and drop has had its time.</summary>
         public void CalmDown()
         {
-            if (Character.Map.Id != Valley) client.ChangeMap(Valley);
+            FinishPortal();
+            if (Character.Map.Id != Valley) ChangeMap();
             for (var second = 0; second < 10; second++)
             {
                 var map = Character.Map;
                 map.Entities.Where(static entity => entity is Monster or Drop).ToList().ForEach(map.Remove);
                 if (second == 2) Revive();
                 if (second == 3 && StaticModuleFunc.IsAIActive()) ToggleAutoBattle();
+                // Away from the portal, which the test walk could enter.
+                if (second == 4) client.Send(new TeleportReq { pointId = FirstBornPoint });
                 stage.Wait(1);
             }
         }
@@ -158,7 +161,14 @@ public sealed class DisorderTests(ITestOutputHelper output)
             Character.Map.Remove(Foe);
         }
 
-        void ChangeMap() => client.ChangeMap(Character.Map.Id == Valley ? Cave : Valley);
+        void ChangeMap()
+        {
+            FinishPortal();
+            client.ChangeMap(Character.Map.Id == Valley ? Cave : Valley);
+        }
+
+        /// <summary>A walk may have led into a portal, and the server refuses other changes during that one.</summary>
+        void FinishPortal() => stage.StepUntil(() => stage.Server.Player("Mira").Visit!.IsRunning);
 
         void CutConnection() => client.CutAndReconnect(serverNotices: random.Next(2) == 0);
 
