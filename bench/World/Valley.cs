@@ -38,7 +38,8 @@ static class Valley
     {
         using var stage = new WorldStage();
         var fight = Fight(stage, stage.Join("Mira"), warmUp: 60);
-        yield return new Result("ten boars and three bots fight, ms a frame", fight.Median, Details: $"worst {fight.Worst:0.0} ms");
+        var worst = $"worst {fight.Worst:0.0} ms";
+        yield return new Result("ten boars and three bots fight, ms a frame", fight.Median, Details: worst);
         yield return new Result("  bytes in a steady frame", fight.MedianBytes, 0, fight.Garbage);
     }
 

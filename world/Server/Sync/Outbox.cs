@@ -13,7 +13,7 @@ sealed class Outbox(Action<Message> send)
 {
     public const int MessagesPerTick = 4, Burst = 8;
 
-    /// <summary>This many events go out in a tick even if the lists have used up the budget, so that they never pile up.</summary>
+    /// <summary>This many events go out in a tick even if the lists have used up the budget, so that none pile up.</summary>
     const int MinEventsPerTick = 3;
 
     /// <summary>The list messages in sending order: an actor must be known before it is hurt, changed or buffed.</summary>
