@@ -106,4 +106,7 @@ public sealed class AISharedData(Actor actor)
         (toUseSkill, currentDisType) = (null, EDisType.None);
         navTaskPos = pickPos = patrolPos = Vector3.Zero;
     }
+
+    /// <summary>Moves aim at half the idle distance, so that they end well within it.</summary>
+    internal void SetFollowRanges(float idle, float follow) => (idleDis, moveTargetDis, followDis) = (idle, idle / 2, follow);
 }

@@ -65,6 +65,19 @@ public class BaseAIMachine
 
     public virtual void ResetShareData() => sharedData.Reset();
 
+    public void Reset()
+    {
+        foreach (var state in allStates) state?.Reset();
+        currentState = (int)EAIState.Idle;
+    }
+
+    /// <summary>Fills <see cref="allStates"/> with states that already know their ids.</summary>
+    private protected void SetStates(params ReadOnlySpan<BaseAIState> states)
+    {
+        allStates = new BaseAIState?[(int)EAIState.Fun + 1];
+        foreach (var state in states) allStates[(int)state.CurrentState] = state;
+    }
+
     /// <summary>One step, whether or not the machine is active.</summary>
     private protected void Step()
     {

@@ -36,6 +36,7 @@ public sealed class Actor
     [ForScripts] public Actor? follower, escort, pet, pet2, baby, dragon;
 
     readonly Clock clock = App.Current.Clock;
+    ActorCompanions? companions;
     Vector3 pos;
     Quaternion rotation = Quaternion.Identity;
     float lastUpdateTime;
@@ -169,7 +170,10 @@ public sealed class Actor
     /// <summary>The direction that the actor turns toward: a unit vector, or zero.</summary>
     [ForScripts] public Vector3 ToFaceDir { get; set => field = value.Normalized(); }
 
-    ActorCompanions Companions => field ??= new ActorCompanions();
+    /// <summary>Like <see cref="ToFaceDir"/>, but never zero: an actor that is not turning faces the way it stands.</summary>
+    internal Vector3 Facing => ToFaceDir.Near(Vector3.Zero) ? Vector3.Transform(Vector3.UnitZ, Rotation) : ToFaceDir;
+
+    ActorCompanions Companions => companions ??= new ActorCompanions(this);
 
     ActorTransformation Transformation => field ??= new ActorTransformation();
 
@@ -200,8 +204,8 @@ public sealed class Actor
         if (ActData is { BabyId: > 0 }) ActData.BabyId = -1;
         NavAgent?.OnDestroy();
         NavAgent = null;
-        ActorManager.Instance.DestroyActor(dragon);
-        dragon = null;
+        // The ids above remove companions only while a map's listener is registered.
+        Companions.DestroyAll();
         buffOnActor?.Destroy();
         footprintOnActor?.Destroy();
         fantasyOnActor?.Destroy();
@@ -249,6 +253,7 @@ public sealed class Actor
         if (GUID == ActorManager.Instance.Player?.GUID) WatchIdleTime(now);
         buffOnActor?.Update();
         footprintOnActor?.Update();
+        companions?.Update();
         aiAgent?.OnProcess();
         ActKeyFrameQueue.Update();
         return true;
@@ -369,15 +374,15 @@ public sealed class Actor
         haloOnActor?.StopFx();
     }
 
-    [ForScripts] public void ChangeFollowerState(bool isActive) => Companions.Switch(EActorType.Follower, isActive);
+    [ForScripts] public void ChangeFollowerState(bool isActive) => Companions.SwitchFollower(isActive);
 
-    [ForScripts] public void ChangeEscortState(bool isActive) => Companions.Switch(EActorType.Escort, isActive);
+    [ForScripts] public void ChangeEscortState(bool isActive) => Companions.SwitchEscort(isActive);
 
-    [ForScripts] public void ChangeBabyState(bool isActive) => Companions.Switch(EActorType.Baby, isActive);
+    [ForScripts] public void ChangeBabyState(bool isActive) => Companions.SwitchBaby(isActive);
 
-    [ForScripts] public void ChangePetState(bool isActive) => Companions.Switch(EActorType.Pet, isActive);
+    [ForScripts] public void ChangePetState(bool isActive) => Companions.SwitchPet(isActive);
 
-    [ForScripts] public void ChangePet2State(bool isActive) => Companions.Switch(EActorType.Pet2, isActive);
+    [ForScripts] public void ChangePet2State(bool isActive) => Companions.SwitchPet2(isActive);
 
     [ForScripts] public void ChangeDragonState(int SkillId, bool isActive) => Companions.SwitchDragon(SkillId, isActive);
 
@@ -404,6 +409,12 @@ public sealed class Actor
     [ForScripts]
     public bool IsInTransState() => transTask?.state is TransformTask.ETransTaskState.TryTrans
         or TransformTask.ETransTaskState.Loading or TransformTask.ETransTaskState.TransFinish;
+
+    /// <summary>
+    /// Returns the direction of a companion's spot, at an angle in degrees from +x toward +z. The spot hardly turns with the
+    /// actor: what is added to the angle is a component of the rotation, between -1 and 1, and not the yaw.
+    /// </summary>
+    internal Vector3 SideAt(float angle) => FormatChangeTool.AngleToDir(Rotation.Y + angle);
 
     /// <summary>Ignores depth, so a point behind the camera can pass.</summary>
     static bool IsOnScreen(Vector3 point, float multi)

@@ -1,11 +1,148 @@
+using System.Globalization;
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Engine;
+
 namespace Vorn.Core;
 
-/// <summary>Stand-in: creates and removes the companion actors of one owner.</summary>
-sealed class ActorCompanions
+/// <summary>
+/// Creates and destroys the companions of one owner. Every switch first destroys the companion of its kind, with any model that
+/// is still loading, so the last switch always holds.
+/// </summary>
+sealed class ActorCompanions(Actor owner)
 {
-    public void Switch(EActorType _, bool _1) { }
+    /// <summary>How far from its owner a walking companion appears, in metres.</summary>
+    const float SpawnDistance = 2;
 
-    public void SwitchDragon(int _, bool _1) { }
+    /// <summary>The skill whose dragon is out; 0 for none.</summary>
+    int curDragonSkillID;
 
-    public void ShowDragon() { }
+    /// <summary>From the owner to its dragon, in world space.</summary>
+    Vector3 dragonOffset;
+
+    delegate Actor Creation(uint uid, uint ownerUid, PActorPropSet props, Vector3 pos, float angle);
+
+    static ActorManager Registry => ActorManager.Instance;
+
+    ActorData Data => owner.ActData;
+
+    public void SwitchFollower(bool isActive)
+    {
+        if (!MakeRoom(ref owner.follower, isActive)) return;
+        var halo = new PFighterProp { followerHalo = Data.FollowerHaloId };
+        owner.follower = Spawn(Registry.CreateFollower, ActorUIDCreator.GetFollowerID(), Data.FollowerID, halo);
+    }
+
+    public void SwitchBaby(bool isActive)
+    {
+        if (!MakeRoom(ref owner.baby, isActive)) return;
+        var halo = new PFighterProp { demonKidHalo = Data.BaByHaloId };
+        owner.baby = Spawn(Registry.CreateBaby, ActorUIDCreator.GetBabyID(), Data.ShowBabyId, halo, BabyAIMoveState.SideAngle);
+    }
+
+    public void SwitchEscort(bool isActive)
+    {
+        if (!MakeRoom(ref owner.escort, isActive)) return;
+        owner.escort = Spawn(Registry.CreateEscort, ActorUIDCreator.GetEscortID(), Data.EscortID, fighter: null);
+    }
+
+    public void SwitchPet(bool isActive)
+    {
+        if (MakeRoom(ref owner.pet, isActive)) owner.pet = Registry.CreatePet(owner.GUID, Data.PetEntityID);
+    }
+
+    public void SwitchPet2(bool isActive)
+    {
+        if (MakeRoom(ref owner.pet2, isActive)) owner.pet2 = Registry.CreatePet2(owner.GUID, Data.PetEntityID2);
+    }
+
+    public void SwitchDragon(int skillID, bool isActive)
+    {
+        if (skillID == curDragonSkillID && owner.dragon?.ActStateControl != null)
+        {
+            ShowDragon();
+            return;
+        }
+        var isWanted = MakeRoom(ref owner.dragon, isActive);
+        curDragonSkillID = 0;
+        if (FindDragon(skillID) is not var (entity, offset) || !isWanted) return;
+        owner.dragon = Registry.CreateDragon(ActorUIDCreator.GetDragonID(), owner.GUID, entity, owner.Pos + offset, 0);
+        (curDragonSkillID, dragonOffset) = (skillID, offset);
+    }
+
+    public void ShowDragon()
+    {
+        if (owner.dragon is not { } dragon) return;
+        dragon.ActStateControl?.Enabled = true;
+        dragon.Smr?.Enabled = true;
+        // The hidden dragon has stayed where it last attacked, which may be out of sight by now.
+        dragon.Pos = owner.Pos + dragonOffset;
+        CompanionAttack.QueueForDragon(dragon);
+    }
+
+    /// <summary>
+    /// An escort gets its model, and with it its AI, only near the local player. Until then it is carried along, or the escort of
+    /// an owner who came into view far away would stay there for ever.
+    /// </summary>
+    public void Update()
+    {
+        if (owner.escort is { EntityCreater: null } escort) escort.Pos = SpawnPoint(0);
+    }
+
+    public void DestroyAll()
+    {
+        foreach (var companion in (Actor?[])[owner.follower, owner.pet, owner.pet2, owner.escort, owner.baby, owner.dragon])
+        {
+            Registry.DestroyActor(companion);
+        }
+        owner.follower = owner.pet = owner.pet2 = owner.escort = owner.baby = owner.dragon = null;
+        curDragonSkillID = 0;
+    }
+
+    static (uint Entity, Vector3 Offset)? FindDragon(int skillID)
+    {
+        if (SkillTable.GetSkillSumByID(skillID) is not { } skill)
+        {
+            CustomDebug.LogError($"神龙技能获取错误！技能ID：{skillID}");
+            return null;
+        }
+        var row = (int)skill.legendDragonSkill;
+        if (DragonTable.GetDragonEContUIntByID(row, "entity") is not 0 and var entity) return (entity, ReadDragonOffset(row));
+        CustomDebug.LogError($"神龙技能释放错误！技能ID：{row}");
+        return null;
+    }
+
+    static Vector3 ReadDragonOffset(int row)
+    {
+        var text = DragonTable.GetDragonEContStringByID(row, "datumMarkOffset");
+        if (text.Split(',') is not [var x, var y, var z, ..]) return Vector3.Zero;
+        var offset = new Vector3(Parse(x), Parse(y), Parse(z));
+        if (float.IsFinite(offset.Length())) return offset;
+        CustomDebug.LogWarning($"The offset '{text}' in row {row} of the dragon table is not three numbers.");
+        return Vector3.Zero;
+
+        static float Parse(string part) => float.TryParse(part, CultureInfo.InvariantCulture, out var value) ? value : float.NaN;
+    }
+
+    /// <summary>Destroys the linked companion, and returns whether a new one is to take its place.</summary>
+    bool MakeRoom(ref Actor? link, bool isActive)
+    {
+        Registry.DestroyActor(link);
+        link = null;
+        return isActive && !owner.IsHideModel;
+    }
+
+    Actor Spawn(Creation create, uint uid, int typeID, PFighterProp? fighter, float fallbackAngle = 0)
+    {
+        var props = ActorInfoCreator.OfType(typeID);
+        props.fighterProp = fighter;
+        return create(uid, owner.GUID, props, SpawnPoint(fallbackAngle), 0);
+    }
+
+    /// <summary>Returns the ground behind the owner or, if there is none, a point beside the owner.</summary>
+    Vector3 SpawnPoint(float fallbackAngle)
+    {
+        var ground = NavmeshManager.Instance.RayCastHitNavmesh(owner.Pos - (owner.Facing * SpawnDistance));
+        return ground.Near(Vector3.Zero) ? owner.Pos + (owner.SideAt(fallbackAngle) * SpawnDistance) : ground;
+    }
 }

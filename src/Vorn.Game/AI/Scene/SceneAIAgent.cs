@@ -25,12 +25,7 @@ public sealed class SceneAIMachine : BaseAIMachine
     public override void SetData() =>
         sharedData.sceneAIState = DupDataManager.Instance.GetSceneAIState(sharedData.player.ActData.TypeID);
 
-    public override void InitState()
-    {
-        allStates = new BaseAIState?[(int)EAIState.Fun + 1];
-        SceneAIState[] states = [new SceneAIIdleState(), new SceneAIStoryState(), new SceneAIFunState()];
-        foreach (var state in states) allStates[(int)state.CurrentState] = state;
-    }
+    public override void InitState() => SetStates(new SceneAIIdleState(), new SceneAIStoryState(), new SceneAIFunState());
 
     public override void Update() => Step();
 

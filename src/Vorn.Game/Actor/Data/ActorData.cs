@@ -61,7 +61,7 @@ public class ActorData
     internal string? weddingNick;
 
     int typeID, fowingLightId, fantasyId, currentDizzy, currentMountID, currentWingID, currentFollowerID;
-    int currentPetID, currentPetID2, currentBabyId = -1, currentChModel = -1;
+    int currentPetID, currentPetID2, currentEscortID, currentBabyId = -1, currentChModel = -1;
 
     public ActorData() { }
 
@@ -169,7 +169,7 @@ public class ActorData
     public int wingID { get => currentWingID; set => Change(ref currentWingID, value, ENotificationInfo.WingStateChange); }
     public int PetEntityID { get => currentPetID; set => Change(ref currentPetID, value, ENotificationInfo.PetStateChange); }
     public int PetEntityID2 { get => currentPetID2; set => Change(ref currentPetID2, value, ENotificationInfo.PetStateChange2); }
-    public int EscortID { get; set => Change(ref field, value, ENotificationInfo.EscortUpdate); }
+    public int EscortID { get => currentEscortID; set => Change(ref currentEscortID, value, ENotificationInfo.EscortUpdate); }
     public int BabyId { get => currentBabyId; set => Change(ref currentBabyId, value, ENotificationInfo.BabyUpdate); }
 
     public int FollowerID
@@ -273,7 +273,7 @@ public class ActorData
     public void SetActorProp(PActorPropSet? actorSet)
     {
         currentFollowerID = currentMountID = currentWingID = currentBabyId = currentPetID = currentPetID2 = initNum;
-        currentDizzy = fantasyId = initNum;
+        currentEscortID = currentDizzy = fantasyId = initNum;
         SetActorPropValue(actorSet);
     }
 

@@ -24,7 +24,8 @@ public sealed class ActorDataTests : IDisposable
         data.SetActorProp(set);
 
         Assert.Equal(["IntrusionStateChange 7"], stage.Posts(() => data.SetActorPropValue(set)));
-        Assert.Equal(["MountStateChange 7", "IntrusionStateChange 7"], stage.Posts(() => data.SetActorProp(set)));
+        Assert.Equal(["MountStateChange 7", "EscortUpdate 7", "IntrusionStateChange 7"],
+            stage.Posts(() => data.SetActorProp(set)));
         Assert.All([data.FollowerID, data.wingID, data.FantasyId, data.BabyId, data.PetEntityID2], id => Assert.Equal(-10, id));
         Assert.False(data.IsDizzy);
     }

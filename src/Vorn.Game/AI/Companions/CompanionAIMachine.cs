@@ -1,0 +1,56 @@
+namespace Vorn.Core;
+
+/// <summary>The machine of a companion that walks with its owner, at the owner's speed.</summary>
+public abstract class CompanionAIMachine : BaseAIMachine
+{
+    private protected CompanionAIMachine() { }
+
+    Actor? RegisteredOwner =>
+        sharedData.player.ActData is ICompanionData data ? ActorManager.Instance.GetActorByUID(data.BelongID) : null;
+
+    public override void Init(Actor player)
+    {
+        base.Init(player);
+        NotificationManager.Instance.AddMessage(ENotificationInfo.EntityCreatFinish, OnEntityCreatFinish);
+    }
+
+    public override void SetData() => sharedData.belongActor = RegisteredOwner;
+
+    public override void UpdateData()
+    {
+        if (sharedData.belongActor is { } owner) sharedData.player.ActData.MoveSpeed = owner.ActData.MoveSpeed;
+    }
+
+    /// <summary>Any player's new model may be that of an owner who was missing or has been replaced.</summary>
+    public void OnEntityCreatFinish(int noticeID, object? content) // sic
+    {
+        var owner = RegisteredOwner;
+        foreach (var state in allStates) state?.UpdateBelongActor(owner);
+    }
+
+    internal void Destroy() =>
+        NotificationManager.Instance.RemoveMessage(ENotificationInfo.EntityCreatFinish, OnEntityCreatFinish);
+}
+
+/// <summary>The machine of a companion that also attacks whenever its owner casts. It steps even while inactive.</summary>
+public abstract class FightingCompanionAIMachine : CompanionAIMachine
+{
+    private protected FightingCompanionAIMachine() { }
+
+    public override void SetData()
+    {
+        base.SetData();
+        sharedData.SetFollowRanges(ReadBaseRow("idlerange"), ReadBaseRow("followrange"));
+        sharedData.attackTime = ReadBaseRow("atktime");
+    }
+
+    public override void Update() => Step();
+
+    public override void UpdateData()
+    {
+        base.UpdateData();
+        if (sharedData.belongActor is { } owner) sharedData.player.ActData.AttackSpeed = owner.ActData.AttackSpeed;
+    }
+
+    private protected abstract float ReadBaseRow(string field);
+}
