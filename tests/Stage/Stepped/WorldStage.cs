@@ -64,6 +64,14 @@ sealed class WorldStage : IDisposable
         return client;
     }
 
+    /// <summary>Ends a client as if its process had been killed.</summary>
+    public void Kill(GameClient client)
+    {
+        client.Network.Cut(serverNotices: true);
+        clients.Remove(client);
+        client.Dispose();
+    }
+
     /// <summary>Runs one frame of each client. Responses to its requests arrive in time for its next frame.</summary>
     public void Step()
     {

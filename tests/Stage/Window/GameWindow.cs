@@ -91,9 +91,12 @@ sealed class GameWindow : IDisposable
         // Textures and glyphs may take a few frames to load.
         Step(5);
         WriteScreenshot(name);
-        Assert.Empty(ShowingPanels().SelectMany(static panel => panel.GameObj!.GetAll<Text>()).Where(Overflows)
-            .Select(static text => text.Content));
+        Assert.Empty(OverflowingTexts());
     }
+
+    /// <summary>Returns the visible texts that don't fit their elements.</summary>
+    public static IEnumerable<string> OverflowingTexts() => ShowingPanels()
+        .SelectMany(static panel => panel.GameObj!.GetAll<Text>()).Where(Overflows).Select(static text => text.Content);
 
     void WriteScreenshot(string name)
     {

@@ -27,6 +27,9 @@ tables[3] = {
   [12] = { text = text_id("error.too_many_roles") },
   [13] = { text = text_id("error.illegal_name") },
   [15] = { text = text_id("error.no_role") },
+  [100] = { text = text_id("error.bag_full") },
+  [401] = { text = text_id("error.task_gone") },
+  [404] = { text = text_id("error.task_gone") },
 }
 
 -- Images; an item's image has the item's id.
@@ -50,11 +53,14 @@ tables[6] = {
 }
 
 -- NPCs. `belongings` is a row of belongingsecont, and `followId` a row of table 10. With `movability` 0 the NPC turns to
--- face a player who travels to it.
+-- face a player who travels to it. An NPC with a `task` exists only during that task. npcs.lua shows the greetings.
 tables[9] = {
-  { entityId = 4, txt = text_id("npc.elder"), movability = 0, belongings = 2 },
-  { entityId = 3, txt = text_id("npc.villager"), movability = 1, belongings = 1, followId = 1 },
-  { entityId = 3, txt = text_id("npc.pedlar"), movability = 0, belongings = 3 },
+  { entityId = 4, txt = text_id("npc.elder"), movability = 0, belongings = 2,
+    greeting = "greeting.elder", farewell = "farewell.elder" },
+  { entityId = 3, txt = text_id("npc.villager"), movability = 1, belongings = 1, followId = 1, task = 3,
+    greeting = "greeting.villager" },
+  { entityId = 3, txt = text_id("npc.pedlar"), movability = 0, belongings = 3,
+    greeting = "greeting.pedlar", farewell = "farewell.pedlar" },
 }
 
 -- How NPCs follow the player, in metres and degrees.

@@ -40,10 +40,12 @@ local function release_panel(self)
 end
 
 -- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
-function screen.open(name, setup)
+-- The screens below are dimmed, unless `options.undimmed` is set.
+function screen.open(name, setup, options)
   local depth = #stack + 1
   stack[depth] = create(name, depth)
-  if depth > 1 then BlackImgManager.Instance:ShowBlackImg(10 * depth - 1, "") end
+  stack[depth].dims = depth > 1 and not (options and options.undimmed)
+  if stack[depth].dims then BlackImgManager.Instance:ShowBlackImg(10 * depth - 1, "") end
   return load_panel(stack[depth], setup)
 end
 
@@ -68,7 +70,7 @@ end
 function screen:close()
   for i = #stack, self.depth, -1 do
     local top = table.remove(stack)
-    if top.depth > 1 then BlackImgManager.Instance:HideBlackImg() end
+    if top.dims then BlackImgManager.Instance:HideBlackImg() end
     release_panel(top)
   end
 end

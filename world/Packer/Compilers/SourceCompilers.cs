@@ -7,6 +7,7 @@ static class SourceCompilers
     {
         var scenery = new SceneryCompiler();
         var scenes = new SceneCompiler(scenery);
+        var maps = new MapCompiler(scenes);
         return
         [
             new FigureCompiler(),
@@ -22,7 +23,8 @@ static class SourceCompilers
             new EntityCompiler(),
             new RulesCompiler(),
             new StoryCompiler(),
-            new MapCompiler(scenes),
+            maps,
+            new TaskCompiler(maps),
         ];
     }
 }

@@ -14,12 +14,18 @@ sealed partial record LocalizedText(string Key, string Chinese, string English)
         {
             throw statement.Error($"'{statement.Keyword}' needs a Chinese and an English text, each in double quotes.");
         }
-        if (ContainsChinese(english.Text)) throw statement.Error("The English text contains Chinese.", english);
-        if (!PlaceholdersOf(chinese.Text).SequenceEqual(PlaceholdersOf(english.Text)))
+        return Create(statement, key.Text, chinese.Text, english.Text);
+    }
+
+    /// <summary>Errors are reported at the statement's last word.</summary>
+    public static LocalizedText Create(Statement at, string key, string chinese, string english)
+    {
+        if (ContainsChinese(english)) throw at.Error("The English text contains Chinese.", at.Tokens[^1]);
+        if (!PlaceholdersOf(chinese).SequenceEqual(PlaceholdersOf(english)))
         {
-            throw statement.Error("Both languages must have the same placeholders.", english);
+            throw at.Error("Both languages must have the same placeholders.", at.Tokens[^1]);
         }
-        return new LocalizedText(key.Text, chinese.Text, english.Text);
+        return new LocalizedText(key, chinese, english);
     }
 
     public static bool ContainsChinese(string text) => text.AsSpan().ContainsAnyInRange('\u4E00', '\u9FFF');
@@ -54,13 +60,13 @@ sealed class TextCatalog
     public void Add(Source source)
     {
         Sources.Add(source);
-        foreach (var statement in Statement.Parse(source))
-        {
-            var text = LocalizedText.Read(statement);
-            if (texts.TryAdd(IdOf(text.Key), text)) continue;
-            throw statement.Error($"The id of '{text.Key}' is already used by '{texts[IdOf(text.Key)].Key}'.");
-        }
+        foreach (var statement in Statement.Parse(source)) Add(statement, LocalizedText.Read(statement));
     }
+
+    /// <returns>The text's id.</returns>
+    public int Add(Statement at, LocalizedText text) => texts.TryAdd(IdOf(text.Key), text)
+        ? IdOf(text.Key)
+        : throw at.Error($"The id of '{text.Key}' is already used by '{texts[IdOf(text.Key)].Key}'.");
 
     /// <summary>Returns the id of an existing text, or 0 for the key "0", which means none.</summary>
     public int Require(string key, int line = 0, int column = 1) => key == "0" || texts.ContainsKey(IdOf(key))

@@ -13,13 +13,16 @@ namespace Vorn.Packing;
 /// </summary>
 sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
 {
+    readonly List<MapDefinition> maps = [];
+
     public IReadOnlyList<string> Kinds => [];
+
+    public IReadOnlyList<MapDefinition> Maps => maps;
 
     public void Compile(SourceSet sources)
     {
         if (scenes.Layouts.Count == 0) return;
         var tables = new MapTables(sources);
-        var maps = new List<MapDefinition>();
         // After an error, maps and templates are missing, and each later step would only report that again.
         if (sources.Problems.Count > 0) return;
         foreach (var layout in scenes.Layouts)

@@ -123,7 +123,8 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
                 break;
             case "npc-move":
                 var move = new NPCMoveVO { id = id, npcBornId = Labelled(words, "npc"), isFollower = words.Accept("follow") };
-                Add(ref nodes.npcMoveVOArray, move with { VirtualPointId = move.isFollower ? 0 : Labelled(words, "point") });
+                if (!move.isFollower && !words.Accept("stay")) move.VirtualPointId = Labelled(words, "point");
+                Add(ref nodes.npcMoveVOArray, move);
                 break;
             case "play-scene-ai": Add(ref nodes.playSceneAIVOArray, new() { id = id, sceneAINodeID = words.Integer(1) }); break;
             case "story": Add(ref nodes.storyVOArray, new() { id = id, storyId = words.Integer(1) }); break;

@@ -8,10 +8,12 @@ sealed class Bags
     const int Coins = 1;
     const int Bought = 1;
 
+    readonly Database database;
     readonly Table<Bag> bags;
 
     public Bags(Routes routes, Database database, Roles roles, Entrance entrance, Sessions sessions)
     {
+        this.database = database;
         bags = new Table<Bag>(database, "bags");
         roles.Deleting += bags.Remove;
         entrance.Entered += SendBag;
@@ -43,6 +45,14 @@ sealed class Bags
         }
         if (given.Count > 0) Change(player, bag);
         return given;
+    }
+
+    /// <summary>Gives all items and the coins, or nothing if the items don't fit.</summary>
+    public bool TryGiveAll(Player player, IEnumerable<ItemStack> items, int coins)
+    {
+        var bag = BagOf(player);
+        var after = items.Aggregate<ItemStack, Bag?>(bag with { Coins = bag.Coins + coins }, static (bag, item) => bag?.Add(item));
+        return Change(player, after) == 0;
     }
 
     Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? Bag.Initial;
@@ -95,7 +105,7 @@ sealed class Bags
         if (after == null) return (int)EProtoErrorCode.ItemNotEnough;
         var before = BagOf(player);
         bags.Put(player.Role.Id, after);
-        SendChanges(player, before, after);
+        database.AfterCommit(() => SendChanges(player, before, after));
         return 0;
     }
 

@@ -25,11 +25,13 @@ sealed class Simulation : IDisposable
         _ = new Teleports(routes, travel, locations);
         Fights = new Fights(routes, travel, new Movement(routes, log), world.Rules, random, log);
         Population = new Population(world, lobby.Uids, new BrainFactory(Fights.Casting, random), settings, random);
-        Experience = new Experience(lobby.Roles, world.Levels);
+        Experience = new Experience(lobby.Database, lobby.Roles, world.Levels);
         Kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
         Gathering = new Gathering(routes, lobby.Bags, world.Rules);
         Experience.LevelReached += Vip.Announce;
         travel.Started += static character => Vip.Announce(character.Player);
+        Tasks = new Tasks(lobby, world.Tasks, Experience);
+        Kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);
         maps.Created += Population.Fill;
         lobby.Entrance.Entered += travel.Arrive;
     }
@@ -44,6 +46,8 @@ sealed class Simulation : IDisposable
 
     public Gathering Gathering { get; }
 
+    public Tasks Tasks { get; }
+
     /// <summary>Advances the maps that have players, stores the result, and only then tells the clients.</summary>
     public void Tick()
     {
@@ -55,6 +59,7 @@ sealed class Simulation : IDisposable
             Fights.Tick(map);
         }
         locations.Save(visits.Select(static visit => visit.Character));
+        foreach (var visit in visits) Tasks.Tick(visit.Character);
         foreach (var visit in visits) visit.Synchronize();
     }
 

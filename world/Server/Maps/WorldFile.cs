@@ -15,7 +15,7 @@ sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Na
 /// <summary>
 /// All that the server knows about the world, from the zip archive that "packer publish" derives from the content:
 /// exlfile/TABLE.bytes as the client has them, maps/ID.json with each map's nodes, nav/NAME.navmesh, skills/ENTITY.json with
-/// the timing of each entity's skills, and rules.json.
+/// the timing of each entity's skills, rules.json and tasks.json.
 /// </summary>
 sealed class WorldFile
 {
@@ -36,6 +36,7 @@ sealed class WorldFile
         Levels = [.. Table<CharactorExpECont_Assemble>().charactorExpEContList.OrderBy(static row => row.lvl)
             .Select(static row => (long)row.expmax)];
         Rules = FightRules.Read(Entry("rules.json"));
+        Tasks = entries.TryGetValue("tasks.json", out var tasks) ? TaskRule.ReadAll(tasks) : [];
         var models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
         Skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
         var effects = Table<SkillEffectEContCS_Assemble>().skillEffectEContCSList.ToDictionary(static row => row.id);
@@ -64,6 +65,8 @@ sealed class WorldFile
     public IReadOnlyList<long> Levels { get; }
 
     public FightRules Rules { get; }
+
+    public IReadOnlyList<TaskRule> Tasks { get; }
 
     /// <exception cref="IOException">The file is missing or damaged.</exception>
     public static WorldFile Read(string path)

@@ -3,7 +3,7 @@ using CusProtobuf;
 namespace Vorn.Server;
 
 /// <summary>Gives experience and levels. A role's experience counts from the start of its level.</summary>
-sealed class Experience(Roles roles, IReadOnlyList<long> levels)
+sealed class Experience(Database database, Roles roles, IReadOnlyList<long> levels)
 {
     /// <summary>The only source of experience for which clients show a line.</summary>
     const int FromFight = 1;
@@ -16,8 +16,14 @@ sealed class Experience(Roles roles, IReadOnlyList<long> levels)
         var (before, level, exp) = (player.Role, player.Role.Level, player.Role.Exp + amount);
         for (; level < levels.Count && exp >= levels[level - 1]; level++) exp -= levels[level - 1];
         roles.Update(player, before with { Level = level, Exp = Math.Min(exp, levels[Math.Min(level, levels.Count) - 1]) });
-        player.Outbox.Post(new AddExpRsp { level = level, exp = player.Role.Exp, addExp = amount, getWay = FromFight });
-        if (level == before.Level) return;
+        database.AfterCommit(() => Announce(player, amount, isNewLevel: level > before.Level));
+    }
+
+    void Announce(Player player, long amount, bool isNewLevel)
+    {
+        var role = player.Role;
+        player.Outbox.Post(new AddExpRsp { level = role.Level, exp = role.Exp, addExp = amount, getWay = FromFight });
+        if (!isNewLevel) return;
         if (player.Visit?.Character is { IsDead: false } character) character.Health = character.MaxHealth;
         LevelReached?.Invoke(player);
     }

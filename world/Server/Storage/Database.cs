@@ -14,6 +14,8 @@ sealed class Database : IDisposable
     /// <summary>Restores the tables' cached records if the open transaction fails. Null outside a transaction.</summary>
     Stack<Action>? undo;
 
+    readonly Queue<Action> afterCommit = [];
+
     /// <exception cref="IOException">Another server is using the folder, or the file is damaged or not writable.</exception>
     public Database(string folder)
     {
@@ -55,12 +57,21 @@ sealed class Database : IDisposable
         catch
         {
             foreach (var restore in undo) restore();
+            afterCommit.Clear();
             throw;
         }
         finally
         {
             undo = null;
         }
+        while (afterCommit.TryDequeue(out var announce)) announce();
+    }
+
+    /// <summary>Runs the action once the open transaction is committed; at once if none is open.</summary>
+    public void AfterCommit(Action announce)
+    {
+        if (undo is null) announce();
+        else afterCommit.Enqueue(announce);
     }
 
     public void OnRollback(Action restore) => undo?.Push(restore);

@@ -1,0 +1,63 @@
+-- What a tap on the tracker does for each kind of goal, and what follows when a task changes.
+
+local tasks = require("tasks")
+local errand = require("errand")
+local npcs = require("npcs")
+local ending = require("ending")
+
+local task_goals = {}
+
+-- Seconds for which automatic battle goes on after the last kill, to pick up the drops.
+local loot_time = 1.5
+
+-- Whether the player is on the way to a goal that ends in a dialogue, and when automatic battle is switched off.
+local talks_on_arrival, battle_end
+
+local function fight() StaticModuleFunc.ChangeAIState(true) end
+
+local function walk_and_talk(goal)
+  talks_on_arrival = true
+  errand.start(goal.place)
+end
+
+local pursuits = {
+  reach = walk_and_talk,
+  lead = walk_and_talk,
+  kill = function(goal) errand.start(goal.place, fight) end,
+  clear = function(goal) errand.start({ map = goal.target }, fight) end,
+  visit = function(goal) errand.start({ map = goal.target }) end,
+}
+
+-- Takes the next step of the current task.
+function task_goals.pursue()
+  local task = tasks.current()
+  talks_on_arrival, battle_end = false, nil
+  if tasks.pending_dialogue() then npcs.visit_for_task()
+  elseif task then pursuits[task.goal.kind](task.goal) end
+end
+
+local function on_change(change, task)
+  local _, state = tasks.current()
+  if change == "finished" and tasks.are_all_finished() then ending.open() end
+  if change ~= "updated" or state ~= tasks.reached then return end
+  if task.goal.kind == "kill" then battle_end = FrameCallbacks.Time + loot_time end
+  if talks_on_arrival and errand.is_running() then task_goals.pursue() end
+end
+
+function task_goals.attach(home)
+  home:each_frame(function(now)
+    errand.update(now)
+    if battle_end and now >= battle_end then
+      battle_end = nil
+      StaticModuleFunc.ChangeAIState(false)
+    end
+  end)
+end
+
+function task_goals.register_handlers()
+  talks_on_arrival, battle_end = false, nil
+  errand.register_handlers()
+  tasks.on_change(on_change)
+end
+
+return task_goals
