@@ -114,7 +114,7 @@ static class MapRules
         foreach (var move in map.Nodes.npcMoveVOArray ?? [])
         {
             references.Add((move.id, map, "npc", move.npcBornId));
-            if (!move.isFollower) references.Add((move.id, map, "point", move.VirtualPointId));
+            if (move.VirtualPointId != 0) references.Add((move.id, map, "point", move.VirtualPointId));
         }
         foreach (var play in map.Nodes.playSceneAIVOArray ?? []) references.Add((play.id, map, "scene-ai", play.sceneAINodeID));
         foreach (var (from, target, kind, to) in references)

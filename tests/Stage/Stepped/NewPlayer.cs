@@ -1,0 +1,124 @@
+using System.Numerics;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>
+/// Plays the sample world like a person who has never seen it: looks at the screen a few times a second, and touches or types
+/// what it asks for. It never sends a message or calls into the game. It must be the stage's first client.
+/// </summary>
+sealed class NewPlayer
+{
+    const string Password = "open sesame";
+
+    /// <summary>The buttons that lead on, in the order in which they catch the eye.</summary>
+    static readonly (string Panel, string Button)[] buttons =
+    [
+        ("revival_view", "here"),
+        ("ending_view", "close"),
+        ("dialogue_view", "next"),
+        ("dungeon_result", "leave"),
+        ("role_view", "enter"),
+    ];
+
+    readonly WorldStage stage;
+    readonly string name;
+    readonly int career;
+    readonly Func<AppSetup>? platform;
+    readonly List<string> earlierErrors = [];
+    bool hasAccount;
+
+    /// <param name="platform">As for <see cref="WorldStage.Start"/>.</param>
+    public NewPlayer(WorldStage stage, string name, int career = 1, Func<AppSetup>? platform = null)
+    {
+        (this.stage, this.name, this.career, this.platform) = (stage, name, career, platform);
+        Client = stage.Start(platform);
+    }
+
+    /// <summary>Raised with the panel and the element before each tap.</summary>
+    public event Action<string, string>? Tapping;
+
+    public GameClient Client { get; private set; }
+
+    /// <summary>In seconds, between two looks at the screen.</summary>
+    public double ReactionTime { get; init; } = 0.5;
+
+    /// <summary>Includes those from before a restart.</summary>
+    public IEnumerable<string> Errors => earlierErrors.Concat(Client.Errors);
+
+    /// <summary>Whether the element is on the screen. A hidden element is parked outside it, with its children.</summary>
+    public static bool Sees(string panel, string element) =>
+        UICompInstanceManager.Instance.GetUsingUIPanel(panel)
+            is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal }
+        && CenterOf(panel, element) is { X: > 0, Y: > 0 } center
+        && center.X < App.Current.Screen.Width && center.Y < App.Current.Screen.Height;
+
+    /// <summary>Plays until the condition holds; fails after that many seconds of game time.</summary>
+    public void PlayUntil(Func<bool> condition, double seconds = 180)
+    {
+        var nextLook = 0.0;
+        stage.StepUntil(() =>
+        {
+            if (condition()) return true;
+            if ((nextLook -= stage.FrameLength) > 0) return false;
+            nextLook = ReactionTime;
+            Act();
+            return condition();
+        }, seconds);
+    }
+
+    /// <summary>Kills the client and starts another, at its login screen.</summary>
+    public void Restart()
+    {
+        earlierErrors.AddRange(Client.Errors);
+        stage.Kill(Client);
+        Client = stage.Start(platform);
+    }
+
+    public void Tap(string panel, string element)
+    {
+        Tapping?.Invoke(panel, element);
+        var center = CenterOf(panel, element);
+        Client.Tap(center.X, center.Y);
+    }
+
+    static Vector2 CenterOf(string panel, string element) =>
+        GameWindow.Element(panel, element)?.GetRect(true) is { } area ? (area.Min + area.Max) / 2 : Vector2.Zero;
+
+    void Act()
+    {
+        if (Sees("login_view", "account")) SignIn();
+        else if (Sees("create_view", "create")) CreateRole();
+        else if (Array.Find(buttons, static next => Sees(next.Panel, next.Button)) is ({ } panel, { } button)) Tap(panel, button);
+        // The tracker shows its arrow while it waits for a tap.
+        else if (Sees("task_tracker", "arrow") && LevelManager.Instance.IsRunning) Tap("task_tracker", "go");
+    }
+
+    void SignIn()
+    {
+        Type("login_view", "account", name);
+        Type("login_view", "password", Password);
+        Tap("login_view", hasAccount ? "sign_in" : "register");
+        hasAccount = true;
+        stage.StepUntil(static () => !Sees("login_view", "account"));
+    }
+
+    void CreateRole()
+    {
+        Tap("create_view", $"career_{career}");
+        Type("create_view", "nick", name);
+        Tap("create_view", "create");
+        stage.StepUntil(static () => !Sees("create_view", "create"));
+    }
+
+    void Type(string panel, string field, string text)
+    {
+        if (GameWindow.Read(panel, field) == text) return;
+        Tap(panel, field);
+        stage.Wait(ReactionTime);
+        Client.Push(new WindowEvent(WindowEventKind.TextTyped, Text: text));
+        stage.Wait(ReactionTime);
+    }
+}
