@@ -50,6 +50,15 @@ public sealed class SpriteFactoryTests : IDisposable
     }
 
     [Fact]
+    public void Scene_change_keeps_an_atlas_that_is_still_loading()
+    {
+        Order("tex_item/coin", 1);
+        Factory.ClearWhenSwitchingScene(force: true);
+        Stage.Step();
+        Assert.Single(loaded);
+    }
+
+    [Fact]
     public void Atlas_unused_for_ten_seconds_is_unloaded_on_scene_change()
     {
         Order("tex_item/coin", 1);

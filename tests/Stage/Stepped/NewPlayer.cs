@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.UI;
@@ -52,8 +51,8 @@ sealed class NewPlayer
     public static bool Sees(string panel, string element) =>
         UICompInstanceManager.Instance.GetUsingUIPanel(panel)
             is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal }
-        && CenterOf(panel, element) is { X: > 0, Y: > 0 } center
-        && center.X < App.Current.Screen.Width && center.Y < App.Current.Screen.Height;
+        && GameWindow.Element(panel, element) is { IsActuallyShowing: true } found
+        && found.Object.Transform.Position.X <= App.Current.Screen.Width;
 
     /// <summary>Plays until the condition holds; fails after that many seconds of game time.</summary>
     public void PlayUntil(Func<bool> condition, double seconds = 180)
@@ -80,12 +79,9 @@ sealed class NewPlayer
     public void Tap(string panel, string element)
     {
         Tapping?.Invoke(panel, element);
-        var center = CenterOf(panel, element);
-        Client.Tap(center.X, center.Y);
+        var area = GameWindow.Element(panel, element)!.GetRect(true);
+        Client.Tap((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
     }
-
-    static Vector2 CenterOf(string panel, string element) =>
-        GameWindow.Element(panel, element)?.GetRect(true) is { } area ? (area.Min + area.Max) / 2 : Vector2.Zero;
 
     void Act()
     {

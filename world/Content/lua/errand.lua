@@ -6,11 +6,11 @@ local portals = require("task_data").portals
 
 local errand = {}
 
--- In metres: how far before a place the player stops. A travel that ends beyond the second distance was cancelled.
-local stop_distance, arrival_distance = 1.5, 4
+-- In metres: how far from a place the player stops. A travel that ends beyond the second distance was cancelled.
+local stop_distance, arrival_distance = 2, 4
 
--- Seconds to wait for a portal to answer.
-local portal_timeout = 3
+-- Seconds to wait for a portal to answer, and for the player to stand still.
+local portal_timeout, settle_time = 3, 0.1
 
 -- The destination, the action, the map on which the running leg began, and when that leg ended at a portal.
 local running
@@ -30,22 +30,26 @@ local function find_portal(from, destination)
   end
 end
 
-local function point_before(place)
-  local from, fraction = ActorManager.Instance.Player.Pos, stop_distance / errand.distance_to(place)
-  return { x = place.x + (from.x - place.x) * fraction, y = place.y, z = place.z + (from.z - place.z) * fraction }
+-- Beside the place as the camera sees it, so that the player doesn't hide an NPC who stands there.
+local function point_beside(place)
+  local side = ActorManager.Instance.Player.Pos.x < place.x and -1 or 1
+  return { x = place.x + side * stop_distance, y = place.y, z = place.z - 0.3 }
 end
 
 local function start_leg()
   local place, map = running.place, StaticModuleFunc.CurrentDupID()
   local portal = find_portal(map, place.map)
-  running.leg_map, running.wait_end = map, nil
-  if portal then StaticModuleFunc.NavPos(StaticModuleFunc.GetMissionPos(portal.node), nil)
-  elseif map ~= place.map then StaticModuleFunc.EnterDung(place.map)
-  elseif not place.x or errand.distance_to(place) <= stop_distance + 1 then StaticModuleFunc.CancelJumpTask()
-  elseif StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0 then
-    -- A travel to an NPC's node also turns the NPC to the player.
-    StaticModuleFunc.AddNavigationTask({ map, place.node, 0 }, nil, 0, false)
-  else StaticModuleFunc.NavPos(point_before(place), nil) end
+  running.leg_map, running.wait_end, running.faces_npc = map, nil, false
+  if portal then
+    StaticModuleFunc.NavPos(StaticModuleFunc.GetMissionPos(portal.node), nil)
+  elseif map ~= place.map then
+    StaticModuleFunc.EnterDung(place.map)
+  elseif place.x and errand.distance_to(place) > stop_distance + 0.3 then
+    running.faces_npc = StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0
+    StaticModuleFunc.NavPos(point_beside(place), nil)
+  else
+    StaticModuleFunc.CancelJumpTask()
+  end
 end
 
 -- `place` has a map, and optionally x, y, z and a node. `action` is optional.
@@ -70,8 +74,16 @@ function errand.update(now)
     if now > running.wait_end then running = nil end
     return
   end
-  running = nil
-  if action and (not place.x or errand.distance_to(place) <= arrival_distance) then action() end
+  if place.x and errand.distance_to(place) > arrival_distance then
+    running = nil
+  elseif not running.faces_npc then
+    running = nil
+    if action then action() end
+  elseif now > ActorManager.Instance.Player.LastMoveTime + settle_time then
+    -- A travel to an NPC's node takes the last step, and turns the two to each other.
+    running.faces_npc = false
+    StaticModuleFunc.AddNavigationTask({ map, place.node, 0 }, nil, 0, false)
+  end
 end
 
 function errand.register_handlers()

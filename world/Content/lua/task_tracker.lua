@@ -18,7 +18,8 @@ local change_time = -math.huge
 
 local function describe(task, state, progress)
   local talk, goal = tasks.pending_dialogue(), task.goal
-  if talk then return tr(state == tasks.offered and "tracker.talk" or "tracker.report", tr(npc_rows[talk.npc].txt)) end
+  local is_report = state == tasks.reached and goal.kind ~= "reach" and goal.kind ~= "lead"
+  if talk then return tr(is_report and "tracker.report" or "tracker.talk", tr(npc_rows[talk.npc].txt)) end
   return goal.count > 1 and tr("tracker.count", tr(goal.text), progress, goal.count) or tr(goal.text)
 end
 

@@ -51,7 +51,9 @@ public sealed class UITextureResFactory
     public void ClearWhenSwitchingScene(bool force)
     {
         var now = App.Current.Clock.Time;
-        Clear(atlas => !atlas.IsResident && atlas.RefCount == 0 && (force || now - atlas.RecycleTime > RES_DESTORY_TIME));
+        // An atlas that is still loading has no references yet, but elements wait for its sprites.
+        Clear(atlas => atlas.IsDestroied || (atlas is { IsResLoaded: true, IsResident: false, RefCount: 0 }
+            && (force || now - atlas.RecycleTime > RES_DESTORY_TIME)));
     }
 
     public void Reset() => Clear(static _ => true);
