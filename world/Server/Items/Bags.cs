@@ -51,8 +51,8 @@ sealed class Bags
     public bool TryGiveAll(Player player, IEnumerable<ItemStack> items, int coins)
     {
         var bag = BagOf(player);
-        var after = items.Aggregate<ItemStack, Bag?>(bag with { Coins = bag.Coins + coins }, static (bag, item) => bag?.Add(item));
-        return Change(player, after) == 0;
+        foreach (var item in items) bag = bag?.Add(item);
+        return bag != null && Change(player, bag with { Coins = bag.Coins + coins }) == 0;
     }
 
     Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? Bag.Initial;

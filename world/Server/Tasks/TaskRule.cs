@@ -35,8 +35,9 @@ sealed record TaskRule(int Id, TaskNpc? From, TaskGoal Goal, TaskNpc To, int Exp
     public static TaskRule[] ReadAll(byte[] json)
     {
         var tasks = JsonSerializer.Deserialize<TaskRule[]>(json, JsonSerializerOptions.Web) ?? throw new JsonException();
-        return Array.Find(tasks, static task => !Array.TrueForAll(task.Items, static item => ItemKinds.Exists(item.Kind))) is { } bad
-            ? throw new InvalidDataException($"task {bad.Id} gives an unknown item")
+        var items = tasks.SelectMany(static task => task.Items).Select(static item => item.Kind);
+        return items.FirstOrDefault(static item => !ItemKinds.Exists(item)) is not 0 and var unknown
+            ? throw new InvalidDataException($"its tasks give the unknown item {unknown}")
             : tasks;
     }
 }
