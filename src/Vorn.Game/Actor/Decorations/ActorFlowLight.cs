@@ -79,8 +79,14 @@ public sealed class ActorFlowLight
 
     public void OnDestroy() => End();
 
+    internal void Bind(SkinnedMeshRenderer? skin)
+    {
+        actorMats.Bind(skin);
+        if (shown != null) SetActorFlowEffect(shown);
+    }
+
     /// <summary>Writes a glow into one material. Properties that its shader lacks are skipped.</summary>
-    internal static void Apply(DressFlowLightVO vo, Texture? texture, Material material)
+    static void Apply(DressFlowLightVO vo, Texture? texture, Material material)
     {
         material.SetKeyword(Keyword, true);
         material.SetFloat(Strength, vo.keyword);
@@ -95,12 +101,6 @@ public sealed class ActorFlowLight
         material.SetVector("_FlowLightTilling", tiling);
         material.SetFloat("_FlowLightXSpeed", speedX);
         material.SetFloat("_FlowLightZSpeed", speedZ);
-    }
-
-    void Bind(SkinnedMeshRenderer? skin)
-    {
-        actorMats.Bind(skin);
-        if (shown != null) SetActorFlowEffect(shown);
     }
 
     void CancelLoad()

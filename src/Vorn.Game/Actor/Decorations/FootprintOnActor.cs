@@ -62,6 +62,9 @@ public sealed class FootprintOnActor(Actor actor)
         PlayFx(row);
     }
 
+    /// <summary>Returns the seconds that one footprint lasts.</summary>
+    internal static float LastTimeOf(FootMarkFxECont footprint) => footprint.duration == 0 ? DefaultLastTime : footprint.duration;
+
     void ResetData() => (lastState, row) = (0, null);
 
     void ResetMoveData() => (curTime, startStateTime) = (0, Now);
@@ -71,7 +74,7 @@ public sealed class FootprintOnActor(Actor actor)
 
     void PlayFx(FootMarkFxECont footprint)
     {
-        var lastTime = footprint.duration == 0 ? DefaultLastTime : footprint.duration;
+        var lastTime = LastTimeOf(footprint);
         var effect = EffectManager.Instance.CreateSkillEffect(footprint.name, EffectManager.OthersLevel, 0, lastTime)?.Transform;
         effect?.Rotation = actor.Rotation;
         effect?.Position = GetOffsetPos(ref leftLeg, actor.Pos, effect.Euler.Y);

@@ -42,6 +42,10 @@ static class PartNames
 
     /// <summary>Returns a copy in which each name replaces the part of its kind; in an incomplete list, by position.</summary>
     public static string[] Change(string[] parts, string? head, string? body) => CheckPartArrayIsCorrect(parts)
-        ? Array.ConvertAll(parts, part => IsTheSamePart(part, body) ? body! : IsTheSamePart(part, head) ? head! : part)
+        ? Array.ConvertAll(parts, part => Replace(part, head, body))
         : [head ?? "", body ?? "", .. parts.Skip(2)];
+
+    /// <summary>Returns the name that is of the same kind as <paramref name="part"/>, or else the part itself.</summary>
+    public static string Replace(string part, string? head, string? body) =>
+        IsTheSamePart(part, body) ? body! : IsTheSamePart(part, head) ? head! : part;
 }

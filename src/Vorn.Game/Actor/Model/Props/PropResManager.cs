@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Runtime.CompilerServices;
 using Vorn.Engine;
 
@@ -11,9 +10,6 @@ public sealed class PropResManager
     const int maxCount = 3;
 
     const int QueueCapacity = 256;
-
-    /// <summary>Hidden objects are moved this far down each axis, which is cheaper than deactivating them.</summary>
-    const float ParkingOffset = 2000;
 
     readonly Dictionary<string, PropStock> propGODic = [];
     ResRequestQueue propRequestQueue = new(QueueCapacity);
@@ -72,12 +68,7 @@ public sealed class PropResManager
 
     public Transform GetRootGOTrans() => (rootGO.Exists() ? rootGO : rootGO = App.Current.World.Create("[PropRoot]")).Transform;
 
-    /// <summary>Hiding always moves the object; showing moves it back only if it is parked.</summary>
-    static void SetActive(SceneObject go, bool show)
-    {
-        if (!show) go.Transform.Position -= new Vector3(ParkingOffset);
-        else if (go.Transform.Position.X <= -ParkingOffset / 2) go.Transform.Position += new Vector3(ParkingOffset);
-    }
+    static void SetActive(SceneObject go, bool show) => Parking.SetVisible(go.Transform, show);
 
     SceneObject? GetProGOByName(string name, PropStock? stock) // sic
     {

@@ -40,4 +40,6 @@ public struct PreviewModelInfo
     public float camFOV;
 
     public void Clear() => this = default;
+
+    public void DeepCopy(PreviewModelInfo target) => this = target;
 }
