@@ -47,6 +47,12 @@ public sealed class Camera : Component
     /// <summary>If set, replaces every mesh material's shader; property values are matched by name.</summary>
     public Shader? ReplacementShader { get; set; }
 
+    /// <summary>
+    /// The direction, in camera space, of a white light that replaces the scene's. Such a camera also ignores
+    /// <see cref="RenderPipeline.Globals"/>, and with them the scene's fog and colour correction.
+    /// </summary>
+    public Vector3? StudioLight { get; set; }
+
     /// <summary>Overrides the aspect ratio (width / height). Null uses the viewport's.</summary>
     public float? FixedAspect { get; set; }
 
@@ -94,6 +100,7 @@ public sealed class Camera : Component
         var map = new CopyMap();
         foreach (var member in Type.Saved) member.Copy(other, this, map);
         (Enabled, Target, ReplacementShader, FixedAspect) = (enabled, other.Target, other.ReplacementShader, other.FixedAspect);
+        StudioLight = other.StudioLight;
         (Transform.Position, Transform.Rotation) = (other.Transform.Position, other.Transform.Rotation);
     }
 

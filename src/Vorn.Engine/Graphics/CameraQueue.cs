@@ -5,6 +5,7 @@ namespace Vorn.Engine;
 /// <summary>Renders the enabled cameras by depth: for each, its meshes, then its canvases, then its image passes.</summary>
 sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice device)
 {
+    readonly ShaderGlobals noGlobals = new();
     readonly List<Camera> cameras = [], sorted = [];
     readonly AntiAliaser antiAliaser = new(pipeline, device);
     readonly Batcher canvases = new(pipeline);
@@ -100,7 +101,13 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
         var values = Values(target, camera.ViewMatrix, camera.ProjectionMatrix, camera.Transform.Position);
         Color? color = camera.Clear == CameraClear.Color ? camera.Background : null;
         var clearDepth = camera.Clear != CameraClear.Nothing;
-        return new View(target, AreaOf(camera, target), camera, color, clearDepth, values, pipeline.Globals);
+        var globals = pipeline.Globals;
+        if (camera.StudioLight is { } light)
+        {
+            var direction = Vector3.Transform(light.Normalized(), camera.Transform.Rotation);
+            (values, globals) = (values with { LightDirection = new Vector4(direction, 1), LightColor = Vector4.One }, noGlobals);
+        }
+        return new View(target, AreaOf(camera, target), camera, color, clearDepth, values, globals);
     }
 
     ViewConstants Values(RenderTexture target, in Matrix4x4 toCamera, in Matrix4x4 toClip, Vector3 cameraPosition)

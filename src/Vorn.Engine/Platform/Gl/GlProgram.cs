@@ -14,6 +14,7 @@ sealed unsafe partial class GlProgram
     readonly int localToWorld, lit, values, globals, lightmapPlacing;
     readonly Matrix4x4[] globalValues;
     MaterialValues? lastValues;
+    ShaderGlobals? lastGlobals;
     int lastVersion, lastGlobalsVersion;
     Matrix4x4 lastMatrix;
     float lastLit = float.NaN;
@@ -72,8 +73,8 @@ sealed unsafe partial class GlProgram
             var numbers = next.Vectors;
             fixed (Vector4* first = numbers) gl.Uniform4(values, (uint)numbers.Length, (float*)first);
         }
-        if (globalValues.Length == 0 || lastGlobalsVersion == global.Version) return;
-        lastGlobalsVersion = global.Version;
+        if (globalValues.Length == 0 || (lastGlobals == global && lastGlobalsVersion == global.Version)) return;
+        (lastGlobals, lastGlobalsVersion) = (global, global.Version);
         var index = 0;
         foreach (var (name, _) in next.Shader.Globals) globalValues[index++] = global.GetMatrix(name);
         fixed (Matrix4x4* first = globalValues) gl.UniformMatrix4(globals, (uint)globalValues.Length, false, (float*)first);

@@ -11,6 +11,9 @@ sealed class PreviewCamera
     /// <summary>Brings the ground into view while footprints are shown.</summary>
     static readonly Vector3 FOOT_CAMERA_POS_CORRECT = new(0.16f, -0.44f, 0.24f);
 
+    /// <summary>From the viewer's upper left. The map's own light would come from behind the model, and be dim in a cave.</summary>
+    static readonly Vector3 KeyLight = new(0.55f, -0.55f, 0.63f);
+
     readonly SceneObject cameraGO;
     readonly Vector3 renderActorPos;
 
@@ -21,6 +24,7 @@ sealed class PreviewCamera
         cameraGO = App.Current.World.Create($"PrerenderCamGO_{index}");
         (cameraGO.Transform.Position, cameraGO.Transform.Euler) = (renderActorPos + new Vector3(0, 0.8f, 2.5f), new(0, 180, 0));
         Camera = new Camera { Enabled = false, Background = Color.Clear, Near = 0.1f, Far = 40, EventLayers = 0 };
+        Camera.StudioLight = KeyLight;
         cameraGO.Add(Camera);
         cameraGO.Add(new LateHook(afterAnimation));
         if (BloomEffect.LodPass) cameraGO.Add<BloomEffect>();

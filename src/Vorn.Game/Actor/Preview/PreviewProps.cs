@@ -28,6 +28,8 @@ sealed class PreviewProps(Vector3 renderActorPos)
         riderIns.Init(MainRide, model, renderActorPos);
         riderIns.ChangeProp(info.mountID);
         riderIns.Update();
+        // The update uses the seat of the previous frame, which trails a turning mount and is the origin at first.
+        model.Transform.Position = riderIns.ActorPos.Near(Vector3.Zero) ? renderActorPos : riderIns.ActorPos;
         return riderIns.isLoadEnd(MainRide);
     }
 
