@@ -175,7 +175,7 @@ public sealed class Actor
 
     ActorCompanions Companions => companions ??= new ActorCompanions(this);
 
-    ActorTransformation Transformation => field ??= new ActorTransformation();
+    ActorTransformation Transformation => field ??= new ActorTransformation(this);
 
     /// <param name="isFull">The actor also gets a path agent, buffs and decorations.</param>
     [ForScripts]

@@ -27,4 +27,10 @@ public sealed class TransformTask
         this.targetEntityID = targetEntityID;
         return true;
     }
+
+    /// <summary>Records that a model has loaded, unless a newer request has set another state in the meantime.</summary>
+    internal void FinishLoading(ETransTaskState loading, ETransTaskState finished)
+    {
+        if (state == loading) state = finished;
+    }
 }

@@ -13,9 +13,9 @@ public sealed class ActorEntityFactory
         (actor.EntityCreater ??= CreaterFor(actor))?.CreateActorToScene();
     }
 
-    /// <summary>A finished morph counts too when its model has to be built again.</summary>
+    /// <summary>A morph that is loading or finished counts too when its model has to be built again.</summary>
     public bool IsTransformTask(Actor? actor) =>
-        actor is { transTask.state: TryTrans } or { transTask.state: TransFinish, EntityCreater: null };
+        actor is { transTask.state: TryTrans } or { transTask.state: Loading or TransFinish, EntityCreater: null };
 
     public bool IsTransformCorssDess(Actor? actor) => actor is { trankCrossDess.state: TryCrossDress }; // sic
 

@@ -1,4 +1,5 @@
 using Vorn.UI;
+using static Vorn.Core.TransformTask.ETransTaskState;
 
 namespace Vorn.Core;
 
@@ -20,13 +21,13 @@ public sealed class OnlineCrossDressEntityCreater : ActorEntityCreater
 
     protected override bool BeforeLoadMotionInfo()
     {
-        actor.trankCrossDess?.state = TransformTask.ETransTaskState.Loading;
+        actor.trankCrossDess?.state = Loading;
         return true;
     }
 
     protected override void OnActorResLoaded(string name, object? result)
     {
-        actor.trankCrossDess?.state = TransformTask.ETransTaskState.TransFinish;
+        actor.trankCrossDess?.FinishLoading(Loading, TransFinish);
         base.OnActorResLoaded(name, result);
     }
 
@@ -36,5 +37,7 @@ public sealed class OnlineCrossDressEntityCreater : ActorEntityCreater
         TryCreateBuffFX();
         TryCreateSceneFx();
         AnnouncePlayer(postsCommand: true);
+        // The costume was called off while it was loading.
+        if (actor.CrossDressId == 0) actor.TransCrossDresBack();
     }
 }

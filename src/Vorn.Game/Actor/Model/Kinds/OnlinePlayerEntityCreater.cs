@@ -11,13 +11,15 @@ public sealed class OnlinePlayerEntityCreater : ActorEntityCreater
 
     protected override bool BeforeLoadMotionInfo()
     {
-        MoveTasksTo(BackLoading);
+        StartLoading(actor.transTask);
+        StartLoading(actor.trankCrossDess);
         return true;
     }
 
     protected override void OnActorResLoaded(string name, object? result)
     {
-        MoveTasksTo(Wait);
+        actor.transTask?.FinishLoading(BackLoading, Wait);
+        actor.trankCrossDess?.FinishLoading(BackLoading, Wait);
         base.OnActorResLoaded(name, result);
     }
 
@@ -33,9 +35,10 @@ public sealed class OnlinePlayerEntityCreater : ActorEntityCreater
         AnnouncePlayer(postsCommand: true);
     }
 
-    void MoveTasksTo(TransformTask.ETransTaskState state)
+    /// <summary>A target that was left over would make the task ignore the next request for the same model.</summary>
+    static void StartLoading(TransformTask? task)
     {
-        actor.transTask?.state = state;
-        actor.trankCrossDess?.state = state;
+        task?.SetTargetID(0);
+        task?.state = BackLoading;
     }
 }

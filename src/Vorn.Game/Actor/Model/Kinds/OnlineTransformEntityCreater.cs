@@ -1,5 +1,6 @@
 using CusProtobuf;
 using Vorn.UI;
+using static Vorn.Core.TransformTask.ETransTaskState;
 
 namespace Vorn.Core;
 
@@ -21,13 +22,13 @@ public sealed class OnlineTransformEntityCreater : ActorEntityCreater
 
     protected override bool BeforeLoadMotionInfo()
     {
-        actor.transTask?.state = TransformTask.ETransTaskState.Loading;
+        actor.transTask?.state = Loading;
         return true;
     }
 
     protected override void OnActorResLoaded(string name, object? result)
     {
-        actor.transTask?.state = TransformTask.ETransTaskState.TransFinish;
+        actor.transTask?.FinishLoading(Loading, TransFinish);
         base.OnActorResLoaded(name, result);
     }
 

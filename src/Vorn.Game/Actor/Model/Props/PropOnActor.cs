@@ -62,9 +62,9 @@ public sealed class PropOnActor
     }
 
     /// <summary>Returns the seat's position, or zero without a mount.</summary>
-    public Vector3 GetActorOnRiderPos() => Rider?.GetActorOnRiderPos() ?? Vector3.Zero;
+    public Vector3 GetActorOnRiderPos() => Rider?.ActorPos ?? Vector3.Zero;
 
-    public Quaternion GetActorOnRiderRotation() => Rider?.GetActorOnRiderRotation() ?? Quaternion.Identity;
+    public Quaternion GetActorOnRiderRotation() => Rider?.ActorRotation ?? Quaternion.Identity;
 
     public string?[] GetAllWeaponsNames() =>
         [propInsArray[(int)MainWeapon]?.GetResName(), propInsArray[(int)SecondWeapon]?.GetResName()];

@@ -1,15 +1,129 @@
 using System.Numerics;
+using Vorn.Engine;
+using static Vorn.Core.ECharactorStateECont;
 
 namespace Vorn.Core;
 
-/// <summary>Stand-in: steers an actor's mount.</summary>
-public sealed class RiderInstance : PropInstance
+/// <summary>
+/// Keeps a mount under its rider and finds the seat. The mount is an actor of its own, which runs or stands on the spot. The
+/// rider's state handlers put the rider's model on the seat.
+/// </summary>
+public class RiderInstance : PropInstance
 {
-    public bool IsRiderCreate => false;
+    const string riderboneName = "ride";
 
-    public void ChangeProp(int riderID) { }
+    /// <summary>The state that was last passed to the mount.</summary>
+    ECharactorStateECont riderState = NoneState;
 
-    public Vector3 GetActorOnRiderPos() => Vector3.Zero;
+    SceneObject? belongGO;
+    Transform? rideTrans;
+    int currentRiderID;
 
-    public Quaternion GetActorOnRiderRotation() => Quaternion.Identity;
+    /// <summary>The seat in the world; zero while there is none.</summary>
+    public Vector3 ActorPos { get; set; }
+
+    public Quaternion ActorRotation { get; set; } = Quaternion.Identity;
+
+    /// <summary>The rider's model; by default the actor's.</summary>
+    public SceneObject? BelongGO => belongGO ??= actor?.InnerGO;
+
+    public Transform? ParentTrans => parentTrans ??= FindBone(BelongGO);
+
+    public bool IsRiderCreate => mountActor is { IsEntityCreated: true };
+
+    protected Actor? mountActor { get; private set; }
+
+    public override void Init(EPropInstanceType insType, Actor actor) =>
+        (propInstanceType, this.actor, riderState) = (insType, actor, NoneState);
+
+    public void Init(EPropInstanceType insType, SceneObject? innerGO)
+    {
+        (propInstanceType, belongGO) = (insType, innerGO);
+        parentTrans = FindBone(innerGO);
+    }
+
+    /// <param name="riderID">A row of the mount table, or 0 to dismount.</param>
+    public void ChangeProp(int riderID)
+    {
+        var isHidden = actor is { IsHideModel: true };
+        if (!isHidden && riderID == currentRiderID) return;
+        if (mountActor != null) ClearRider();
+        if (isHidden) return;
+        currentRiderID = riderID;
+        if (riderID <= 0 || !MountTable.IsContainMountModelECont(riderID)) return;
+        mountActor = CreateMount(riderID, (int)MountTable.GetMountModelEContUIntByID(riderID, "entityID"));
+    }
+
+    public override void ResetParent() => ResetGO(actor?.InnerGO);
+
+    public void ResetGO(SceneObject? innerGO)
+    {
+        if (belongGO != innerGO) (belongGO, parentTrans) = (null, null);
+    }
+
+    public override void Update()
+    {
+        if (mountActor is not { IsEntityCreated: true } mount || ParentTrans == null) return;
+        if (actor != null)
+        {
+            (mount.Pos, mount.Rotation) = (actor.Pos, actor.Rotation);
+            UpdateState();
+        }
+        else if (belongGO.Exists() && mount.InnerGO.Exists())
+        {
+            (mount.InnerGO.Transform.Rotation, mount.InnerGO.Transform.LocalScale) = (belongGO.Transform.Rotation, Vector3.One);
+            belongGO.Transform.Position = ActorPos;
+        }
+        CalculateActorTrns();
+    }
+
+    public override void Destroy() => ClearRider();
+
+    public void ClearRider()
+    {
+        var mount = mountActor;
+        (currentRiderID, riderState, mountActor) = (0, NoneState, null);
+        (parentTrans, rideTrans, belongGO, propGO) = (null, null, null, null);
+        // The state handlers would otherwise put a rider who sits down to meditate back on the old seat.
+        (ActorPos, ActorRotation) = (Vector3.Zero, Quaternion.Identity);
+        if (actor is { IsEntityCreated: true } && actor.InnerGO.Exists())
+        {
+            (actor.InnerGO.Transform.LocalPosition, actor.InnerGO.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        }
+        ActorManager.Instance.DestroyActor(mount);
+    }
+
+    /// <summary>Sends the mount one command for each change between running and standing.</summary>
+    public void UpdateState()
+    {
+        if (actor == null) return;
+        var state = actor.ActStateControl?.currentState == MoveState ? MoveState : IdleState;
+        if (state == riderState) return;
+        riderState = state;
+        ChangeRiderAniState();
+    }
+
+    public void ChangeRiderAniState()
+    {
+        if (mountActor is not { IsEntityCreated: true } mount) return;
+        if (riderState == MoveState) mount.EnqueueCommand(new MoveMotionCommand(0));
+        else if (riderState == IdleState) mount.EnqueueCommand(new StopMotionCommand(0));
+    }
+
+    public void CalculateActorTrns() // sic
+    {
+        propGO ??= mountActor?.InnerGO;
+        rideTrans ??= FindDeepChild(propGO?.Transform, riderboneName);
+        if (rideTrans == null || ParentTrans is not { } bone)
+        {
+            (ActorPos, ActorRotation) = (Vector3.Zero, Quaternion.Identity);
+            return;
+        }
+        var axes = Matrix4x4.CreateScale(bone.LocalScale) * Matrix4x4.CreateFromQuaternion(rideTrans.Rotation);
+        (ActorPos, ActorRotation) = (rideTrans.Position, FormatChangeTool.QuaternionFromMatrix(axes));
+    }
+
+    private protected virtual Actor? CreateMount(int riderID, int entityID) => actor != null
+        ? ActorManager.Instance.CreateMount(actor.GUID, entityID)
+        : ActorManager.Instance.CreateMount(belongGO, entityID);
 }
