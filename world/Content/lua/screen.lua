@@ -88,6 +88,22 @@ function screen:on_press(id, callback)
   self.panel:RegistButtonTrigger2(id, id, touch_level(self.depth), function() callback() end)
 end
 
+-- Calls `callback(dx)` while the element is dragged, with the distance in reference pixels, and `callback(nil)` at the end.
+function screen:on_drag(id, callback)
+  local last_x
+  local function press(_, position) last_x = position.x end
+  local function move(_, position)
+    if last_x then callback((position.x - last_x) / UIRoot.ScaleFactorBaseOn720) end
+    last_x = position.x
+  end
+  local function release()
+    last_x = nil
+    callback(nil)
+  end
+  -- One level behind the buttons, which may lie on the element.
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth) + 1, press, move, release, release, release)
+end
+
 -- Calls `callback` with the game time in seconds: now, and then in every frame until the screen closes.
 function screen:each_frame(callback)
   callback(FrameCallbacks.Time)
