@@ -12,7 +12,7 @@ function petals.attach(screen, count)
     for i, view in ipairs(views) do
       local fallen = (now / (9 + 5 * scatter(i, 0.414)) + i / count) % 1
       local wind, sway = 200 + 460 * scatter(i, 0.618), math.sin(now * 1.3 + i * 2)
-      view:SetPosition(180 + 150 * scatter(i, 0.732) - wind * fallen + 16 * sway, 440 - 660 * fallen, true, true)
+      view:SetPosition(540 + 150 * scatter(i, 0.732) - wind * fallen + 16 * sway, 1080 - 660 * fallen, true, true)
       view:SetAngle(i * 70 + now * 25 + sway * 35)
       view:SetAlpha(math.min(1, 8 * fallen, 8 * (1 - fallen)))
     end
