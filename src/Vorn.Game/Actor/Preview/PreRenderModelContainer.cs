@@ -85,7 +85,8 @@ public sealed class PreRenderModelContainer
     void ShowBaseModel(in PreviewModelInfo info, bool isUpdate)
     {
         // A build that has failed is tried again only with a new description, which may name other parts.
-        var isNewModel = info.entityID != currentPreciewModel.entityID || (isUpdate && modelEntityCreater is { isDestroied: true });
+        var isRetry = isUpdate && modelEntityCreater is { isDestroied: true };
+        var isNewModel = isRetry || info.entityID != currentPreciewModel.entityID;
         if (isNewModel) HideOld();
         currentPreciewModel.DeepCopy(info);
         if (isNewModel) ShowNew();
@@ -104,7 +105,7 @@ public sealed class PreRenderModelContainer
         model.Position = renderActorPos;
     }
 
-    /// <summary>Everything that follows the model goes with it: the pool may hand the skeleton to another actor at once.</summary>
+    /// <summary>All that follows the model goes with it: the pool may hand the skeleton to an actor at once.</summary>
     void HideOld()
     {
         props.Destroy();
@@ -117,14 +118,15 @@ public sealed class PreRenderModelContainer
 
     void ShowNew()
     {
-        if (currentPreciewModel.entityID == 0)
+        var entityID = currentPreciewModel.entityID;
+        if (entityID == 0)
         {
             ground.HideFx();
             return;
         }
         modelEntityCreater = new ModelEntityCreater();
         // The parts are chosen when the description arrives, since the request can change until then.
-        modelEntityCreater.CreateModel(currentPreciewModel.entityID, MotionInfoLoaded, OnActorResLoaded, auto: false, needFx: true);
+        modelEntityCreater.CreateModel(entityID, MotionInfoLoaded, OnActorResLoaded, auto: false, needFx: true);
     }
 
     void ChangeActorSkin(ModelEntityCreater builder)

@@ -11,7 +11,7 @@ sealed class PreviewCamera
     /// <summary>Brings the ground into view while footprints are shown.</summary>
     static readonly Vector3 FOOT_CAMERA_POS_CORRECT = new(0.16f, -0.44f, 0.24f);
 
-    /// <summary>From the viewer's upper left. The map's own light would come from behind the model, and be dim in a cave.</summary>
+    /// <summary>From the viewer's upper left. The map's light would come from behind the model, and be dim in a cave.</summary>
     static readonly Vector3 KeyLight = new(0.55f, -0.55f, 0.63f);
 
     readonly SceneObject cameraGO;

@@ -37,7 +37,7 @@ sealed class PreviewProps(Vector3 renderActorPos)
     /// <inheritdoc cref="ShowRider"/>
     public bool ShowWeapon(in PreviewModelInfo info, SceneObject? model)
     {
-        var wantsNothing = string.IsNullOrEmpty(info.mainWeaponName) && string.IsNullOrEmpty(info.secWeaponName) && info.wingID == 0;
+        var wantsNothing = info is { mainWeaponName: null or "", secWeaponName: null or "", wingID: 0 };
         if (model == null) return wantsNothing;
         var hasMain = ShowInHand(MainWeapon, info.mainWeaponName, model);
         var hasSecond = ShowInHand(SecondWeapon, info.secWeaponName, model);
