@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>The mount of a preview. It carries a bare model instead of an actor, and moves that model to the seat itself.</summary>
+/// <summary>The mount of a preview. It carries a bare model instead of an actor, and moves it to the seat itself.</summary>
 public sealed class RenderRiderInstance : RiderInstance
 {
     /// <summary>The actor is not kept.</summary>
