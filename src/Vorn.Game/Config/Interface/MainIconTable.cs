@@ -7,7 +7,7 @@ namespace Vorn.Core;
 public static class MainIconTable
 {
     /// <summary>A slot's id divided by this value gives its screen area.</summary>
-    const uint AreaStep = 100;
+    internal const uint AreaStep = 100;
 
     /// <summary>The ids of features that have an icon, in file order.</summary>
     public static IEnumerable<uint> funcIdList => Data.funcIdList;

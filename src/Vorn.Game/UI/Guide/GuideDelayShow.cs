@@ -1,0 +1,27 @@
+using Vorn.Core;
+
+namespace Vorn.UI;
+
+/// <summary>A countdown after which a tutorial pointer is shown.</summary>
+/// <param name="configTime">Seconds.</param>
+public sealed class GuideDelayShow(
+    uint guideId, float configTime, GuideShowInfo showInfo, BaseDelegate<uint, GuideShowInfo> callBack)
+{
+    float time;
+    bool isCounting;
+
+    internal uint GuideId => guideId;
+
+    /// <summary>A running countdown goes on undisturbed.</summary>
+    internal void Start()
+    {
+        if (!isCounting) (time, isCounting) = (configTime, true);
+    }
+
+    internal void Update(float seconds)
+    {
+        if (!isCounting || (time -= seconds) > 0) return;
+        isCounting = false;
+        callBack(guideId, showInfo);
+    }
+}
