@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Core;
@@ -19,7 +20,7 @@ public sealed class GuideLogicManager
     public const int CHECK_TRIGGER_ARRAY_LENGTH = 6;
     public const string MAIN_ICON_PANEL = MainIconManager.MAIN_ICON_PANEL;
 
-    static readonly string[] Commands =
+    static readonly ImmutableArray<string> Commands =
         [NoticeCommand.ACCEPT_TASK, NoticeCommand.UPDATE_TASK, NoticeCommand.FINISH_TASK, NoticeCommand.TASK_ITEM_UPDATE];
 
     readonly GuidePointer pointer = new();
@@ -69,6 +70,7 @@ public sealed class GuideLogicManager
 
     public void Update() { }
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void LateUpdate()
     {
         if (!isInited) return;

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Numerics;
 using Vorn.Core;
 
@@ -9,7 +10,7 @@ public sealed class GuideTextView
     const string PanelId = "guide_word_view", BoxId = "bg_img", TextId = "guide_txt";
 
     /// <summary>In the order of <see cref="GuideTextDirection"/>.</summary>
-    static readonly string[] ArrowIds = ["left_arrow", "right_arrow", "up_arrow", "down_arrow"];
+    static readonly ImmutableArray<string> ArrowIds = ["left_arrow", "right_arrow", "up_arrow", "down_arrow"];
 
     UICompInstance? panel;
     // What to show once the panel has loaded.

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Globalization;
 using System.Numerics;
 using Vorn.Core;
@@ -24,7 +25,7 @@ public sealed partial class MainIconManager
     /// <summary>Just in front of the main screen's other buttons.</summary>
     internal const int TouchLevel = ViewTrigger.MAIN_VIEW - 1;
 
-    static readonly string[] Commands =
+    static readonly ImmutableArray<string> Commands =
     [
         NoticeCommand.EnterLoading, NoticeCommand.ReEnterScene, NoticeCommand.MAINICON_INIT_FISHION,
         NoticeCommand.FULL_SCREEN_UI_OPEN, NoticeCommand.FULL_SCREEN_UI_ClOSE,
