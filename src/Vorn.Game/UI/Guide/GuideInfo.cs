@@ -101,7 +101,7 @@ public sealed class GuideInfo
     public bool CheckShowTrigger(GuideShowTrigger? trigger) => trigger?.showLimitType != GuideShowLimitType.DupType
         || (uint.TryParse(trigger.param, CultureInfo.InvariantCulture, out var type) && Tutorial.CheckCurrentDupType(type));
 
-    /// <summary>Whether the pointer may be shown now. It replaces another step's pointer only on a panel above that one.</summary>
+    /// <summary>Whether the pointer may show now. It replaces another step's only from a higher panel.</summary>
     /// <param name="pnlCid">If given, the result is only whether this is the step's panel.</param>
     public bool CheckShow(string? pnlCid = null)
     {
