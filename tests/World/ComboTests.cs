@@ -76,6 +76,17 @@ public sealed partial class ComboTests : IDisposable
     }
 
     [Fact]
+    public void Removed_corpse_leaves_nothing_on_the_ground()
+    {
+        var lion = JoinBesideLion(career: 1);
+        var blots = ActorManager.Instance.GetActorByUID(lion.Uid)!.InnerGO!.GetAll<MeshRenderer>().ToList();
+        Assert.Contains(blots, static blot => blot.Enabled);
+        Simulation.Fights.Damage.Deal(Character, lion, new Blow(lion.MaxHealth * 2));
+        client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid) == null, seconds: 3);
+        Assert.DoesNotContain(blots, static blot => blot.Enabled);
+    }
+
+    [Fact]
     public void Card_follows_the_servers_life_through_a_wound_a_heal_a_death_and_a_revival()
     {
         var lion = JoinBesideLion(career: 1);

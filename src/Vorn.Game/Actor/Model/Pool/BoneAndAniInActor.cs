@@ -13,6 +13,9 @@ public sealed class BoneAndAniInActor
     ActorStateControl? stateControl;
     bool enable;
 
+    /// <summary>The meshes that the template itself carries, such as the ink blot on the ground.</summary>
+    MeshRenderer[] rigidMeshes = [];
+
     /// <param name="cb">Called once, when the skeleton is ready or has failed.</param>
     public BoneAndAniInActor(Transform parent, string boneName, BaseDelegate? cb) =>
         (this.parent, Name, resLoadedCallBack, assets) = (parent, boneName, cb, new AssetLeases(Report));
@@ -27,7 +30,7 @@ public sealed class BoneAndAniInActor
 
     public bool IsAllReady => BoneGO != null && animContoller != null;
 
-    /// <summary>Switches the animator, the renderer and the state control together, including those made later.</summary>
+    /// <summary>Switches the animator, the renderers and the state control together, including those made later.</summary>
     public bool Enable
     {
         get => enable;
@@ -38,6 +41,7 @@ public sealed class BoneAndAniInActor
             Anim?.Enabled = value;
             skinnedMesh?.Enabled = value;
             stateControl?.Enabled = value;
+            foreach (var mesh in rigidMeshes) mesh.Enabled = value;
         }
     }
 
@@ -63,6 +67,7 @@ public sealed class BoneAndAniInActor
     public void Destroy()
     {
         (BoneGO, Anim, animContoller, skinnedMesh, stateControl) = (null, null, null, null, null);
+        rigidMeshes = [];
         assets.Release();
     }
 
@@ -91,6 +96,7 @@ public sealed class BoneAndAniInActor
         BoneGO = template.Copy(parent);
         BoneGO.Name = template.Name;
         BoneGO.Transform.ResetLocal();
+        rigidMeshes = [.. BoneGO.GetAll<MeshRenderer>().Select(Adopt)];
         CheckIsAllReady();
     }
 
