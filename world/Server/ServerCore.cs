@@ -30,14 +30,14 @@ sealed class ServerCore : IDisposable
         var roles = new Roles(Routes, database, time, random);
         Sessions = new Sessions(Routes, accounts, roles, settings, time);
         var entrance = new Entrance(Routes, Sessions, roles, uids, world?.Features ?? [], time);
-        var bags = new Bags(Routes, database, roles, entrance, Sessions);
+        var bags = new Bags(Routes, database, roles, entrance, Sessions, world?.Looks ?? LookBook.Empty);
         _ = new Rankings(Routes, roles);
         Worship.Register(Routes);
-        _ = new Chat(Routes, entrance, Sessions, time);
+        var chat = new Chat(Routes, entrance, Sessions, time);
         if (world is null) return;
 
         // Last, so that a client has received the role's other state by the time it is sent to a map.
-        var lobby = new Lobby(Routes, database, Sessions, entrance, roles, bags, uids);
+        var lobby = new Lobby(Routes, database, Sessions, entrance, roles, bags, chat, uids);
         Simulation = new Simulation(lobby, world, settings, time, random, log);
     }
 

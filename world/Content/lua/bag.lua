@@ -5,6 +5,7 @@ local tr = require("tr")
 local server = require("server")
 local items = require("items")
 local chat = require("chat")
+local looks = require("looks")
 
 local bag = {}
 
@@ -26,8 +27,8 @@ local function cell_props(id)
 end
 
 local function cell_entry(item)
-  if not item then return { item = false, count = "" } end
-  return { item = cell_props(item.itemId), count = item.itemNum > 1 and item.itemNum or "" }
+  if not item then return { item = false, count = "", worn = false } end
+  return { item = cell_props(item.itemId), count = item.itemNum > 1 and item.itemNum or "", worn = looks.is_worn(item.itemId) }
 end
 
 local function refresh()
@@ -41,6 +42,13 @@ end
 local function find_slot(uid)
   for slot, item in pairs(slots) do
     if item.uid == uid then return slot end
+  end
+end
+
+-- Returns a stack of this item type, or nil.
+function bag.find(id)
+  for _, item in pairs(slots) do
+    if item.itemId == id then return item end
   end
 end
 
@@ -92,6 +100,7 @@ local function open_item(id, item)
         self:close()
       end)
     end
+    self:set_text("use", tr(not item_type.slot and "bag.use" or looks.is_worn(id) and "looks.take_off" or "looks.wear"))
     add_action("use", function() server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end)
     add_action("sell", function() server.send("SellItemReq", { itemUid = item.uid, itemNum = item.itemNum }) end)
     add_action("boast", function() chat.send(tr("bag.boast", chat.link(tr(item_type.name), id))) end)
@@ -135,6 +144,7 @@ function bag.register_handlers()
     slot_count = response.openSlotNum
     refresh()
   end)
+  looks.on_change("bag", refresh)
   server.on("AssetInitRsp", update_assets)
   server.on("UpdateAssetRsp", update_assets)
 end

@@ -6,7 +6,9 @@ local server = require("server")
 local home = {}
 
 -- Each has a function attach(screen). Later parts are drawn over earlier ones.
-local parts = { "player_card", "buffs", "skill_bar", "gathering", "sitting", "npcs", "task_goals", "task_tracker", "revival" }
+local parts = {
+  "player_card", "buffs", "skill_bar", "mount_button", "gathering", "sitting", "npcs", "task_goals", "task_tracker", "revival",
+}
 
 function home.open()
   StaticModuleFunc.SetUICanShow(true)

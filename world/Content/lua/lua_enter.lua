@@ -3,7 +3,7 @@
 require("config_queries")
 
 -- Each of these modules has a function register_handlers that subscribes to server messages.
-local features = { "terrace", "login", "roles", "tasks", "home", "bag", "ranking", "statues", "portrait", "chat" }
+local features = { "terrace", "login", "roles", "tasks", "home", "bag", "looks", "ranking", "statues", "portrait", "chat" }
 
 local function start()
   for _, name in ipairs(features) do require(name).register_handlers() end

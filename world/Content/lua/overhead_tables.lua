@@ -4,11 +4,11 @@
 local text_id = require("language").id_of
 
 local images = {
-  [6001] = "tex_hud/banner_cinnabar", [6002] = "tex_hud/banner_jade", [6003] = "tex_hud/banner_porcelain",
-  [6004] = "tex_hud/ingot", [6005] = "tex_hud/flame",
+  [5201] = "tex_hud/banner_cinnabar", [5202] = "tex_hud/banner_jade", [5203] = "tex_hud/banner_porcelain",
+  [5204] = "tex_hud/ingot", [5205] = "tex_hud/flame",
   [1500010] = "tex_hud/task_offered", [1500011] = "tex_hud/task_finished", [1500012] = "tex_hud/task_running",
 }
-local cinnabar, jade, porcelain, ingot = 6001, 6002, 6003, 6004
+local cinnabar, jade, porcelain, ingot = 5201, 5202, 5203, 5204
 
 -- `outlineColor` is a row of outlineecont.
 local function style(top, bottom)

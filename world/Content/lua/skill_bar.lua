@@ -8,12 +8,15 @@ local careers = require("careers")
 
 local skill_bar = {}
 
-local auto_battle_changed = 2
+local auto_battle_changed, morph_changed = 2, 39
+
+-- By morph, the icons of the skills in morphskillecont, which the framework puts into the slots itself.
+local morph_skills = { { { icon = "tex_fight/bite" }, { icon = "tex_fight/breath" } } }
 
 -- Seconds for which a ring spreads from a skill that is ready again, and degrees per second of the automatic battle's ring.
 local ready_time, ring_speed = 0.35, -240
 
-local career, is_auto_battle
+local career, is_auto_battle, morph
 
 local function give_skills(lists)
   local unlocked, is_unlocked = {}, {}
@@ -49,14 +52,20 @@ end
 
 local function setup_skills(self)
   local cooldowns = {}
-  for i, skill in ipairs(career.skills) do
-    self:set_image("icon_" .. i, skill.icon)
+  local show_skills = screen.on_change(function(skills)
+    for i in ipairs(career.skills) do
+      self:set_visible("skill_" .. i, skills[i] ~= nil)
+      if skills[i] then self:set_image("icon_" .. i, skills[i].icon) end
+    end
+  end)
+  for i in ipairs(career.skills) do
     self:set_text("key_" .. i, tostring(i))
     self:on_press("skill_" .. i, function() PlayerIToAController.Instance:PressButtonDown(i - 1) end)
     -- The basic attack has no cooldown.
     if i > 1 then cooldowns[#cooldowns + 1] = create_cooldown(self, i) end
   end
   self:each_frame(function(now)
+    show_skills(morph_skills[morph] or career.skills)
     for _, animate in ipairs(cooldowns) do animate(now) end
   end)
 end
@@ -85,6 +94,7 @@ end
 function skill_bar.register_handlers()
   server.on("RoleInitRsp", function(role) career, is_auto_battle = careers[role.roleType] or careers[1], false end)
   server.on("GetAllSkillListRsp", function(response) give_skills(response.list) end)
+  bus.on_message(morph_changed, function(id) morph = id end)
   bus.on_message(auto_battle_changed, function(is_on) is_auto_battle = is_on end)
 end
 

@@ -22,6 +22,7 @@ static class SourceCompilers
             scenes,
             new EntityCompiler(),
             new RulesCompiler(),
+            new LookCompiler(),
             new StoryCompiler(),
             maps,
             new TaskCompiler(maps),

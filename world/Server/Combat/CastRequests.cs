@@ -13,12 +13,14 @@ sealed class CastRequests
     /// <summary>In seconds. Allows for casts that the network delays by different amounts.</summary>
     const double Tolerance = 0.2;
 
+    readonly IReadOnlyDictionary<int, Skill[]> morphSkills;
     readonly Casting casting;
     readonly Movement movement;
     readonly Action<string> log;
 
-    public CastRequests(Routes routes, Travel travel, Casting casting, Movement movement, Action<string> log)
+    public CastRequests(Routes routes, Travel travel, WorldFile world, Casting casting, Movement movement, Action<string> log)
     {
+        morphSkills = world.MorphSkills;
         this.casting = casting;
         this.movement = movement;
         this.log = log;
@@ -51,7 +53,8 @@ sealed class CastRequests
     void Cast(Player player, CastSkillReq message)
     {
         if (player.Visit is not { IsRunning: true, Character: var character } visit) return;
-        if (Array.Find(character.Kind.Skills, known => known.Id == message.skillId) is not { } skill)
+        var skills = morphSkills.GetValueOrDefault(character.Look[LookProperty.Morph]) ?? character.Kind.Skills;
+        if (Array.Find(skills, known => known.Id == message.skillId) is not { } skill)
         {
             log($"Role {player.Role.Id} doesn't know skill {message.skillId}.");
             return;

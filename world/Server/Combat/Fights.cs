@@ -5,13 +5,13 @@ sealed class Fights
 {
     readonly Recovery recovery;
 
-    public Fights(Routes routes, Travel travel, Movement movement, FightRules rules, Random random, Action<string> log)
+    public Fights(Routes routes, Travel travel, Movement movement, WorldFile world, Random random, Action<string> log)
     {
         Damage = new Damage(random);
-        Buffs = new BuffEffects(rules, Damage);
+        Buffs = new BuffEffects(world.Rules, Damage);
         Casting = new Casting(Damage, Buffs);
         recovery = new Recovery(routes, travel, Buffs);
-        _ = new CastRequests(routes, travel, Casting, movement, log);
+        _ = new CastRequests(routes, travel, world, Casting, movement, log);
         _ = new Duels(routes, travel, Damage);
     }
 

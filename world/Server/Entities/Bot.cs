@@ -23,13 +23,18 @@ sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career ca
 
     public override string NameIn(Language language) => language == Language.English ? Role.Name : chineseName;
 
+    public override void Tick()
+    {
+        if (CanMount) SetRiding(true);
+        base.Tick();
+    }
+
     protected override PActorPropSet Properties(Language language)
     {
         var properties = base.Properties(language);
         if (Renown is null) return properties;
         var player = properties.playerProp!;
         (player.guildId, player.guildName, player.guildJob) = (Renown.Guild.Id, Renown.Guild.Name.In(language), Renown.GuildJob);
-        (player.titleId, player.honorId) = (Renown.TitleId, Renown.HonorId);
         return properties;
     }
 }

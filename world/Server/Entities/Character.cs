@@ -12,6 +12,12 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
     /// <summary>Enough for a red name by the table of PK rules.</summary>
     const int OutlawPkValue = 1000;
 
+    /// <summary>In metres per second; the deer's run is made for it.</summary>
+    const float RidingSpeed = 7;
+
+    /// <summary>Seconds after a blow during which a character can't mount, so that the mount stays away between two monsters.</summary>
+    const double AlertTime = 3;
+
     double standUpTime;
 
     public abstract Role Role { get; }
@@ -22,7 +28,14 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
 
     public override bool CanAct => base.CanAct && Map.Now >= standUpTime;
 
-    public Outfit Outfit { get; init; } = Outfit.Of((int)career.Row.id);
+    public override float Speed => IsRiding ? RidingSpeed : base.Speed;
+
+    /// <summary>Call <see cref="AnnounceLook"/> after changing it on a map.</summary>
+    public Look Look { get; set; } = Look.Of(Outfit.Of((int)career.Row.id));
+
+    public bool IsRiding { get; private set; }
+
+    public bool CanMount => Look.CanRide && CanAct && Map.Data.Row.cantRide != 1 && Map.Now - LastFightTime >= AlertTime;
 
     public FightMode Mode { get; set; } = FightMode.Peace;
 
@@ -46,6 +59,25 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
         HoldsTotem = holds;
         var props = new PActorPropSet { fighterProp = new() { totemOccpuant = holds ? 1 : 0 } };
         Announce(new SyncActorPropRsp { updateList = { new PActorPropUpdate { uid = Uid, props = props } } });
+    }
+
+    public void SetRiding(bool isRiding)
+    {
+        if (isRiding == IsRiding) return;
+        IsRiding = isRiding;
+        ChangePace();
+        AnnounceLook();
+    }
+
+    /// <summary>Sends the look, the mount and the speed to every client that shows the character, its own included.</summary>
+    public void AnnounceLook()
+    {
+        var props = new PActorPropSet { fighterProp = new() { movespeed = Speed }, playerProp = new() };
+        Look.Describe(props.fighterProp, props.playerProp, IsRiding);
+        var update = new PActorPropUpdate { uid = Uid, props = props };
+        foreach (var outbox in Map.Watchers(this)) outbox.Batch<SyncActorPropRsp>().updateList.Add(update);
+        // Also while the client is loading the map; its outbox keeps the update until then.
+        (this as PlayerCharacter)?.Player.Outbox.Batch<SyncActorPropRsp>().updateList.Add(update);
     }
 
     /// <summary>Throws the character into the air. Clients cover the horizontal distance at once, so keep it short.</summary>
@@ -77,10 +109,10 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
             roleType = Role.Career,
             sex = Role.Sex,
             serverId = Role.Realm,
-            avatar = Outfit.ToAvatar(),
             pkMode = (int)Mode,
             pkValue = IsOutlaw ? OutlawPkValue : 0,
         };
+        Look.Describe(properties.fighterProp!, properties.playerProp, IsRiding);
         return properties;
     }
 }

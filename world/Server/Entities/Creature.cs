@@ -21,6 +21,9 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
 
     Route? route;
 
+    /// <summary>The latest walk, as opposed to a rush or a dash.</summary>
+    (Route? Route, Vector3 Goal) latestWalk;
+
     /// <summary>Stored as a loss, so that the health follows the maximum when the level changes.</summary>
     long wounds;
 
@@ -32,7 +35,7 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     public abstract int Level { get; }
 
     /// <summary>In metres per second.</summary>
-    public float Speed => Kind.Speed;
+    public virtual float Speed => Kind.Speed;
 
     public virtual float Attack => Kind.Attack.At(Level);
 
@@ -80,6 +83,7 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     public void Walk(Vector3 from, Vector3 goal)
     {
         if (!Follow(from, goal, Speed)) return;
+        latestWalk = (route, goal);
         foreach (var outbox in Map.Watchers(this)) outbox.PostWalk(this);
     }
 
@@ -161,6 +165,12 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     {
         if (route != null) Advance(route);
         if (CanAct) Brain?.Think(this);
+    }
+
+    /// <summary>Continues a walk at the current <see cref="Speed"/>.</summary>
+    protected void ChangePace()
+    {
+        if (route != null && route == latestWalk.Route) WalkTo(latestWalk.Goal);
     }
 
     protected override PActorPropSet Properties(Language language)

@@ -11,7 +11,7 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
     static readonly BotKind[] botKinds =
     [
         new("Stormrider", "萧长风", Career: 1, Sex: 1, Level: 112, Outfit.Of(1), BotTrade.Traveller,
-            Renown: new(Guild.AzureCloud, GuildJob: 2, TitleId: 1, HonorId: 1001)),
+            Renown: new(Guild.AzureCloud, GuildJob: 2), Items: [6002, 6022, 6031, 6041, 6071, 6072]),
         new("Willowsong", "苏晚晴", Career: 2, Sex: 2, Level: 9, Outfit.Of(2), BotTrade.Hunter, HomePoint: 1,
             Renown: new(Guild.RainPavilion)),
         new("Ravenfang", "独孤墨", Career: 1, Sex: 1, Level: 6, Outfit.Bandit, BotTrade.Bandit, HomePoint: 6),
@@ -28,7 +28,7 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         if (!map.Data.IsOutdoor) return;
         if (Array.Find(map.Data.Nodes.Points, static point => point.Id == Totem.PointId) is { } totemPoint)
             map.Add(new Totem(uids.Next(), map, totemPoint));
-        for (var i = 0; i < settings.Bots; i++) map.Add(CreateBot(map, botKinds[i % botKinds.Length], realm));
+        for (var i = 0; i < settings.Bots; i++) map.Add(CreateResident(map, botKinds[i % botKinds.Length], realm));
     }
 
     /// <summary>Adds one monster somewhere in the spawn's circle. Nothing replaces it when it dies.</summary>
@@ -43,33 +43,41 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         Vector3 PickGoal() => map.Ground.RandomPoint(spawn.Position, spawn.Radius, random);
     }
 
-    Bot CreateBot(MapInstance map, BotKind kind, int realm)
+    /// <summary>Adds a bot that strolls within a radius of its start until the caller removes it.</summary>
+    public Bot SpawnVisitor(MapInstance map, BotKind kind, int realm, MapPoint start, float radius)
+    {
+        var bot = CreateBot(map, kind, realm, start, start.Position, () => map.Ground.RandomPoint(start.Position, radius, random));
+        map.Add(bot);
+        return bot;
+    }
+
+    Bot CreateResident(MapInstance map, BotKind kind, int realm)
     {
         var nodes = map.Data.Nodes;
         var home = Array.Find(nodes.Points, point => point.Id == kind.HomePoint);
-        var trade = home is null ? BotTrade.Traveller : kind.Trade;
         MapPoint[] landmarks =
             home is null ? [.. nodes.BornPoints, .. nodes.Points, .. nodes.Npcs.Select(static npc => npc.MeetingPoint)] : [home];
-        var uid = uids.Next();
-        // A negative role id is never that of a stored role.
-        var role = new Role(-uid, Account: 0, kind.EnglishName, kind.Career, kind.Sex, Created: default, realm, kind.Level);
         var start = new MapPoint(0, PickGoal(), random.Next(360));
-        var bot = new Bot(uid, map, start, role, world.Careers[kind.Career], kind.ChineseName)
-        {
-            Outfit = kind.Outfit,
-            Renown = kind.Renown,
-            Home = (home ?? start).Position,
-            IsOutlaw = trade == BotTrade.Bandit,
-            Mode = trade == BotTrade.Bandit ? FightMode.All : FightMode.Peace,
-        };
-        if (settings.CreaturesWander) bot.Brain = brains.ForBot(bot, trade, PickGoal);
-        return bot;
+        if (home is null) kind = kind with { Trade = BotTrade.Traveller };
+        return CreateBot(map, kind, realm, start, (home ?? start).Position, PickGoal);
 
         Vector3 PickGoal() => map.Ground.RandomPoint(landmarks[random.Next(landmarks.Length)].Position, LandmarkRadius, random);
     }
 
-    /// <param name="HomePoint">The id of a point node. On a map without that node, the bot is a traveller.</param>
-    sealed record BotKind(
-        string EnglishName, string ChineseName, int Career, int Sex, int Level, Outfit Outfit, BotTrade Trade,
-        int HomePoint = 0, Renown? Renown = null);
+    Bot CreateBot(MapInstance map, BotKind kind, int realm, MapPoint start, Vector3 home, Func<Vector3> pickGoal)
+    {
+        var uid = uids.Next();
+        // A negative role id is never that of a stored role.
+        var role = new Role(-uid, Account: 0, kind.EnglishName, kind.Career, kind.Sex, Created: default, realm, kind.Level);
+        var bot = new Bot(uid, map, start, role, world.Careers[kind.Career], kind.ChineseName)
+        {
+            Look = world.Looks.Dress(kind.Outfit, kind.Career, kind.Items ?? []),
+            Renown = kind.Renown,
+            Home = home,
+            IsOutlaw = kind.Trade == BotTrade.Bandit,
+            Mode = kind.Trade == BotTrade.Bandit ? FightMode.All : FightMode.Peace,
+        };
+        if (settings.CreaturesWander) bot.Brain = brains.ForBot(bot, kind.Trade, pickGoal);
+        return bot;
+    }
 }

@@ -4,7 +4,7 @@ namespace Vorn.Server;
 
 /// <summary>A stack of items of one kind in one slot.</summary>
 /// <param name="Uid">The id by which clients refer to the stack.</param>
-sealed record Item(int Uid, int Kind, int Count, int Slot)
+sealed record Item(int Uid, int Kind, int Count, int Slot, bool IsWorn = false)
 {
     public PPackItem ToPack() => new() { uid = Uid, itemId = Kind, itemNum = Count, slot = Slot };
 }
@@ -23,6 +23,9 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
         ItemKinds.StartingItems.Aggregate(new Bag(200, 30, 0, []), static (bag, given) => bag.Put(given.Kind, given.Count)!);
 
     public int FreeSlots => Slots - Items.Length;
+
+    /// <summary>The kinds of the items that are worn, in ascending order.</summary>
+    public int[] WornKinds() => [.. Items.Where(static item => item.IsWorn).Select(static item => item.Kind).Order()];
 
     public Item? Find(int uid) => Array.Find(Items, item => item.Uid == uid);
 
@@ -52,6 +55,12 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
             ? this with { Items = [.. Items.Select(item => item == old ? old with { Count = old.Count + stack.Count } : item)] }
             : Put(stack.Kind, stack.Count);
     }
+
+    /// <summary>Takes a worn item off, or puts another on in place of those that it replaces.</summary>
+    public Bag ToggleWorn(Item used, Func<Item, bool> replaces) => this with
+    {
+        Items = [.. Items.Select(item => item with { IsWorn = item == used ? !item.IsWorn : item.IsWorn && !replaces(item) })],
+    };
 
     public Bag? Split(int uid, int count) =>
         Find(uid) is { } item && count < item.Count && Take(uid, count) is { } rest ? rest.Put(item.Kind, count) : null;

@@ -10,10 +10,14 @@ sealed class Bags
 
     readonly Database database;
     readonly Table<Bag> bags;
+    readonly LookBook looks;
+    readonly Bag initial;
 
-    public Bags(Routes routes, Database database, Roles roles, Entrance entrance, Sessions sessions)
+    public Bags(Routes routes, Database database, Roles roles, Entrance entrance, Sessions sessions, LookBook looks)
     {
         this.database = database;
+        this.looks = looks;
+        initial = looks.Items.Where(static item => item.Start).Aggregate(Bag.Initial, static (bag, item) => bag.Put(item.Id, 1)!);
         bags = new Table<Bag>(database, "bags");
         roles.Deleting += bags.Remove;
         entrance.Entered += SendBag;
@@ -31,6 +35,21 @@ sealed class Bags
             var error = Change(player, BagOf(player).UnlockSlots(message.num));
             player.Send(new OpenBagSlotRsp { errCode = error, openSlotNum = BagOf(player).Slots });
         });
+    }
+
+    /// <summary>Raised when a player has put an item on, or has taken off or sold a worn one.</summary>
+    public event Action<Player>? WornChanged;
+
+    public int[] WornBy(Role role) => (bags.Find(role.Id) ?? initial).WornKinds();
+
+    /// <summary>Gives one of each look item that the player lacks, and the slots for them, as far as a bag can grow.</summary>
+    public void GiveAllLooks(Player player)
+    {
+        var bag = BagOf(player);
+        var missing = looks.Items.Select(static item => item.Id).Except(bag.Items.Select(static item => item.Kind)).ToList();
+        bag = bag with { Slots = Math.Min(bag.Slots + missing.Count, Bag.MaxSlots) };
+        Change(player, missing.Aggregate(bag, static (fuller, kind) => fuller.Put(kind, 1) ?? fuller));
+        player.Send(new OpenBagSlotRsp { openSlotNum = bag.Slots });
     }
 
     /// <summary>Puts as many of the gifts into the player's bag as fit, in one change, and returns those.</summary>
@@ -55,7 +74,7 @@ sealed class Bags
         return bag != null && Change(player, bag with { Coins = bag.Coins + coins }) == 0;
     }
 
-    Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? Bag.Initial;
+    Bag BagOf(Player player) => bags.Find(player.Role.Id) ?? initial;
 
     void SendBag(Player player)
     {
@@ -72,9 +91,7 @@ sealed class Bags
     {
         var bag = BagOf(player);
         var item = bag.Find(message.itemUid);
-        var left = bag.Take(message.itemUid, message.itemNum);
-        var found = left == null ? 0 : (long)ItemKinds.Find(item!.Kind).Holds * message.itemNum;
-        var error = Change(player, left == null ? null : left with { Coins = left.Coins + found });
+        var error = Change(player, item is null ? null : Use(bag, item, message.itemNum));
         player.Send(new UseItemRsp
         {
             errCode = error,
@@ -82,6 +99,13 @@ sealed class Bags
             itemNum = message.itemNum,
             itemId = item?.Kind ?? 0,
         });
+    }
+
+    Bag? Use(Bag bag, Item item, int count)
+    {
+        if (looks.Find(item.Kind) is { } look) return bag.ToggleWorn(item, other => looks.Find(other.Kind)?.Slot == look.Slot);
+        var found = (long)ItemKinds.Find(item.Kind).Holds * count;
+        return bag.Take(item.Uid, count) is { } left ? left with { Coins = left.Coins + found } : null;
     }
 
     void Sell(Player player, BatchSellItemReq message)
@@ -106,6 +130,7 @@ sealed class Bags
         var before = BagOf(player);
         bags.Put(player.Role.Id, after);
         database.AfterCommit(() => SendChanges(player, before, after));
+        if (!before.WornKinds().SequenceEqual(after.WornKinds())) database.AfterCommit(() => WornChanged?.Invoke(player));
         return 0;
     }
 

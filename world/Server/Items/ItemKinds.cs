@@ -8,6 +8,11 @@ sealed record ItemKind(int Stack, int Price, int Holds = 0);
 /// <summary>The sample world's item rules. Names and icons are defined in the client content.</summary>
 static class ItemKinds
 {
+    /// <summary>The ids of the items in Content/looks that have no rule of their own here.</summary>
+    const int FirstLook = 6000, LastLook = 6999;
+
+    static readonly ItemKind look = new(1, 60);
+
     static readonly Dictionary<int, ItemKind> kinds = new()
     {
         [1001] = new(1, 120), // a sword
@@ -27,7 +32,7 @@ static class ItemKinds
     public static readonly (int Kind, int Count)[] StartingItems =
         [(1001, 1), (1002, 1), (1003, 1), (2001, 30), (2002, 12), (2003, 5), (3001, 3), (3002, 2)];
 
-    public static bool Exists(int id) => kinds.ContainsKey(id);
+    public static bool Exists(int id) => kinds.ContainsKey(id) || id is >= FirstLook and <= LastLook;
 
-    public static ItemKind Find(int id) => kinds[id];
+    public static ItemKind Find(int id) => kinds.GetValueOrDefault(id, look);
 }

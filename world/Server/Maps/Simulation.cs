@@ -1,7 +1,8 @@
 namespace Vorn.Server;
 
 /// <summary>The features that exist without maps, and that those on maps build on.</summary>
-sealed record Lobby(Routes Routes, Database Database, Sessions Sessions, Entrance Entrance, Roles Roles, Bags Bags, Uids Uids);
+sealed record Lobby(
+    Routes Routes, Database Database, Sessions Sessions, Entrance Entrance, Roles Roles, Bags Bags, Chat Chat, Uids Uids);
 
 /// <summary>The world that players walk and fight in: composes the features that need maps, and runs their tick.</summary>
 sealed class Simulation : IDisposable
@@ -14,6 +15,7 @@ sealed class Simulation : IDisposable
     readonly Sessions sessions;
     readonly MapInstances maps;
     readonly Locations locations;
+    readonly Parade parade;
 
     public Simulation(Lobby lobby, WorldFile world, Settings settings, TimeProvider time, Random random, Action<string> log)
     {
@@ -23,11 +25,14 @@ sealed class Simulation : IDisposable
         locations = new Locations(lobby.Database, lobby.Roles);
         var travel = new Travel(routes, sessions, world, maps, locations);
         _ = new Teleports(routes, travel, locations);
-        Fights = new Fights(routes, travel, new Movement(routes, log), world.Rules, random, log);
+        Fights = new Fights(routes, travel, new Movement(routes, log), world, random, log);
         Population = new Population(world, lobby.Uids, new BrainFactory(Fights.Casting, random), settings, random);
         Experience = new Experience(lobby.Database, lobby.Roles, world.Levels);
         Kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
         Gathering = new Gathering(routes, lobby.Bags, world.Rules);
+        Looks = new Looks(lobby, travel, world.Looks);
+        _ = new Riding(routes, travel, Looks, Fights);
+        parade = new Parade(lobby.Chat, Population);
         Experience.LevelReached += Vip.Announce;
         travel.Started += static character => Vip.Announce(character.Player);
         Tasks = new Tasks(lobby, world.Tasks, Experience);
@@ -40,6 +45,8 @@ sealed class Simulation : IDisposable
 
     public Population Population { get; }
 
+    public Looks Looks { get; }
+
     public Experience Experience { get; }
 
     public KillRewards Kills { get; }
@@ -51,6 +58,7 @@ sealed class Simulation : IDisposable
     /// <summary>Advances the maps that have players, stores the result, and only then tells the clients.</summary>
     public void Tick()
     {
+        parade.Tick();
         var visits = sessions.Players.Select(static player => player.Visit).OfType<Visit>()
             .Where(static visit => visit.IsRunning).ToList();
         foreach (var map in visits.Select(static visit => visit.Map).Distinct())

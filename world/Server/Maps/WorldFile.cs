@@ -15,7 +15,7 @@ sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Na
 /// <summary>
 /// All that the server knows about the world, from the zip archive that "packer publish" derives from the content:
 /// exlfile/TABLE.bytes as the client has them, maps/ID.json with each map's nodes, nav/NAME.navmesh, skills/ENTITY.json with
-/// the timing of each entity's skills, rules.json and tasks.json.
+/// the timing of each entity's skills, rules.json, looks.json and tasks.json.
 /// </summary>
 sealed class WorldFile
 {
@@ -37,12 +37,16 @@ sealed class WorldFile
             .Select(static row => (long)row.expmax)];
         Rules = FightRules.Read(Entry("rules.json"));
         Tasks = entries.TryGetValue("tasks.json", out var tasks) ? TaskRule.ReadAll(tasks) : [];
+        Looks = entries.TryGetValue("looks.json", out var looks) ? LookBook.Read(looks) : LookBook.Empty;
         var models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
         Skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
         var effects = Table<SkillEffectEContCS_Assemble>().skillEffectEContCSList.ToDictionary(static row => row.id);
         var book = new SkillBook(Skills, effects, Rules, entity => entries.GetValueOrDefault($"skills/{entity}.json"));
         Careers = Table<CharactorBaseInfoECont_Assemble>().charactorBaseInfoEContList.ToDictionary(
             static row => (int)row.id, row => new Career(row, models[row.model], Rules.Careers[(int)row.id], book.OfCareer(row)));
+        var morphs = Table<MorphECont_Assemble>().morphEContList.ToDictionary(static row => row.id);
+        MorphSkills = Table<MorphSkillECont_Assemble>().morphSkillEContList
+            .ToDictionary(static row => (int)row.id, row => book.OfMorph(morphs[row.id].entityID, row.skill));
         Monsters = Table<MonsterEContCS_Assemble>().monsterEContCSList.ToDictionary(
             static row => row.id,
             row => new MonsterKind(row, models[row.model], Rules.Monsters[row.id], book.OfEntity(row.entityID)));
@@ -67,6 +71,11 @@ sealed class WorldFile
     public FightRules Rules { get; }
 
     public IReadOnlyList<TaskRule> Tasks { get; }
+
+    public LookBook Looks { get; }
+
+    /// <summary>The skills that replace those of the career, by morph.</summary>
+    public IReadOnlyDictionary<int, Skill[]> MorphSkills { get; }
 
     /// <exception cref="IOException">The file is missing or damaged.</exception>
     public static WorldFile Read(string path)

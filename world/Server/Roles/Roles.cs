@@ -28,7 +28,15 @@ sealed class Roles
     /// <summary>Raised with a role's id in the transaction that deletes it; listeners delete their own records.</summary>
     public event Action<long>? Deleting;
 
-    public IEnumerable<AuthRoleInfo> List(Session session) => RolesOf(session).Select(role => role.ToEntry());
+    /// <summary>Raised for each entry of a role list; listeners add what they store about the role.</summary>
+    public event Action<Role, AuthRoleInfo>? Listing;
+
+    public IEnumerable<AuthRoleInfo> List(Session session) => RolesOf(session).Select(role =>
+    {
+        var entry = role.ToEntry();
+        Listing?.Invoke(role, entry);
+        return entry;
+    });
 
     /// <returns>Null if the role doesn't exist or belongs to another account or realm.</returns>
     public Role? Find(Session session, long id) => roles.Find(id) is { } role && Owns(session, role) ? role : null;

@@ -22,6 +22,13 @@ sealed class SkillBook(
     public Skill[] OfCareer(CharactorBaseInfoECont career) =>
         [.. OfEntity(career.entityID), .. Numbers(career.extraSkill).Select(id => Create((uint)id, []))];
 
+    /// <param name="list">The morph's skills; those that its entity has no motion for are cast without one.</param>
+    public Skill[] OfMorph(uint entity, string? list)
+    {
+        var withMotions = OfEntity(entity);
+        return [.. Numbers(list).Select(id => Array.Find(withMotions, skill => skill.Id == (int)id) ?? Create((uint)id, []))];
+    }
+
     /// <summary>Parses a table cell such as "[0,0.2]".</summary>
     static float[] Numbers(string? list) =>
     [

@@ -13,6 +13,7 @@ sealed class Chat
 
     // By realm.
     readonly Dictionary<int, Queue<PChatMsg>> history = [];
+    readonly Dictionary<string, Action<Player>> commands = new(StringComparer.OrdinalIgnoreCase);
     readonly Sessions sessions;
     readonly TimeProvider time;
 
@@ -24,10 +25,18 @@ sealed class Chat
         routes.On<ChannelChatReq>(Broadcast);
     }
 
+    /// <summary>A line that reads "/name" runs the command for its sender, and is not broadcast.</summary>
+    public void OnCommand(string name, Action<Player> run) => commands.Add($"/{name}", run);
+
     void Broadcast(Player player, ChannelChatReq message)
     {
         var text = message.content?.text?.Trim() ?? "";
         if (message.channelType != WorldChannel || text == "" || text.Length > MaxTextLength) return;
+        if (commands.TryGetValue(text, out var command))
+        {
+            command(player);
+            return;
+        }
         var role = player.Role;
         var line = new PChatMsg
         {

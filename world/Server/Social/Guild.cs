@@ -16,6 +16,6 @@ sealed record Guild(int Id, Phrase Name, Phrase Motto, Phrase Master, int Master
         2, new("Rain Pavilion", "听雨楼"), new("Listen before you strike", "小楼一夜听春雨"), new("Plumshade", "梅疏影"), MasterCareer: 2);
 }
 
-/// <summary>What a bot shows over its head besides its name. The ids are rows of the scripts' tables; 0 is none.</summary>
+/// <summary>A bot's guild membership, which shows over its head.</summary>
 /// <param name="GuildJob">0 for a member, 1 for the master, 2 for an elder.</param>
-sealed record Renown(Guild Guild, int GuildJob = 0, int TitleId = 0, int HonorId = 0);
+sealed record Renown(Guild Guild, int GuildJob = 0);

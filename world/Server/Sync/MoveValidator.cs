@@ -49,8 +49,10 @@ sealed class MoveValidator
     float Available()
     {
         var elapsed = (float)(creature.Map.Now - lastTime);
-        var onLeg = MathF.Min(elapsed * legSpeed, legLength);
-        var earned = onLeg + ((elapsed - (onLeg / legSpeed)) * creature.Speed);
+        // The character may have mounted since the report.
+        var speed = MathF.Max(legSpeed, creature.Speed);
+        var onLeg = MathF.Min(elapsed * speed, legLength);
+        var earned = onLeg + ((elapsed - (onLeg / speed)) * creature.Speed);
         var limit = Slack + (SpeedTolerance * (legLength + (UnreportedTime * creature.Speed)));
         return MathF.Min(credit + (SpeedTolerance * earned), limit);
     }

@@ -1,0 +1,55 @@
+using CusProtobuf;
+
+namespace Vorn.Server;
+
+/// <summary>Dresses players' characters in the items that are worn in their bags, and tells each player which those are.</summary>
+sealed class Looks
+{
+    const uint WornStatus = 1;
+
+    readonly Bags bags;
+    readonly LookBook book;
+
+    public Looks(Lobby lobby, Travel travel, LookBook book)
+    {
+        bags = lobby.Bags;
+        this.book = book;
+        lobby.Roles.Listing += Describe;
+        lobby.Chat.OnCommand("looks", bags.GiveAllLooks);
+        bags.WornChanged += Change;
+        travel.Sending += character =>
+        {
+            character.Look = LookOf(character.Role);
+            SendWorn(character.Player);
+        };
+    }
+
+    /// <summary>Raised with the previous look when a player has put something on or taken it off, before clients are told.</summary>
+    public event Action<PlayerCharacter, Look>? Changed;
+
+    Look LookOf(Role role) => book.Dress(Outfit.Of(role.Career), role.Career, bags.WornBy(role));
+
+    void Describe(Role role, AuthRoleInfo entry)
+    {
+        var look = LookOf(role);
+        (entry.avatar, entry.flowLightId) = (look.ToAvatar(), look[LookProperty.Shimmer]);
+    }
+
+    void Change(Player player)
+    {
+        SendWorn(player);
+        if (player.Visit?.Character is not { } character) return;
+        var before = character.Look;
+        character.Look = LookOf(player.Role);
+        Changed?.Invoke(character, before);
+        character.AnnounceLook();
+    }
+
+    void SendWorn(Player player)
+    {
+        var list = new FashionPackRsp();
+        list.fashionPack.AddRange(
+            bags.WornBy(player.Role).Select(static id => new FashionPack { fashionId = (uint)id, status = WornStatus }));
+        player.Send(list);
+    }
+}
