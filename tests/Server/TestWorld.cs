@@ -71,6 +71,8 @@ static class TestWorld
                 new() { id = ClosedMap, dupType = 1, dupLvl = 99, navName = "field" },
             },
         },
+        new MorphECont_Assemble(),
+        new MorphSkillECont_Assemble(),
         new CharactorBaseInfoECont_Assemble
         {
             charactorBaseInfoEContList =

@@ -68,8 +68,8 @@ tables[10] = {
   { followrange = 15.0, idlerange = 3.0, followangle = "180" },
 }
 
--- Mounts and wings. A mount's `group` is the rider's idle and move group; every person has just one for riding.
-tables[14] = { { entityID = 203, group = 1 } }
+-- Mounts and wings. A mount's `group` is the id of the rider's idle and move groups on it; 0 takes those for riding.
+tables[14] = { { entityID = 203, group = 0 } }
 tables[20] = { { entityID = 208 }, { entityID = 211 } }
 
 -- Gathering points. The player can gather those with `gathered`.
