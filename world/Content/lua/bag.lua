@@ -144,7 +144,7 @@ function bag.register_handlers()
     slot_count = response.openSlotNum
     refresh()
   end)
-  looks.on_change("bag", refresh)
+  looks.on_change(refresh)
   server.on("AssetInitRsp", update_assets)
   server.on("UpdateAssetRsp", update_assets)
 end

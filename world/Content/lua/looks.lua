@@ -31,8 +31,8 @@ function looks.toggle(id)
   if item then server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end
 end
 
--- Calls `callback` after each change of what is worn. Subscribing again under the same name replaces the callback.
-function looks.on_change(name, callback) listeners[name] = callback end
+-- Calls `callback` after each change of what is worn. Adding the same function again changes nothing.
+function looks.on_change(callback) listeners[callback] = true end
 
 local function worn_costume()
   for id in pairs(worn) do
@@ -58,7 +58,7 @@ function looks.register_handlers()
       if items[entry.fashionId] then worn[entry.fashionId] = true end
     end
     update_costume()
-    for _, callback in pairs(listeners) do callback() end
+    for callback in pairs(listeners) do callback() end
   end)
   -- The framework takes a costume off whenever it loads a map.
   server.on("WaitForStartRsp", function()

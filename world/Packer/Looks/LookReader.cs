@@ -15,7 +15,7 @@ sealed class LookReader(SourceSet sources)
     const string ModelReference = "model", Careers = "charactorbaseinfoecont", Entities = "entityidecont";
     const int MaxQuality = 6;
 
-    /// <summary>What each property's value refers to: a model, a table, or (null) a script's table, which can't be checked.</summary>
+    /// <summary>What each property refers to: a model, a table, or (null) a script's table, which can't be checked.</summary>
     static readonly Dictionary<string, string?> references = new()
     {
         ["cloth"] = ModelReference,

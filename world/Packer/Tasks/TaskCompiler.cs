@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json;
-using System.Text.Json.Nodes;
 
 namespace Vorn.Packing;
 
@@ -20,13 +19,6 @@ sealed class TaskCompiler(MapCompiler maps) : ISourceCompiler
         if (sources.Problems.Count == 0) sources.ForEach(Kind, source => Compile(sources, source));
     }
 
-    static string ToLua(JsonNode? node) => node switch
-    {
-        JsonObject fields => $"{{ {string.Join(", ", fields.Select(static field => $"{field.Key} = {ToLua(field.Value)}"))} }}",
-        JsonArray items => $"{{ {string.Join(", ", items.Select(ToLua))} }}",
-        _ => node?.ToJsonString() ?? "nil",
-    };
-
     void Compile(SourceSet sources, Source source)
     {
         if (source != sources.OfKind(Kind)[0]) throw new SourceException("A world has only one tasks file.");
@@ -37,6 +29,6 @@ sealed class TaskCompiler(MapCompiler maps) : ISourceCompiler
             .Select(portal => new { map = map.Id, node = portal.id, destination = portal.toCopyID })));
         sources.EmitJson($"{WorldFileWriter.Folder}tasks.file.json", source, tasks);
         sources.Emit("lua/task_data.lua", source, () =>
-            Encoding.UTF8.GetBytes($"return {{ tasks = {ToLua(tasks)}, portals = {ToLua(portals)} }}"));
+            Encoding.UTF8.GetBytes($"return {{ tasks = {LuaLiteral.Of(tasks)}, portals = {LuaLiteral.Of(portals)} }}"));
     }
 }

@@ -15,7 +15,7 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
     /// <summary>In metres per second; the deer's run is made for it.</summary>
     const float RidingSpeed = 7;
 
-    /// <summary>Seconds after a blow during which a character can't mount, so that the mount stays away between two monsters.</summary>
+    /// <summary>Seconds after a blow in which a character can't mount, so the mount stays away between two monsters.</summary>
     const double AlertTime = 3;
 
     double standUpTime;

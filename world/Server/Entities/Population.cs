@@ -46,7 +46,8 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
     /// <summary>Adds a bot that strolls within a radius of its start until the caller removes it.</summary>
     public Bot SpawnVisitor(MapInstance map, BotKind kind, int realm, MapPoint start, float radius)
     {
-        var bot = CreateBot(map, kind, realm, start, start.Position, () => map.Ground.RandomPoint(start.Position, radius, random));
+        var home = start.Position;
+        var bot = CreateBot(map, kind, realm, start, home, () => map.Ground.RandomPoint(home, radius, random));
         map.Add(bot);
         return bot;
     }

@@ -51,7 +51,7 @@ sealed class Look(ImmutableDictionary<LookProperty, int> values)
         footmark = this[LookProperty.Footprints],
     };
 
-    /// <summary>Sets every property, so that clients also learn what was taken off. They act only on those that differ.</summary>
+    /// <summary>Sets every property, so that clients learn what was taken off. They act only on those that differ.</summary>
     public void Describe(PFighterProp fighter, PPlayerProp player, bool isRiding)
     {
         fighter.mountId = isRiding ? this[LookProperty.Mount] : -1;

@@ -13,7 +13,8 @@ sealed record LookItem(int Id, bool Start, LookProperty Slot, Dictionary<LookPro
 /// <param name="items">Where two set the same property, the later wins.</param>
 sealed class LookBook(LookItem[] items)
 {
-    static readonly JsonSerializerOptions json = new(JsonSerializerOptions.Web) { Converters = { new JsonStringEnumConverter() } };
+    static readonly JsonSerializerOptions json =
+        new(JsonSerializerOptions.Web) { Converters = { new JsonStringEnumConverter() } };
 
     public static LookBook Empty { get; } = new([]);
 

@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Server;
 
-/// <summary>Dresses players' characters in the items that are worn in their bags, and tells each player which those are.</summary>
+/// <summary>Dresses players in the items that are marked as worn in their bags, and sends each player that list.</summary>
 sealed class Looks
 {
     const uint WornStatus = 1;
@@ -24,7 +24,7 @@ sealed class Looks
         };
     }
 
-    /// <summary>Raised with the previous look when a player has put something on or taken it off, before clients are told.</summary>
+    /// <summary>Raised with the previous look when a player's look has changed, before the clients are told.</summary>
     public event Action<PlayerCharacter, Look>? Changed;
 
     Look LookOf(Role role) => book.Dress(Outfit.Of(role.Career), role.Career, bags.WornBy(role));

@@ -11,7 +11,7 @@ sealed class Parade
     /// <summary>In seconds.</summary>
     const double Duration = 180;
 
-    /// <summary>In metres: the half axes of the ring, which is as narrow as a portrait screen, and how far each bot strolls.</summary>
+    /// <summary>In metres: the half axes of the ring, which fits a portrait screen, and how far each bot strolls.</summary>
     const float HalfWidth = 2.5f, HalfDepth = 4.5f, Stroll = 0.8f;
 
     static readonly BotKind[] guests =

@@ -3,8 +3,8 @@ using CusProtobuf;
 namespace Vorn.Server;
 
 /// <summary>
-/// Gets players on and off their mounts. While the riding feature is open, a client asks to mount by itself whenever its player is
-/// at ease; so the feature is open only while the player has called a mount.
+/// Gets players on and off their mounts. While the riding feature is open, a client asks to mount by itself whenever its player
+/// is at ease; so the feature is open only while the player has called a mount.
 /// </summary>
 sealed class Riding
 {
