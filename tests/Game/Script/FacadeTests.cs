@@ -106,7 +106,7 @@ public sealed class FacadeTests : IDisposable
 
     [Fact]
     public void Unimplemented_function_reports_an_error() =>
-        Assert.Contains("text:1: GetRobHpArray is not built yet", Run("StaticModuleFunc.GetRobHpArray()"));
+        Assert.Contains("text:1: CloseMapCam is not built yet", Run("StaticModuleFunc.CloseMapCam()"));
 
     [Fact]
     public void Script_message_handlers_are_called_until_the_scripts_reset()

@@ -61,6 +61,7 @@ tables[9] = {
     greeting = "greeting.villager" },
   { entityId = 3, txt = text_id("npc.pedlar"), movability = 0, belongings = 3,
     greeting = "greeting.pedlar", farewell = "farewell.pedlar" },
+  { entityId = 3, txt = text_id("npc.host"), movability = 0, belongings = 4, greeting = "greeting.host" },
 }
 
 -- How NPCs follow the player, in metres and degrees.

@@ -13,8 +13,6 @@ namespace Vorn.Core;
 /// </summary>
 public abstract class AbstractDupProgress
 {
-    /// <summary>This map is seen from a fixed camera, whatever its type.</summary>
-
     readonly MessageHandlers viewHandlers;
     ActorEventListener? actorEventListener;
 

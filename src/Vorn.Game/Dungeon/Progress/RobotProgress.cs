@@ -5,6 +5,13 @@ public sealed class RobotProgress : AbstractDupProgress
 {
     private protected override ECamType CameraMode => ECamType.Static;
 
+    public override void OnExit(string reason)
+    {
+        base.OnExit(reason);
+        // If the map is left before its nodes have loaded, no dealer clears the fighters' data, and the next duel would use it.
+        RobPVPManager.Instance.DestroyTargetActor();
+    }
+
     public override void ReallyStart()
     {
         base.ReallyStart();

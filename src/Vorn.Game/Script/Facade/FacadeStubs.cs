@@ -6,9 +6,6 @@ namespace Vorn.Core;
 static class FacadeStubs
 {
     const string Names = """
-        GetRobHpArray
-        SetCurrentRobInfo SetCurrentRobInfo2
-        SetRobPVPLoserDie
         CloseMapCam CreateFullMapCam GetMapManager
         GetPercentInBigMapByNodeID GetPercentInBigMapByWorldPos
         InitMapCameraPos NavToBigMapPos
