@@ -14,9 +14,10 @@ public sealed partial class ComboTests : IDisposable
     const uint Lion = 10003;
 
     readonly WorldStage stage = new(static settings => settings with { CreaturesWander = false });
-    GameClient client = null!;
 
     static Actor Player => ActorManager.Instance.Player!;
+
+    GameClient Client { get; set; } = null!;
 
     Simulation Simulation => stage.Server.Core.Simulation!;
 
@@ -61,7 +62,7 @@ public sealed partial class ComboTests : IDisposable
         var fullBars = int.Parse(Digits().Match(Text("targetblood", "hptext")).Value, CultureInfo.InvariantCulture) - 1;
         var fill = bar.GetElement("targethp")!.GetImageMaterial()!.GetFloat("_Float1");
         Assert.Equal(lion.Health, (fullBars + fill) / lion.Kind.Row.hpline * lion.MaxHealth, 0.5);
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
 
         // A number is new when its pooled text appears, or pops to a larger size again.
         bool RecordNewNumbers()
@@ -82,7 +83,7 @@ public sealed partial class ComboTests : IDisposable
         var blots = ActorManager.Instance.GetActorByUID(lion.Uid)!.InnerGO!.GetAll<MeshRenderer>().ToList();
         Assert.Contains(blots, static blot => blot.Enabled);
         Simulation.Fights.Damage.Deal(Character, lion, new Blow(lion.MaxHealth * 2));
-        client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid) == null, seconds: 3);
+        Client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid) == null, seconds: 3);
         Assert.DoesNotContain(blots, static blot => blot.Enabled);
     }
 
@@ -98,17 +99,17 @@ public sealed partial class ComboTests : IDisposable
         stage.Wait(1.5);
         Assert.True(IsShowing("buff_row", "buff_1"));
         Assert.Equal("11", Text("skill_bar", "seconds_5"));
-        client.StepUntil(static () => !IsShowing("buff_row", "buff_1"), seconds: 6);
+        Client.StepUntil(static () => !IsShowing("buff_row", "buff_1"), seconds: 6);
         Assert.True(Character.Health > wounded);
 
         Simulation.Fights.Damage.Deal(lion, Character, new Blow(Character.MaxHealth * 2));
-        client.StepUntil(static () => IsShowing("revival_view", "here"), seconds: 2);
+        Client.StepUntil(static () => IsShowing("revival_view", "here"), seconds: 2);
         AssertCardShowsLife();
         Tap("revival_view", "here");
         AssertCardShowsLife();
         Assert.False(Character.IsDead || IsShowing("revival_view", "here"));
         AssertWalks(() => PressKey(Key.S, whileHeld: () => stage.Wait(0.5)));
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
 
         void AssertCardShowsLife()
         {
@@ -122,10 +123,10 @@ public sealed partial class ComboTests : IDisposable
     [Fact]
     public void Sitting_player_gets_up_for_a_tap_or_a_key_and_gathers_a_herb()
     {
-        client = stage.Join("Mira");
-        foreach (var walk in (Action[])[() => client.Tap(200, 450), () => PressKey(Key.S, whileHeld: () => stage.Wait(0.5))])
+        Client = stage.Join("Mira");
+        foreach (var walk in (Action[])[() => Client.Tap(200, 450), () => PressKey(Key.S, whileHeld: () => stage.Wait(0.5))])
         {
-            client.StepUntil(static () => Player.IsThinking, seconds: 7);
+            Client.StepUntil(static () => Player.IsThinking, seconds: 7);
             AssertWalks(walk);
             Assert.False(Player.IsThinking);
         }
@@ -134,9 +135,9 @@ public sealed partial class ComboTests : IDisposable
             .MinBy(static one => one.Pos.DistanceTo(Player.Pos))!;
         var uid = herb.GUID;
         PlayerIToAController.Instance.SelectActor(herb);
-        client.StepUntil(static () => IsShowing("gather_button", "gather"), seconds: 5);
-        client.StepUntil(() => ActorManager.Instance.GetActorByUID(uid) == null, seconds: 5);
-        Assert.Empty(client.Errors);
+        Client.StepUntil(static () => IsShowing("gather_button", "gather"), seconds: 5);
+        Client.StepUntil(() => ActorManager.Instance.GetActorByUID(uid) == null, seconds: 5);
+        Assert.Empty(Client.Errors);
     }
 
     [GeneratedRegex(@"\d+")]
@@ -151,7 +152,7 @@ public sealed partial class ComboTests : IDisposable
     /// <summary>The lion stands still within reach, and has enough life for any combo.</summary>
     Monster JoinBesideLion(int career)
     {
-        client = stage.Join("Mira", career);
+        Client = stage.Join("Mira", career);
         var lion = Simulation.Population.SpawnMonster(
             Character.Map, new Spawn(0, Character.Position + (Vector3.UnitZ * 2.5f), 0, 1, Lion, 0));
         lion.Brain = null;
@@ -163,14 +164,14 @@ public sealed partial class ComboTests : IDisposable
     {
         var area = GameWindow.Element(panel, id)!.GetRect(true);
         var center = (area.Min + area.Max) / 2;
-        client.Tap(center.X, center.Y);
+        Client.Tap(center.X, center.Y);
     }
 
     void PressKey(Key key, Action? whileHeld = null)
     {
-        client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: key));
+        Client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: key));
         (whileHeld ?? stage.Step)();
-        client.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: key));
+        Client.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: key));
         stage.Step();
     }
 
