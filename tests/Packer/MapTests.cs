@@ -142,6 +142,34 @@ public sealed class MapTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("task 1", "task 2", 1, "Expected 1")]
+    [InlineData("from 1 30", "from 9 30", 2, "no map 9")]
+    [InlineData("from 1 30", "from 1 10", 2, "no npc 10")]
+    [InlineData("\"Hi\"", "\"好\"", 4, "contains Chinese")]
+    [InlineData("reach 1 30", "kill 1 30", 5, "no spawn 30")]
+    [InlineData("reach 1 30", "lead 1 30", 5, "needs an npc-move node")]
+    [InlineData("exp 5", "duel \"战\" \"Fight\"", 9, "only one goal")]
+    [InlineData("exp 5", "exp 5 | item 1 | item 2 | item 3 | item 4 | item 5", 1, "at most 5 rewards")]
+    public void Wrong_task_is_reported_at_its_line(string right, string wrong, int line, string error)
+    {
+        const string task = """
+            task 1 "一" "One"
+              from 1 30
+                npc "好"
+                    "Hi"
+              reach 1 30 "去" "Go"
+              to 1 30
+                player "别"
+                       "Bye"
+              exp 5
+            """;
+        Write("scene/glen.layout", Layout + "  npc 30 0 -3 row 1");
+        Write("main.tasks", task.Replace(right, wrong, StringComparison.Ordinal));
+
+        AssertProblem("main.tasks", line, error);
+    }
+
     void Write(string path, string text) => workspace.Write($"Content/{path}", text);
 
     void AssertProblem(string path, int line, string error)

@@ -20,8 +20,16 @@ public sealed class DatabaseTests : IDisposable
                 names.Put(1, "changed");
                 names.Remove(1);
                 names.Add(static _ => "added");
+                database.AfterCommit(static () => Assert.Fail("A change that was rolled back is announced."));
                 throw new InvalidOperationException();
             }));
+            var isAnnounced = false;
+            database.Transaction(() =>
+            {
+                database.AfterCommit(() => isAnnounced = true);
+                Assert.False(isAnnounced);
+            });
+            Assert.True(isAnnounced);
             Assert.Equal(["kept 1"], names.All);
         }
         using (var database = new Database(folder.FullName))

@@ -12,10 +12,13 @@ public sealed class RestartTests
         var world = TestWorld.Write(folder.FullName);
         var (process, client, web) = await Launch("User.register");
         var role = (await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
-        await Enter(client, role);
+        await client.Enter(role);
         client.Send(new WaitForStartReq());
         client.Send(new TeleportReq { pointId = 1 });
         var seen = (await client.SkipTo<TeleportPosRsp>()).pos.ToVector();
+        await client.SkipTo<UpdateTaskRsp>();
+        client.Send(new FinishTaskReq { taskId = 1 });
+        var coins = (await client.SkipTo<UpdateAssetRsp>()).assets[0].assetNum;
         process.Kill();
         await process.WaitForExitAsync(TestContext.Current.CancellationToken);
         client.Dispose();
@@ -23,7 +26,13 @@ public sealed class RestartTests
 
         (process, client, web) = await Launch("User.login");
         Assert.Equal(role, Assert.Single((await client.Request<RoleListRsp>(new RoleListReq())).rolelist).id);
-        Assert.Equal((30, seen), (seen.X, (await Enter(client, role)).pos.ToVector()));
+        await client.Enter(role);
+        Assert.Equal(coins, (await client.SkipTo<AssetInitRsp>()).assets[0].assetNum);
+        Assert.Equal([1], (await client.SkipTo<TaskInitRsp>()).finishList);
+        Assert.Equal((30, seen), (seen.X, (await client.SkipTo<EnterDupRsp>()).role!.pos.ToVector()));
+        client.Send(new WaitForStartReq());
+        client.Send(new FinishTaskReq { taskId = 1 });
+        Assert.NotEqual(0, (await client.SkipTo<FinishTaskRsp>()).errCode);
 
         // The server exits with its parent process and notifies its clients.
         process.StandardInput.Close();
@@ -50,14 +59,5 @@ public sealed class RestartTests
             Assert.Equal(0, (await client.Request<AuthRsp>(new AuthReq { token = await web.GetToken(method, "Mira") })).errCode);
             return (process, client, web);
         }
-    }
-
-    static async Task<PActor> Enter(Client client, long role)
-    {
-        await client.Enter(role);
-        await client.SkipTo<TransferSceneRsp>();
-        var actor = (await client.Receive<EnterDupRsp>()).role!;
-        await client.Receive<EnterViewRsp>();
-        return actor;
     }
 }

@@ -48,6 +48,7 @@ static class TestWorld
         Add($"maps/{Dungeon}.json", Encoding.UTF8.GetBytes(DungeonNodes));
         Add($"maps/{ClosedMap}.json", Encoding.UTF8.GetBytes(FieldNodes));
         Add("rules.json", Encoding.UTF8.GetBytes(TestFights.Rules));
+        Add("tasks.json", Encoding.UTF8.GetBytes(TaskTests.Rules));
         foreach (var (entity, json) in TestFights.Timings) Add($"skills/{entity}.json", Encoding.UTF8.GetBytes(json));
         foreach (var table in Tables())
             Add($"exlfile/{table.GetType().Name.Split('_')[0].ToLowerInvariant()}.bytes", MessageCodec.Encode(table));

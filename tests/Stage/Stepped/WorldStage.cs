@@ -32,6 +32,9 @@ sealed class WorldStage : IDisposable
 
     public SteppedServer Server { get; }
 
+    /// <summary>Seconds of game time since the stage was created.</summary>
+    public double Time { get; private set; }
+
     /// <summary>In seconds.</summary>
     public double FrameLength { get; set; } = 1 / 30.0;
 
@@ -76,6 +79,7 @@ sealed class WorldStage : IDisposable
     public void Step()
     {
         time.Advance(FrameLength);
+        Time += FrameLength;
         Server.CatchUp();
         foreach (var client in clients) client.Step();
     }

@@ -9,8 +9,8 @@ local errand = {}
 -- In metres: how far from a place the player stops. A travel that ends beyond the second distance was cancelled.
 local stop_distance, arrival_distance = 2, 4
 
--- Seconds to wait for a portal to answer, and for the player to stand still.
-local portal_timeout, settle_time = 3, 0.1
+-- Seconds to wait for a portal to answer.
+local portal_timeout = 3
 
 -- The destination, the action, the map on which the running leg began, and when that leg ended at a portal.
 local running
@@ -79,7 +79,7 @@ function errand.update(now)
   elseif not running.faces_npc then
     running = nil
     if action then action() end
-  elseif now > ActorManager.Instance.Player.LastMoveTime + settle_time then
+  else
     -- A travel to an NPC's node takes the last step, and turns the two to each other.
     running.faces_npc = false
     StaticModuleFunc.AddNavigationTask({ map, place.node, 0 }, nil, 0, false)

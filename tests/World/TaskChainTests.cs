@@ -1,0 +1,83 @@
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Server;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>A new player plays all tasks, only by touching and typing what the screen asks for.</summary>
+public abstract class TaskChainTests(int career, ITestOutputHelper output)
+{
+    const string Name = "Mira";
+
+    /// <summary>Seconds of play before an interruption: enough to be in the middle of a walk, a fight or a dialogue.</summary>
+    const double LeadTime = 2.5;
+
+    [Fact]
+    public void New_player_finishes_every_task_and_gets_each_reward_once()
+    {
+        using var stage = new WorldStage { FrameLength = 1 / 20.0 };
+        var tasks = WorldFile.Read(SampleWorld.WorldFile).Tasks;
+        var player = new NewPlayer(stage, Name, career);
+        foreach (var task in tasks)
+        {
+            Play(task, () => IsAtWork(task));
+            var end = stage.Time + LeadTime;
+            Play(task, () => stage.Time >= end);
+            Interrupt(player);
+            Play(task, () => TaskManager.Instance.IsTaskReach((uint)task.Id) && NewPlayer.Sees("dialogue_view", "next"));
+            Interrupt(player);
+            Play(task, () => TaskManager.Instance.CheckFinishTaskByID(task.Id));
+            output.WriteLine($"Task {task.Id} done at {stage.Time:F0} s, level {stage.Server.Player(Name).Role.Level}.");
+        }
+
+        player.Client.WaitForPanel("ending_view");
+        player.PlayUntil(static () => !NewPlayer.Sees("ending_view", "close"));
+        Assert.False(NewPlayer.Sees("task_tracker", "go"));
+        Assert.Empty(player.Errors);
+        AssertRewards(player.Client, tasks);
+
+        void Play(TaskRule task, Func<bool> until) => player.PlayUntil(() =>
+        {
+            var finished = TaskManager.Instance.FinishList().Length;
+            Assert.False(NewPlayer.Sees("task_tracker", "go") && finished < task.Id - 1, $"Task {finished + 1} has returned.");
+            return until();
+        });
+    }
+
+    private protected abstract void Interrupt(NewPlayer player);
+
+    /// <summary>A task that takes place on another map is interrupted there.</summary>
+    static bool IsAtWork(TaskRule task) => TaskManager.Instance.IsTaskInProgress((uint)task.Id) && LevelManager.Instance.IsRunning
+        && (task.Goal.Place != null || LevelManager.Instance.CurrentDupID != task.To.Place.Map);
+
+    /// <summary>Only tasks give coins, and monsters drop none of the items that don't stack.</summary>
+    static void AssertRewards(GameClient client, IReadOnlyList<TaskRule> tasks)
+    {
+        AssetInitRsp assets = null!;
+        var bag = client.Await<BagInitRsp>(() => assets = client.Await<AssetInitRsp>(() => client.Network.Cut(true)));
+        Assert.Equal(Bag.Initial.Coins + tasks.Sum(static task => task.Coins), assets.assets[0].assetNum);
+        var unique = tasks.SelectMany(static task => task.Items).Where(static item => ItemKinds.Find(item.Kind).Stack == 1);
+        Assert.All(unique, reward => Assert.Single(bag.packItemList, item => item.itemId == reward.Kind));
+    }
+
+    // Separate classes, because only classes run in parallel.
+
+    public sealed class Undisturbed(ITestOutputHelper output) : TaskChainTests(career: 2, output)
+    {
+        private protected override void Interrupt(NewPlayer player) { }
+    }
+
+    public sealed class WithCutConnections(ITestOutputHelper output) : TaskChainTests(career: 1, output)
+    {
+        bool serverNotices;
+
+        private protected override void Interrupt(NewPlayer player) =>
+            player.Client.CutAndReconnect(serverNotices = !serverNotices);
+    }
+
+    public sealed class WithRestarts(ITestOutputHelper output) : TaskChainTests(career: 1, output)
+    {
+        private protected override void Interrupt(NewPlayer player) => player.Restart();
+    }
+}
