@@ -60,7 +60,7 @@ sealed class Client : IDisposable
     }
 
     /// <summary>Selects a role and reads all the initial state messages that follow.</summary>
-    public async Task<RoleInitRsp> Enter(long role)
+    public async Task<RoleInitRsp> Enter(long role, long coins = 200)
     {
         Assert.Equal(role, (await Request<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
         Assert.Equal(role, (await Receive<EnterGameRsp>()).playerId);
@@ -70,7 +70,7 @@ sealed class Client : IDisposable
         await Receive<FuncInitRsp>();
         await Receive<GuideInitRsp>();
         Bag = await Receive<BagInitRsp>();
-        Assert.Equal(200, Assert.Single((await Receive<AssetInitRsp>()).assets).assetNum);
+        Assert.Equal(coins, Assert.Single((await Receive<AssetInitRsp>()).assets).assetNum);
         return state;
     }
 

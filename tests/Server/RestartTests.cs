@@ -26,8 +26,7 @@ public sealed class RestartTests
 
         (process, client, web) = await Launch("User.login");
         Assert.Equal(role, Assert.Single((await client.Request<RoleListRsp>(new RoleListReq())).rolelist).id);
-        await client.Enter(role);
-        Assert.Equal(coins, (await client.SkipTo<AssetInitRsp>()).assets[0].assetNum);
+        await client.Enter(role, coins);
         Assert.Equal([1], (await client.SkipTo<TaskInitRsp>()).finishList);
         Assert.Equal((30, seen), (seen.X, (await client.SkipTo<EnterDupRsp>()).role!.pos.ToVector()));
         client.Send(new WaitForStartReq());

@@ -4,6 +4,7 @@ local screen = require("screen")
 local tr = require("tr")
 local items = require("items")
 local errand = require("errand")
+local portrait = require("portrait")
 local npc_rows = require("config_tables")[9]
 
 local dialogue = {}
@@ -40,9 +41,13 @@ end
 
 local function setup(self, talk, offer)
   local index = 1
+  local set_speaker = screen.on_change(function(is_player)
+    self:set_text("speaker", is_player and StaticModuleFunc.GetPlayerActorInfo().NickName or tr(npc_rows[talk.npc].txt))
+    portrait.show(self, "portrait", is_player and 0 or talk.npc)
+  end)
   local function show_line()
     local line, is_last = talk.lines[index], index == #talk.lines
-    self:set_text("speaker", line.isPlayer and StaticModuleFunc.GetPlayerActorInfo().NickName or tr(npc_rows[talk.npc].txt))
+    set_speaker(line.isPlayer)
     self:set_text("line", tr(line.text))
     self:set_text("next", tr(not is_last and "dialogue.next" or offer and offer.button or "dialogue.leave"))
     show_rewards(self, is_last and offer and rewards_of(offer.task) or {})

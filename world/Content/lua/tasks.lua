@@ -83,7 +83,11 @@ end
 
 function tasks.register_handlers()
   id, listeners = 0, {}
-  server.on("TaskInitRsp", function(response) set(#response.finishList + 1, response.doingList[1]) end)
+  server.on("TaskInitRsp", function(response)
+    set(#response.finishList + 1, response.doingList[1])
+    -- The tutorial checks its conditions only on these commands, and any of them may hold by now.
+    for _, command in ipairs({ "ACCEPT_TASK", "UPDATE_TASK", "FINISH_TASK" }) do bus.post_command(command) end
+  end)
   server.on("UpdateTaskRsp", function(response)
     set(response.taskList[1].taskId, response.taskList[1])
     notify("UPDATE_TASK", "updated", id)
