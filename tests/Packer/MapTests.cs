@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vorn.Core;
+using Vorn.Engine;
 using Vorn.Navigation;
 using Vorn.Scene;
 
