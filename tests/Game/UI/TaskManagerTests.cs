@@ -10,7 +10,8 @@ public sealed class TaskManagerTests : IDisposable
 
     static TaskManager Tasks => TaskManager.Instance;
 
-    static IEnumerable<int> Npcs => ActorManager.Instance.GetActorsByType(EActorType.Npc).Select(static npc => npc.TypeID).Order();
+    static IEnumerable<int> Npcs =>
+        ActorManager.Instance.GetActorsByType(EActorType.Npc).Select(static npc => npc.TypeID).Order();
 
     public void Dispose() => maps.Dispose();
 
@@ -25,7 +26,8 @@ public sealed class TaskManagerTests : IDisposable
         Assert.Equal(
             [(false, false, true, false, false), (true, false, false, true, false), (true, true, false, true, true)],
             Enumerable.Range(1, 3).Select(static id => (Tasks.IsTaskInProgress((uint)id), Tasks.IsTaskReach((uint)id),
-                Tasks.IsNPCGotAcceptableTask(10 * id), Tasks.IsNPCGotProcessingTask(10 * id), Tasks.IsNPCGotFinishedTask(10 * id))));
+                Tasks.IsNPCGotAcceptableTask(10 * id), Tasks.IsNPCGotProcessingTask(10 * id),
+                Tasks.IsNPCGotFinishedTask(10 * id))));
     }
 
     [Fact]
