@@ -63,6 +63,7 @@ public sealed class MapTests : IDisposable
     [InlineData("  portal 1 1 1 1 map 1 born 100", "Map 1 has no born 100")]
     [InlineData("  npc-move 1 npc 30 follow", "Map 1 has no npc 30")]
     [InlineData("  snare 1 1 1 1", "wider than 5 m")]
+    [InlineData("  phase 1 until seconds 5", "Only a dungeon has phases")]
     [InlineData("map 2", "has no 2")]
     [InlineData("  born 11 0 -40\npath 1\n  0 -10 | 0 -42", "Nothing is in view")]
     public void Wrong_node_is_reported_at_its_line(string node, string error)
@@ -82,6 +83,19 @@ public sealed class MapTests : IDisposable
         Write(path, text);
 
         AssertProblem(path, line, error);
+    }
+
+    [Theory]
+    [InlineData("with 10 until seconds 1", "no node 10 of the kind wall or goal")]
+    [InlineData("until slain 2", "no node 2 of the kind spawn")]
+    [InlineData("until story 2", "one of the phase's nodes")]
+    [InlineData("with 2", "Expected 'until'")]
+    public void Phase_that_would_never_end_or_act_is_reported(string phase, string error)
+    {
+        Write("exlfile/dupconfigecontcs.table.json", MapRows.Replace("[1, 1,", "[1, 2,", StringComparison.Ordinal) + "]");
+        Write("scene/glen.layout", $"{Layout}  phase 1 {phase}\n  story 2 7");
+
+        AssertProblem("scene/glen.layout", 12, error);
     }
 
     [Fact]

@@ -67,7 +67,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public async Task Reconnect_returns_to_the_same_dungeon_and_role_selection_to_the_same_spot()
+    public async Task Reconnect_returns_to_the_same_dungeon_but_role_selection_ends_it()
     {
         var before = await stage.Join("Mira");
         before.Request(new TransferSceneReq { sceneId = TestWorld.Dungeon });
@@ -85,7 +85,30 @@ public sealed class TravelTests : IDisposable
         after.Request(new RoleListReq());
         after.Received.Clear();
         after.Request(new SelectRoleReq { id = before.Last<CreateRoleRsp>().roleId });
-        AssertAt(after, TestWorld.Dungeon, -3, 2);
+        AssertAt(after, TestWorld.Field, -10, 5);
+    }
+
+    [Fact]
+    public async Task Lines_separate_players_and_are_no_escape_from_a_fight()
+    {
+        var (mira, bo) = (await stage.Join("Mira"), await stage.Join("Bo"));
+        var monster = stage.Spawn(7, bo, east: 2);
+        stage.Hurt(monster, bo.Character, 1);
+        foreach (var (client, line) in new[] { (bo, 2), (mira, 0), (mira, 1), (mira, 3) })
+        {
+            client.Request(new SwitchLineReq { index = line });
+            Assert.Equal(1, client.Last<SwitchLineRsp>().errCode);
+        }
+
+        mira.Request(new SwitchLineReq { index = 2 });
+        mira.Request(new WaitForStartReq());
+        mira.Request(new GetDupLineReq { dupId = TestWorld.Field });
+        stage.Wait(0.1);
+        AssertAt(mira, TestWorld.Field, 1, 1);
+        Assert.Equal(2, Assert.Single(mira.Last<DupPropInitRsp>().prop!.playCount).value);
+        Assert.Equal([(1, 1), (2, 1)], mira.Last<GetDupLineRsp>().lines.Select(static line => (line.index, line.playerNum)));
+        Assert.Empty(mira.InView);
+        Assert.Equal([monster.Uid], bo.InView);
     }
 
     static void AssertAt(RecordingClient client, int map, float x, float z)

@@ -14,6 +14,7 @@ public sealed class SceneTests
         using var stage = new WorldStage();
         var client = stage.Join("Mira");
         if (map != LevelManager.Instance.CurrentDupID) client.ChangeMap(map);
+        if (map == 2001) client.SkipStory();
         stage.Wait(1);
 
         var lightmaps = client.App.RenderPipeline.Lightmaps;

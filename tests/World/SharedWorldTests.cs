@@ -23,6 +23,7 @@ public sealed class SharedWorldTests
         for (var round = 0; round < Rounds; round++)
         {
             bo.ChangeMap(Cave);
+            bo.SkipStory();
             stage.Wait(0.5);
             Assert.DoesNotContain("Bo", PlayersSeenBy(mira));
             if (round is 1 or Rounds - 1) TakeCensus(bo, "Bo", Cave);

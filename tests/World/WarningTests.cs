@@ -24,6 +24,7 @@ public sealed class WarningTests : IDisposable
     {
         Client = stage.Join("Mira", platform: () => new AppSetup { Graphics = Graphics });
         Client.ChangeMap(Cave);
+        Client.SkipStory();
         character = stage.Server.Player("Mira").Visit!.Character;
         var monsters = character.Map.Creatures.OfType<Monster>().ToList();
         monsters.ForEach(static monster => monster.Brain = null);

@@ -60,6 +60,7 @@ sealed class PanelElement
         ["top right"] = ([1, 1], [1, 1]),
         ["bottom left"] = ([0, 0], [0, 0]),
         ["bottom right"] = ([1, 0], [1, 0]),
+        ["top edge"] = ([0, 1], [1, 1]),
         ["bottom edge"] = ([0, 0], [1, 0]),
         ["all"] = ([0, 0], [1, 1]),
     };

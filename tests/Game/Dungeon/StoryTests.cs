@@ -104,6 +104,39 @@ public sealed class StoryTests : IDisposable
     }
 
     [Theory]
+    [InlineData(Missing)]
+    [InlineData(99)] // No row.
+    [InlineData(Flight)] // Its actor has no model.
+    public void Login_does_not_wait_for_a_story_model_that_cannot_load(int story)
+    {
+        stage.Game.Watch(NoticeCommand.StoryModelLoaded);
+        Stories.StartPlayStoryByID(story, 0, 0, 0);
+        stage.Game.Stage.StepUntil(() => stage.Game.Commands.Count > 0);
+        stage.Game.Step(1);
+        Assert.Single(stage.Game.Commands);
+    }
+
+    [Theory]
+    [InlineData(1, 12_345, 1)]
+    [InlineData(1, 900, 0)]
+    [InlineData(1, -60_000, 0)]
+    [InlineData(0, 12_345, 0)]
+    public void Story_node_skips_the_seconds_since_its_activation_if_its_row_says_so(uint playByTime, long age, int finished)
+    {
+        TableDataReq[] row = [.. Row(Flight), new()];
+        row[^1].SetUIntData("playByTime", playByTime);
+        Shared.Of<ScriptTables>().Rows = (table, id) => table == 27 && id == Flight ? row : [];
+        stage.SetNodes(MapStage.Cave, $$""" "storyVOArray": [{ "id": {{Node}}, "storyId": {{Flight}} }] """);
+        stage.Enter(MapStage.Cave);
+
+        stage.Receive(new DupActiveNodeRsp { nodeId = Node, timestamp = TimeManager.Instance.NowTime - age });
+        stage.Game.Step(1);
+        Assert.Equal(finished, FinishedNodes.Length);
+        stage.Game.Step(3);
+        Assert.Equal([Node], FinishedNodes);
+    }
+
+    [Theory]
     [InlineData(7, true)]
     [InlineData(8, false)]
     public void Wedding_story_moves_only_the_couples_cameras(long partner, bool moves)

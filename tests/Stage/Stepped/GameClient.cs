@@ -78,6 +78,13 @@ sealed class GameClient : IDisposable
         stage.Step();
     }
 
+    /// <summary>Taps the middle of a panel's element.</summary>
+    public void Tap(string panel, string element)
+    {
+        var area = Get(() => GameWindow.Element(panel, element)!.GetRect(true));
+        Tap((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
+    }
+
     public void WaitForPanel(string panel) => StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded &&
         UICompInstanceManager.Instance.GetUsingUIPanel(panel)
             is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
@@ -87,6 +94,10 @@ sealed class GameClient : IDisposable
     /// <summary>Handles a message at once, as if the server had sent it.</summary>
     public void Receive(Message message) =>
         Run(() => NetworkEventManager.Instance.InvokeCallBack((int)IdOf(message), MessageCodec.Encode(message)));
+
+    /// <summary>Calls back for each message of the type that the client handles.</summary>
+    public void On<T>(Action<T> callback) where T : Message, new() => Run(() =>
+        NetworkEventManager.Instance.RegisterEventHandler(IdOf(new T()), (_, body) => callback(MessageCodec.Decode<T>(body))));
 
     /// <summary>Runs an action and steps until the client has handled a message of the type.</summary>
     public T Await<T>(Action? cause = null) where T : Message, new()
@@ -127,6 +138,13 @@ sealed class GameClient : IDisposable
         Await<WaitForStartRsp>(() => Send(new SelectRoleReq { id = role, language = (int)Server.Language.English }));
 
     public void ChangeMap(int map) => Await<WaitForStartRsp>(() => Run(() => LevelManager.Instance.TryChangeToLevel(map)));
+
+    /// <summary>Waits for the story with which a dungeon begins, and skips it.</summary>
+    public void SkipStory()
+    {
+        StepUntil(static () => StoryManager.Instance.IsPlaying());
+        Await<DupFinishNodeRsp>(() => Run(StaticModuleFunc.StopStory));
+    }
 
     /// <summary>Cuts the connection, and steps until the client has reconnected by itself and its map runs again.</summary>
     public void CutAndReconnect(bool serverNotices = true) => Await<WaitForStartRsp>(() => Network.Cut(serverNotices));

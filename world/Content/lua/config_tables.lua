@@ -59,7 +59,7 @@ tables[9] = {
     greeting = "greeting.elder", farewell = "farewell.elder" },
   { entityId = 3, txt = text_id("npc.villager"), movability = 1, belongings = 1, followId = 1, task = 3,
     greeting = "greeting.villager" },
-  { entityId = 3, txt = text_id("npc.pedlar"), movability = 0, belongings = 3,
+  { entityId = 3, txt = text_id("npc.pedlar"), movability = 0, belongings = 3, lineExist = "[1]",
     greeting = "greeting.pedlar", farewell = "farewell.pedlar" },
   { entityId = 3, txt = text_id("npc.host"), movability = 0, belongings = 4, greeting = "greeting.host" },
 }
@@ -83,6 +83,7 @@ tables[27] = {
   [10] = { storyName = "title", hideRole = 0 },
   [11] = { storyName = "create_swordsman", hideRole = 0 },
   [12] = { storyName = "create_caster", hideRole = 0 },
+  [20] = { storyName = "cave", hideRole = 0, playByTime = 1, storyUi = 1, caption = "cave.story" },
 }
 
 -- Maximum volumes of sounds, such as { audio_cn_a = "audio_sys_tap", volume = 0.5 }; other sounds have 1. Don't list music:

@@ -3,9 +3,12 @@
 require("config_queries")
 
 -- Each of these modules has a function register_handlers that subscribes to server messages.
-local features = { "terrace", "login", "roles", "tasks", "home", "bag", "looks", "ranking", "statues", "portrait", "chat" }
+local features = {
+  "terrace", "login", "roles", "tasks", "home", "areas", "bag", "looks", "ranking", "statues", "portrait", "chat",
+}
 
 local function start()
+  require("bus").clear()
   for _, name in ipairs(features) do require(name).register_handlers() end
   require("login").start()
 end

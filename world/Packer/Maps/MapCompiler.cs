@@ -79,6 +79,8 @@ sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
         var config = new CopyConfig { copyVOData = map.Nodes };
         sources.EmitRecord($"dup/info/{map.ConfigName}", map.Layout.Source, () => config);
         if (navigation == null) return;
+        if (map.Course.Count > 0)
+            sources.EmitJson($"{WorldFileWriter.Folder}courses/{map.Id}.file.json", map.Layout.Source, map.Course);
         sources.Bake($"{WorldFileWriter.Folder}maps/{map.Id}.file.json", map.Layout.Inputs, () =>
         {
             MapRules.CheckReachability(map, navigation.Value);

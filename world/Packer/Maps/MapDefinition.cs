@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Vorn.Core;
 
 namespace Vorn.Packing;
@@ -9,7 +10,7 @@ sealed record Destination(Statement At, Vector3 Position);
 /// <summary>A parsed "map" statement of a layout: the nodes of one row of the map table.</summary>
 sealed class MapDefinition
 {
-    const int LoginType = 3, DuelType = 4;
+    const int DungeonType = 2, LoginType = 3, DuelType = 4;
 
     public MapDefinition(Statement statement, SceneLayout layout, MapTables tables)
     {
@@ -26,6 +27,7 @@ sealed class MapDefinition
         }
         var reader = new NodeReader(this, tables);
         foreach (var node in statement.Children) reader.Read(node);
+        Course = new PhaseReader(this).Read([.. statement.Children.Where(static node => node.Keyword == "phase")]);
     }
 
     public Statement At { get; }
@@ -38,11 +40,16 @@ sealed class MapDefinition
 
     public string ConfigName => Row.Text("configName");
 
+    public bool IsDungeon => Row.Number("dupType") == DungeonType;
+
     public bool IsLogin => Row.Number("dupType") == LoginType;
 
     public bool IsDuel => Row.Number("dupType") == DuelType;
 
     public CopyVOData Nodes { get; } = new();
+
+    /// <summary>The phases of a dungeon, for the server.</summary>
+    public JsonArray Course { get; }
 
     /// <summary>The statement of each node, by node id.</summary>
     public Dictionary<int, Statement> Statements { get; } = [];

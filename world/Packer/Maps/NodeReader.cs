@@ -18,6 +18,8 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
         var words = statement.Arguments();
         var id = words.Integer(min: 1);
         if (!map.Statements.TryAdd(id, statement)) throw words.Error($"Line {map.Statements[id].Line} has node {id} already.");
+        // Phases refer to the other nodes, so the PhaseReader reads them afterwards.
+        if (statement.Keyword == "phase") return;
         if (!ReadPoint(statement, id, words) && !ReadArea(statement, id, words) && !ReadSetting(statement.Keyword, id, words))
         {
             throw statement.UnknownKeyword();

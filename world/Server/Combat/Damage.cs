@@ -37,6 +37,15 @@ sealed class Damage(Random random)
         Show(target, target, new PActorDamageInfo { damage = -amount });
     }
 
+    /// <summary>Harm without an attacker, which never kills.</summary>
+    public static void Prick(Creature target, long amount)
+    {
+        amount = Math.Min(amount, target.Health - 1);
+        if (amount <= 0 || !target.IsTargetable || target.Buffs.IsShielded) return;
+        (target.Health, target.LastFightTime) = (target.Health - amount, target.Map.Now);
+        Show(target, target, new PActorDamageInfo { damage = amount });
+    }
+
     /// <summary>Hurts the target in the attacker's name, at any distance. A follower's blow is dealt by its owner.</summary>
     /// <returns>False if the blow had no effect.</returns>
     public bool Deal(Creature attacker, Creature target, Blow blow)

@@ -9,6 +9,7 @@ enum ActorKind
     Player = 1,
     Monster = 3,
     Item = 7,
+    Snare = 13,
     Collection = 14,
 }
 

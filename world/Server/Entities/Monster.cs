@@ -5,6 +5,9 @@ namespace Vorn.Server;
 /// <summary>A beast from the monster table.</summary>
 sealed class Monster(uint uid, MapInstance map, MapPoint start, MonsterKind kind) : Creature(uid, map, start)
 {
+    /// <summary>The node that has placed it.</summary>
+    public int SpawnId { get; } = start.Id;
+
     public override MonsterKind Kind => kind;
 
     public override int Level => (int)kind.Row.level;

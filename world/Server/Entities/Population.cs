@@ -21,13 +21,16 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
     {
         foreach (var spawn in map.Data.Nodes.Spawns)
         {
-            var delay = world.Monsters[spawn.MonsterId].Rule.Respawn;
+            // What is slain in a dungeon stays dead.
+            var delay = map.Data.IsOutdoor ? world.Monsters[spawn.MonsterId].Rule.Respawn : float.PositiveInfinity;
             for (var i = 0; i < spawn.Count; i++) map.Ticking += new Spawner(() => SpawnMonster(map, spawn), delay).Tick;
         }
         foreach (var node in map.Data.Nodes.Herbs) map.Ticking += new Spawner(() => new Herb(uids.Next(), map, node)).Tick;
+        foreach (var node in map.Data.Nodes.Snares) map.Add(new Snare(uids.Next(), map, node));
         if (!map.Data.IsOutdoor) return;
         if (Array.Find(map.Data.Nodes.Points, static point => point.Id == Totem.PointId) is { } totemPoint)
             map.Add(new Totem(uids.Next(), map, totemPoint));
+        if (map.Line != Lines.First) return;
         for (var i = 0; i < settings.Bots; i++) map.Add(CreateResident(map, botKinds[i % botKinds.Length], realm));
     }
 

@@ -11,6 +11,9 @@ sealed class Totem(uint uid, MapInstance map, MapPoint point) : Entity(uid, map,
     // Rows of the scripts' tables of gather points and of totems. The totem's row also gives the number of places.
     const int CollectId = 2, TotemId = 1, Places = 5;
 
+    /// <summary>The cave's lion. The totem shows a player who has slain it when it wakes again.</summary>
+    const int BossId = 1;
+
     const float Reach = 2.5f;
 
     Character[] holders = [];
@@ -30,6 +33,8 @@ sealed class Totem(uint uid, MapInstance map, MapPoint point) : Entity(uid, map,
         foreach (var outbox in Map.Watchers(this)) outbox.Batch<SyncActorPropRsp>().updateList.Add(update);
     }
 
-    protected override PActorPropSet Properties(Language language) =>
-        new() { collectProp = new() { collectId = CollectId, totemId = TotemId, totemOccupantNum = holders.Length } };
+    protected override PActorPropSet Properties(Language language) => new()
+    {
+        collectProp = new() { collectId = CollectId, totemId = TotemId, totemOccupantNum = holders.Length, bossId = BossId },
+    };
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using CusProtobuf;
 
 namespace Vorn.Server;
@@ -8,6 +9,7 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
     readonly List<Entity> entities = [];
     readonly List<View> views = [];
     readonly List<DupActiveNodeRsp> activeNodes = [];
+    readonly List<int> finishedNodes = [];
     long ticks;
 
     /// <summary>Raised at the start of each tick, for the rules of this map such as its spawners.</summary>
@@ -16,6 +18,9 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
     public int Id => (int)data.Row.id;
 
     public MapData Data => data;
+
+    /// <summary>See <see cref="Lines"/>.</summary>
+    public int Line { get; init; } = Lines.First;
 
     public Ground Ground => ground;
 
@@ -60,12 +65,13 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
     {
         var message = new DupActiveNodeRsp { nodeId = id, timestamp = time.GetUtcNow().ToUnixTimeMilliseconds() };
         activeNodes.Add(message);
+        finishedNodes.Remove(id);
         foreach (var view in views.Where(static view => view.IsOpen)) view.Outbox.Post(message);
     }
 
     public void FinishNode(int id)
     {
-        activeNodes.RemoveAll(node => node.nodeId == id);
+        if (activeNodes.RemoveAll(node => node.nodeId == id) > 0) finishedNodes.Add(id);
         foreach (var view in views.Where(static view => view.IsOpen)) view.Outbox.Post(new DupFinishNodeRsp { nodeId = id });
     }
 
@@ -74,7 +80,15 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
     {
         view.IsOpen = true;
         foreach (var node in activeNodes) view.Outbox.Post(node);
+        if (finishedNodes.Count == 0) return;
+        // A client that lost its connection may still show a wall that has fallen.
+        var finished = new UpdateAllRmActiveNodeRsp();
+        finished.nodeId.AddRange(finishedNodes);
+        view.Outbox.Post(finished);
     }
+
+    public bool IsWallBetween(Vector3 from, Vector3 to) =>
+        Array.Exists(data.Nodes.Walls, wall => activeNodes.Exists(node => node.nodeId == wall.Id) && wall.Blocks(from, to));
 
     public void Tick()
     {

@@ -1,20 +1,20 @@
 namespace Vorn.Server;
 
-/// <summary>Creates the running maps. An outdoor map is shared by a realm; a dungeon is created anew for each visit.</summary>
+/// <summary>Creates the running maps. A realm shares each line of an outdoor map; a dungeon is new for each visit.</summary>
 sealed class MapInstances(WorldFile world, TimeProvider time) : IDisposable
 {
     readonly Dictionary<int, Ground> grounds = world.Maps.ToDictionary(map => map.Key, map => new Ground(map.Value.Navigation));
-    readonly Dictionary<(int Realm, MapData Map), MapInstance> shared = [];
+    readonly Dictionary<(int Realm, MapData Map, int Line), MapInstance> shared = [];
 
     /// <summary>Raised with a new, empty map and its realm.</summary>
     public event Action<MapInstance, int>? Created;
 
-    public MapInstance Open(int realm, MapData map)
+    public MapInstance Open(int realm, MapData map, int line)
     {
-        if (shared.TryGetValue((realm, map), out var instance)) return instance;
-        instance = new MapInstance(map, grounds[(int)map.Row.id], time);
+        if (shared.TryGetValue((realm, map, line), out var instance)) return instance;
+        instance = new MapInstance(map, grounds[(int)map.Row.id], time) { Line = line };
         Created?.Invoke(instance, realm);
-        if (map.IsOutdoor) shared.Add((realm, map), instance);
+        if (map.IsOutdoor) shared.Add((realm, map, line), instance);
         return instance;
     }
 

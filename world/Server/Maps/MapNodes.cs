@@ -45,6 +45,27 @@ sealed record SafeArea(float[] MinVector, float[] MaxVector, float Angle)
     }
 }
 
+/// <summary>A trap: a rectangle along the axes if its type is 2, else a circle.</summary>
+sealed record SnareNode(
+    int Id, int SnareId, Vector3 Position, float Radius, int SnareType, Vector3 PosBottomLeft, Vector3 PosTopRight)
+{
+    public bool Contains(Vector3 point) => SnareType == 2
+        ? point.X >= PosBottomLeft.X && point.X <= PosTopRight.X && point.Z >= PosBottomLeft.Z && point.Z <= PosTopRight.Z
+        : point.DistanceTo(Position) <= Radius;
+}
+
+/// <summary>While its node is active, a wall keeps players on its front side. <paramref name="Dir"/> holds x and z.</summary>
+sealed record Wall(int Id, Vector3 Position, float[] Dir, float Width)
+{
+    /// <summary>Whether the straight line between the positions leads through the wall from its front.</summary>
+    public bool Blocks(Vector3 from, Vector3 to)
+    {
+        var front = new Vector3(Dir[0], 0, Dir[1]);
+        var (before, after) = (Vector3.Dot(from - Position, front), Vector3.Dot(to - Position, front));
+        return before >= 0 && after < 0 && Vector3.Lerp(from, to, before / (before - after)).DistanceTo(Position) <= Width / 2;
+    }
+}
+
 /// <summary>An array is empty if the map has no such node.</summary>
 sealed class MapNodes
 {
@@ -68,6 +89,10 @@ sealed class MapNodes
     [JsonPropertyName("collectVOArray")] public HerbNode[] Herbs { get => field ?? []; init; }
 
     [JsonPropertyName("safeAreaVOArray")] public SafeArea[] SafeAreas { get => field ?? []; init; }
+
+    [JsonPropertyName("snareVOArray")] public SnareNode[] Snares { get => field ?? []; init; }
+
+    [JsonPropertyName("blockWallArray")] public Wall[] Walls { get => field ?? []; init; }
 
     public bool IsSafe(Vector3 position) => Array.Exists(SafeAreas, area => area.Contains(position));
 

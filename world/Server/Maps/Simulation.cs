@@ -33,6 +33,8 @@ sealed class Simulation : IDisposable
         Looks = new Looks(lobby, travel, world.Looks);
         _ = new Riding(routes, travel, Looks, Fights);
         parade = new Parade(lobby.Chat, Population);
+        Courses = new Courses(routes, travel, lobby.Bags);
+        _ = new Lines(routes, sessions, travel);
         Experience.LevelReached += Vip.Announce;
         travel.Started += static character => Vip.Announce(character.Player);
         Tasks = new Tasks(lobby, world.Tasks, Experience);
@@ -52,6 +54,8 @@ sealed class Simulation : IDisposable
     public KillRewards Kills { get; }
 
     public Gathering Gathering { get; }
+
+    public Courses Courses { get; }
 
     public Tasks Tasks { get; }
 

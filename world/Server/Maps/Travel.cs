@@ -37,14 +37,22 @@ sealed class Travel
     /// <summary>Raised when the client has loaded the map.</summary>
     public event Action<PlayerCharacter>? Started;
 
-    /// <summary>Sends a player who has entered the game to where the role was last, if the world still has that spot.</summary>
+    /// <summary>
+    /// Sends a player who has entered the game to where the role was last, if the world still has that spot. A dungeon has
+    /// ended with the player's last session, so the role comes out of it.
+    /// </summary>
     public void Arrive(Player player)
     {
-        if (locations.Find(player.Role) is { } last && world.Maps.TryGetValue(last.Map, out var map))
+        if (locations.Find(player.Role) is not { } last || !world.Maps.TryGetValue(last.Map, out var map))
+            Enter(player, world.Home, world.Home.Nodes.BornPoints[0]);
+        else if (map.IsOutdoor)
             Enter(player, map, last.ToPoint());
         else
-            Enter(player, world.Home, world.Home.Nodes.BornPoints[0]);
+            Enter(player, world.Home, ArrivalPoint(map, world.Home));
     }
+
+    /// <summary>Takes a player out of a dungeon.</summary>
+    public void SendHome(Player player) => Enter(player, world.Home, ArrivalPoint(player.Visit!.Map.Data, world.Home));
 
     /// <returns>Null if the map doesn't exist or is closed to the player. The client applies the same rule at portals.</returns>
     public MapData? FindOpenMap(Player player, int id) =>
@@ -53,7 +61,7 @@ sealed class Travel
     public void Enter(Player player, MapData map, MapPoint point)
     {
         player.Visit?.Leave();
-        var instance = maps.Open(player.Session.Realm, map);
+        var instance = maps.Open(player.Session.Realm, map, player.Line);
         if (instance.Ground.Snap(point.Position) is null) point = map.Nodes.BornPoints[0];
         var character = new PlayerCharacter(player, instance, point, world.Careers[player.Role.Career]);
         if (player.Visit is { } previous) character.Continue(previous.Character);
@@ -100,9 +108,9 @@ sealed class Travel
 
     void LeaveDungeon(Player player, LeaveBattleReq message)
     {
-        var dungeon = player.Visit is { IsRunning: true, Map.Data: { IsOutdoor: false } map } ? map : null;
-        player.Send(new LeaveBattleRsp { errCode = dungeon is null ? Refused : 0 });
-        if (dungeon != null) Enter(player, world.Home, ArrivalPoint(dungeon, world.Home));
+        var isInDungeon = player.Visit is { IsRunning: true, Map.Data.IsOutdoor: false };
+        player.Send(new LeaveBattleRsp { errCode = isInDungeon ? 0 : Refused });
+        if (isInDungeon) SendHome(player);
     }
 
     void Leave(Player player)

@@ -15,6 +15,9 @@ sealed class Visit(Player player, PlayerCharacter character)
 
     public RushBudget Rushes { get; } = new(character.Kind.RushSpeed);
 
+    /// <summary>Null until the client has loaded a dungeon that has phases.</summary>
+    public Course? Course { get; set; }
+
     /// <summary>The herb that the player has started to gather, and when.</summary>
     public (Herb Herb, double Time)? Gathering { get; set; }
 

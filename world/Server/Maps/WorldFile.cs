@@ -9,13 +9,16 @@ namespace Vorn.Server;
 /// <summary>A map that players can enter. <see cref="NavMeshSerializer.Reconstitute"/> builds its mesh for queries.</summary>
 sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Navigation)
 {
+    /// <summary>The course of a dungeon; empty for other maps.</summary>
+    public Phase[] Phases { get; init; } = [];
+
     public bool IsOutdoor => (int)Row.dupType == 1;
 }
 
 /// <summary>
 /// All that the server knows about the world, from the zip archive that "packer publish" derives from the content:
-/// exlfile/TABLE.bytes as the client has them, maps/ID.json with each map's nodes, nav/NAME.navmesh, skills/ENTITY.json with
-/// the timing of each entity's skills, rules.json, looks.json and tasks.json.
+/// exlfile/TABLE.bytes as the client has them, maps/ID.json with each map's nodes, courses/ID.json with a dungeon's phases,
+/// nav/NAME.navmesh, skills/ENTITY.json with the timing of each entity's skills, rules.json, looks.json and tasks.json.
 /// </summary>
 sealed class WorldFile
 {
@@ -28,8 +31,7 @@ sealed class WorldFile
         this.entries = entries;
         // The login map, which has no navigation mesh, exists only on the client.
         Maps = Table<DupConfigEContCS_Assemble>().dupConfigEContCSList.Where(static row => !string.IsNullOrEmpty(row.navName))
-            .ToDictionary(static row => (int)row.id, row => new MapData(
-                row, MapNodes.Read(Entry($"maps/{row.id}.json")), NavMeshSerializer.Read(Entry($"nav/{row.navName}.navmesh"))));
+            .ToDictionary(static row => (int)row.id, ReadMap);
         Home = Maps.Values.Where(static map => map.IsOutdoor).MinBy(static map => map.Row.id)
             ?? throw new InvalidDataException("it has no outdoor map");
         Features = [.. Table<FuncEContCS_Assemble>().funcEContCSList.Select(static row => (int)row.id)];
@@ -99,6 +101,12 @@ sealed class WorldFile
         content.CopyTo(copy);
         return copy.ToArray();
     }
+
+    MapData ReadMap(DupConfigEContCS row) =>
+        new(row, MapNodes.Read(Entry($"maps/{row.id}.json")), NavMeshSerializer.Read(Entry($"nav/{row.navName}.navmesh")))
+        {
+            Phases = entries.TryGetValue($"courses/{row.id}.json", out var course) ? Phase.ReadCourse(course) : [],
+        };
 
     T Table<T>() where T : Message, new() =>
         MessageCodec.Decode<T>(Entry($"exlfile/{typeof(T).Name[..^TableSuffix.Length].ToLowerInvariant()}.bytes"));

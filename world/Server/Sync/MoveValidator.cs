@@ -33,7 +33,7 @@ sealed class MoveValidator
     public Vector3? Accept(Vector3 reported)
     {
         var ground = creature.Map.Ground;
-        if (ground.Snap(reported) is not { } position) return null;
+        if (ground.Snap(reported) is not { } position || creature.Map.IsWallBetween(lastPosition, position)) return null;
         var left = Available() - ground.WalkingDistance(lastPosition, position);
         if (left < 0) return null;
         Begin(position, left);

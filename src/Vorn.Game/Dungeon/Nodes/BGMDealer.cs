@@ -3,9 +3,11 @@ namespace Vorn.Core;
 /// <summary>Plays the music of the map's row while the map loads, and from then on that of its first music node.</summary>
 public sealed class BGMDealer : AbstractDupInfoDealer
 {
+    /// <summary>Oldest first. Music that was replaced is silent, but keeps its clip loaded until it is stopped.</summary>
+    readonly List<AudioInstance> started = [];
+
     PlayBGMVO[]? playBGMVOArray;
     StopBGMVO[]? stopBGMVOArray;
-    AudioInstance? bgmInstance;
 
     public override void Init(CopyVOData copyVOData)
     {
@@ -21,8 +23,8 @@ public sealed class BGMDealer : AbstractDupInfoDealer
 
     public override void Destroy()
     {
-        if (bgmInstance != null) AudioManager.Instance.StopSound(bgmInstance);
-        bgmInstance = null;
+        foreach (var music in started) AudioManager.Instance.StopSound(music);
+        started.Clear();
     }
 
     public override ETriggerType GetNodeTypeByID(int id) =>
@@ -30,8 +32,12 @@ public sealed class BGMDealer : AbstractDupInfoDealer
         : FirstNode(stopBGMVOArray, id, static node => node.id) != null ? ETriggerType.StopBGM
         : ETriggerType.None;
 
+    /// <summary>Music that is already playing goes on, so that a reconnect doesn't restart it.</summary>
     void Play(string? name)
     {
-        if (!string.IsNullOrEmpty(name)) bgmInstance = AudioManager.Instance.PlayBGSound(name);
+        if (string.IsNullOrEmpty(name)) return;
+        var audio = AudioManager.Instance;
+        if (started is [.., { IsInUsed: true }] && audio.isBGPlaying(name)) return;
+        if (audio.PlayBGSound(name) is { } music) started.Add(music);
     }
 }

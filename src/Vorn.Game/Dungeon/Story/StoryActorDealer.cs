@@ -23,13 +23,15 @@ public sealed class StoryActorDealer : BaseStoryDealer
     /// <summary>Since the node became active: the model was dressed, and the wedding record was applied.</summary>
     bool isEntityCreate, isSetInfo;
 
+    bool hasModelFailed;
+
     static StoryManager Stories => StoryManager.Instance;
 
     static NotificationManager Bus => NotificationManager.Instance;
 
     public void DealCreateActorNodeEnable(StoryCreateActorNode node, bool isEnable)
     {
-        (this.node, isSetInfo, isEntityCreate) = (node, false, false);
+        (this.node, isSetInfo, isEntityCreate, hasModelFailed) = (node, false, false, false);
         if (!isEnable)
         {
             OnDestroy();
@@ -48,6 +50,7 @@ public sealed class StoryActorDealer : BaseStoryDealer
     public void Update()
     {
         if (!isEntityCreate && actor is { IsEntityCreated: true }) OnActorCreated(actor);
+        else if (!hasModelFailed && actor is { EntityCreater.HasFailed: true }) OnModelFailed();
         // A listener of the step above may have stopped the story.
         if (actor == null) return;
         (actor.Pos, actor.Rotation) = (node.Transform.Position, node.Transform.Rotation);
@@ -114,7 +117,13 @@ public sealed class StoryActorDealer : BaseStoryDealer
         (created.Pos, created.Rotation) = (node.Transform.Position, node.Transform.Rotation);
         PlayAni(node.actorState, node.motionID);
         props.Show(created, node);
-        Bus.PostCommand(NoticeCommand.StoryModelLoaded);
+        StoryManager.EndWaitForModel();
+    }
+
+    void OnModelFailed()
+    {
+        hasModelFailed = true;
+        StoryManager.EndWaitForModel();
     }
 
     void PlayAni(int stateIndex, int motionID)

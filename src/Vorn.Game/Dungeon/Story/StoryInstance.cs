@@ -109,6 +109,7 @@ public sealed class StoryInstance(string id, int loop)
         // No actor node will end and show the roles again.
         StoryManager.Instance.ChangeActorShowState(true);
         StopPlay();
+        StoryManager.EndWaitForModel();
     }
 
     void ReleaseTemplate()

@@ -43,7 +43,12 @@ public sealed class StoryManager
     {
         StroyID = storyid;
         ChangeActorShowState(false);
-        if (storyInstanceList == null || !StoryTable.IsContainStoryData(storyid)) return;
+        if (storyInstanceList == null) return;
+        if (!StoryTable.IsContainStoryData(storyid))
+        {
+            EndWaitForModel();
+            return;
+        }
         var name = StoryTable.GetStoryStringByID(storyid, "storyName");
         playingStory = GetInsntanceByID(name) ?? CreateNewStory(name, loop);
         playingStory.StartPlay(nodeId, timestamp);
@@ -88,6 +93,12 @@ public sealed class StoryManager
         storyInstanceList = null;
         Shared.Forget<StoryManager>();
     }
+
+    /// <summary>
+    /// Posts StoryModelLoaded. The login holds its loading screen until then, so this is also called for a model that will
+    /// never come.
+    /// </summary>
+    internal static void EndWaitForModel() => NotificationManager.Instance.PostCommand(NoticeCommand.StoryModelLoaded);
 
     static void ShowPartner(long playerId, bool show)
     {

@@ -48,7 +48,7 @@ sealed class MotionStage : IDisposable
 
     public void Dispose() => Game.Dispose();
 
-    Actor Add(Actor actor, bool withModel, EntityVO? entity)
+    public Actor Add(Actor actor, bool withModel, EntityVO? entity)
     {
         ActorManager.Instance.RemoveEntityCreateRequest(actor);
         (actor.ActData.MoveSpeed, actor.ActData.RushSpeed) = (Speed, 2 * Speed);

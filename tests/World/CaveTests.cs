@@ -1,0 +1,157 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Server;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>The cave's course, from the story at its entrance to the way out.</summary>
+public sealed class CaveTests : IDisposable
+{
+    const int Valley = 1001, Cave = 2001;
+    const int StoryNode = 60, WallNode = 61, BoarSpawn = 50;
+    const int StoryPhase = 201, BoarPhase = 203, LionPhase = 206, LastPhase = 207;
+
+    readonly WorldStage stage = new(static settings => settings with { Bots = 0 });
+
+    GameClient Client { get; set; } = null!;
+
+    Visit Visit => stage.Server.Player("Mira").Visit!;
+
+    int Phase => Visit.Course!.Phase.Id;
+
+    static Actor Player => ActorManager.Instance.Player!;
+
+    static bool HasWall => App.Current.World.Find("BlockWall") != null;
+
+    public void Dispose() => stage.Dispose();
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Automatic_battle_plays_the_whole_course(int career)
+    {
+        Enter(career);
+        var simulation = stage.Server.Core.Simulation!;
+        var (cleared, phases) = (new List<int>(), new List<int>());
+        simulation.Courses.Cleared += (_, map) => cleared.Add(map);
+        // Automatic battle doesn't dodge, so it needs more life than a player who does.
+        simulation.Experience.Give(stage.Server.Player("Mira"), 3000);
+        Visit.Course!.Advanced += () => phases.Add(Phase);
+
+        stage.StepUntil(() => Phase != StoryPhase, seconds: 7);
+        stage.Wait(0.3);
+        Client.Tap("skill_bar", "auto");
+        stage.StepUntil(() => Phase == LastPhase, seconds: 90);
+        Client.WaitForPanel("dungeon_result");
+
+        Assert.Equal([202, 203, 204, 205, 206, 207], phases);
+        Assert.EndsWith("Defeated 3", GameWindow.Read("dungeon_result", "summary"));
+        Assert.Equal("2", GameWindow.Read("dungeon_result", "count_1"));
+        Assert.True(Assert.Single(ActorManager.Instance.GetActorsByType(EActorType.CountDown)).IsEntityCreated);
+        Assert.InRange(BossManager.Instance.GetRefreshTime(1), 55, 60);
+
+        // One player leaves, and the other is put out when the time is up.
+        if (career == 1) Client.Tap("dungeon_result", "leave");
+        Client.StepUntil(static () => LevelManager.Instance is { CurrentDupID: Valley, IsRunning: true }, career == 1 ? 5 : 65);
+        Assert.Equal([Cave], cleared);
+        Client.StepUntil(static () => UICompInstanceManager.Instance.GetUsingUIPanel("dungeon_result") is null, seconds: 2);
+        Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void Skipping_the_story_reports_it_once_and_gives_the_camera_and_the_controls_back()
+    {
+        Enter();
+        stage.Wait(2.5);
+        var camera = CamManager.Instance.MainCam!.Transform;
+        Assert.True(camera.Position.Z > Player.Pos.Z + 10);
+        Assert.Equal(0, Walk(Key.W, 0.3), 0.01f);
+
+        var answers = new List<DupFinishNodeRsp>();
+        Client.On<DupFinishNodeRsp>(answers.Add);
+        Client.Tap("story_view", "skip");
+        Assert.False(StoryManager.Instance.IsPlaying());
+        StaticModuleFunc.StopStory();
+        stage.Wait(4);
+
+        // The server refuses a second report.
+        Assert.Equal([(StoryNode, 0)], answers.Select(static answer => (answer.nodeId, answer.errCode)));
+        Assert.Null(camera.Parent);
+        var feet = CamManager.Instance.MainCam.WorldToViewport(Player.Pos);
+        Assert.Equal(0, Vector2.Distance(new Vector2(0.5f, 0.43f), feet.Xy()), 0.1f);
+        Assert.True(UIRoot.Instance.UICam.Enabled);
+        Assert.Empty(ActorManager.Instance.GetActorsByType(EActorType.Story));
+        Assert.True(Walk(Key.W, 0.3) > 1);
+        Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void Reconnect_keeps_the_wall_standing_and_doubles_no_character()
+    {
+        EnterBoarsHall();
+        var before = DescribeActors();
+        Client.CutAndReconnect();
+        stage.Wait(1);
+
+        Assert.Equal(before, DescribeActors());
+        Assert.Single(before, static actor => actor.StartsWith("SceneAI", StringComparison.Ordinal));
+        Assert.Equal("0 / 2", GameWindow.Read("dungeon_card", "progress"));
+        Walk(Key.W, 5);
+        Assert.True(HasWall);
+        Assert.Equal(StaticModuleFunc.GetMissionPos(WallNode).Z - 1, Player.Pos.Z, 0.3f);
+
+        // A client that ignores the wall is put back.
+        var pos = (Player.Pos + (Vector3.UnitZ * 2)).ToMessage();
+        Client.Await<SetIdleRsp>(() => Client.Send(new StopMoveReq { uid = Player.GUID, pos = pos }));
+        Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void Wall_that_falls_while_the_connection_is_lost_is_gone_after_the_reconnect()
+    {
+        EnterBoarsHall();
+        Client.Network.IsDown = true;
+        Client.Network.Cut(serverNotices: false);
+        foreach (var boar in Visit.Map.Entities.OfType<Monster>().Where(static one => one.SpawnId == BoarSpawn).ToList())
+            stage.Server.Core.Simulation!.Fights.Damage.Deal(Visit.Character, boar, new Blow(10_000));
+        stage.Wait(2.5);
+        Assert.True(HasWall);
+
+        Client.Await<WaitForStartRsp>(() => Client.Network.IsDown = false);
+        Walk(Key.W, 4.5);
+        Assert.False(HasWall);
+        Assert.Equal(LionPhase, Phase);
+        Assert.Empty(Client.Errors);
+    }
+
+    static string[] DescribeActors() =>
+        [.. ActorManager.Instance.GetAllActor().Select(static actor => $"{actor.ActData.ActorType} {actor.TypeID}").Order()];
+
+    void Enter(int career = 1)
+    {
+        Client = stage.Join("Mira", career);
+        Client.ChangeMap(Cave);
+    }
+
+    /// <summary>The monsters stand still and don't fight.</summary>
+    void EnterBoarsHall()
+    {
+        Enter();
+        foreach (var creature in Visit.Map.Creatures) creature.Brain = null;
+        Client.SkipStory();
+        Walk(Key.W, 1.6);
+        Assert.Equal(BoarPhase, Phase);
+    }
+
+    /// <returns>The distance covered.</returns>
+    float Walk(Key key, double seconds)
+    {
+        var start = Player.Pos;
+        Client.Press(key, seconds);
+        stage.Wait(0.3);
+        return Vector3.Distance(start, Player.Pos);
+    }
+}
