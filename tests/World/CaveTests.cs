@@ -37,14 +37,22 @@ public sealed class CaveTests : IDisposable
         var simulation = stage.Server.Core.Simulation!;
         var (cleared, phases) = (new List<int>(), new List<int>());
         simulation.Courses.Cleared += (_, map) => cleared.Add(map);
-        // Automatic battle doesn't dodge, so it needs more life than a player who does.
-        simulation.Experience.Give(stage.Server.Player("Mira"), 3000);
+        // Level 3, as after the first tasks. Automatic battle doesn't dodge, so the lion may win a round.
+        simulation.Experience.Give(stage.Server.Player("Mira"), 220);
         Visit.Course!.Advanced += () => phases.Add(Phase);
 
         stage.StepUntil(() => Phase != StoryPhase, seconds: 7);
         stage.Wait(0.3);
         Client.Tap("skill_bar", "auto");
-        stage.StepUntil(() => Phase == LastPhase, seconds: 90);
+        for (var deaths = 0; ; deaths++)
+        {
+            stage.StepUntil(() => Phase == LastPhase || Player.IsDead);
+            if (Phase == LastPhase) break;
+            Assert.InRange(deaths, 0, 3);
+            stage.Wait(1.5);
+            Client.Await<SyncActorReliveRsp>(() => Client.Tap("revival_view", "here"));
+            stage.Wait(0.5);
+        }
         Client.WaitForPanel("dungeon_result");
 
         Assert.Equal([202, 203, 204, 205, 206, 207], phases);

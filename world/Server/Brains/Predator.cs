@@ -46,7 +46,9 @@ sealed class Predator(Vector3 home, IBrain idle, Pursuit pursuit) : IBrain
 
     static void Recover(Creature self)
     {
-        (self.IsEvading, self.Health) = (false, self.MaxHealth);
+        self.IsEvading = false;
+        // On a course, wounds last: a player who falls loses time, but can always win in the end.
+        if (self.Map.Data.Phases is []) self.Health = self.MaxHealth;
         self.Threats.Clear();
     }
 }

@@ -21,8 +21,8 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
     {
         foreach (var spawn in map.Data.Nodes.Spawns)
         {
-            // What is slain in a dungeon stays dead.
-            var delay = map.Data.IsOutdoor ? world.Monsters[spawn.MonsterId].Rule.Respawn : float.PositiveInfinity;
+            // What is slain on a course stays dead.
+            var delay = map.Data.Phases is [] ? world.Monsters[spawn.MonsterId].Rule.Respawn : float.PositiveInfinity;
             for (var i = 0; i < spawn.Count; i++) map.Ticking += new Spawner(() => SpawnMonster(map, spawn), delay).Tick;
         }
         foreach (var node in map.Data.Nodes.Herbs) map.Ticking += new Spawner(() => new Herb(uids.Next(), map, node)).Tick;
