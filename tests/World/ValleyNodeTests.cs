@@ -28,7 +28,8 @@ public sealed class ValleyNodeTests : IDisposable
         {
             Client.ChangeMap(map);
             stage.Wait(1);
-            var source = Assert.Single(AudioManager.Instance.Object.GetAll<AudioSource>(), static one => one.Loop && one.IsPlaying);
+            var channels = AudioManager.Instance.Object.GetAll<AudioSource>();
+            var source = Assert.Single(channels, static one => one.Loop && one.IsPlaying);
             Assert.Contains(music, source.Clip!.Name, StringComparison.Ordinal);
         }
         Assert.Empty(Client.Errors);

@@ -35,7 +35,8 @@ sealed class Lines
         var response = new GetDupLineRsp { dupId = message.dupId, errCode = Refused };
         if (player.Visit?.Map is { Data.IsOutdoor: true } map && map.Id == message.dupId)
         {
-            var here = sessions.Players.Where(other => other.Session.Realm == player.Session.Realm && other.Visit?.Map.Id == map.Id)
+            var here = sessions.Players
+                .Where(other => other.Session.Realm == player.Session.Realm && other.Visit?.Map.Id == map.Id)
                 .ToLookup(static other => other.Line);
             response.errCode = 0;
             response.lines.AddRange(
