@@ -37,7 +37,7 @@ public sealed class MapTests : IDisposable
         Write("scene/mat/meadow.material.json", """{ "shader": "Diffuse" }""");
         Write("scene/mat/stream.material.json", """{ "shader": "Diffuse" }""");
         Write("exlfile/dupconfigecontcs.table.json", MapRows + "]");
-        Write("exlfile/charactorbaseinfoecont.table.json", """[["id", "model"], [1, 1]]""");
+        Write("exlfile/charactorbaseinfoecont.table.json", """[["id", "model", "movespeed"], [1, 1, 500]]""");
         Write("exlfile/charactorexpecont.table.json", """[["lvl", "expmax"], [1, 50]]""");
         Write("fights.rules", "career 1\n  life 100\nmonster 7\n  life 30");
         Write("exlfile/funcecontcs.table.json", """[["id"], [1]]""");

@@ -11,9 +11,9 @@ sealed class MapTables(SourceSet sources)
 
     public List<TableRow> Snares { get; } = TableRow.ReadAll(sources, "snareecont");
 
-    /// <summary>In metres per second.</summary>
-    public float TopSpeed { get; } =
-        TableRow.ReadAll(sources, "modelinfoecont").Select(static row => row.Number("speed") / 100).DefaultIfEmpty().Max();
+    /// <summary>Of the fastest career on foot, in metres per second.</summary>
+    public float TopSpeed { get; } = TableRow.ReadAll(sources, "charactorbaseinfoecont")
+        .Select(static row => row.Number("movespeed") / 100).DefaultIfEmpty().Max();
 
     /// <summary>The virtual points that the patrol and grade tables send players to.</summary>
     public List<(TableRow Row, string Point)> PointReferences { get; } =
