@@ -63,6 +63,7 @@ static class TestWorld
 
     static Message[] Tables() =>
     [
+        new MapUnlockECont_Assemble(),
         new DupConfigEContCS_Assemble
         {
             dupConfigEContCSList =

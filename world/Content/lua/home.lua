@@ -8,7 +8,7 @@ local home = {}
 -- Each has a function attach(screen). Later parts are drawn over earlier ones.
 local parts = {
   "player_card", "buffs", "skill_bar", "mount_button", "gathering", "sitting", "npcs", "task_goals", "task_tracker",
-  "lines", "dungeon", "story", "revival",
+  "lines", "dungeon", "abroad", "story", "revival",
 }
 
 function home.open()

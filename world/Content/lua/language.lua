@@ -11,10 +11,12 @@ local change_language_notification = 1140
 
 function language.id() return MultiLanguageManager.Instance.curLanguage end
 
+function language.choose(zh, en) return language.id() == chinese and zh or en end
+
 -- Returns a text in the current language, or nil. `key` is a name or an id.
 function language.find(key)
   local text = texts[key]
-  return text and (language.id() == chinese and text.zh or text.en)
+  return text and language.choose(text.zh, text.en)
 end
 
 -- Returns the id by which the framework asks for a text.

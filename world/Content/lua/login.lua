@@ -30,7 +30,7 @@ end
 
 -- Server selection
 
-local function realm_name(entry) return language.find("realm." .. entry.name) or entry.name end
+local function realm_name(entry) return language.choose(entry.chineseName, entry.name) end
 
 local function select_server(entry)
   selected_server = entry

@@ -35,6 +35,8 @@ end
 function looks.on_change(callback) listeners[callback] = true end
 
 local function worn_costume()
+  -- A costume has no skills for a robot to cast.
+  if require("duel").is_running() then return 0 end
   for id in pairs(worn) do
     if items[id].values.costume then return looks.values(id).costume end
   end

@@ -10,26 +10,15 @@ sealed class Courses
     readonly Travel travel;
     readonly Bags bags;
 
-    public Courses(Routes routes, Travel travel, Bags bags)
+    public Courses(Travel travel, Bags bags)
     {
         this.travel = travel;
         this.bags = bags;
-        routes.On<DupFinishNodeReq>(FinishStory);
         travel.Started += Start;
     }
 
     /// <summary>Raised with the map's id when a player has won a dungeon.</summary>
     public event Action<Player, int>? Cleared;
-
-    /// <summary>
-    /// An accepted report is answered when the phase finishes its nodes. A refusal names no node, because clients finish the
-    /// node that a response names whatever its error code.
-    /// </summary>
-    static void FinishStory(Player player, DupFinishNodeReq message)
-    {
-        if (player.Visit?.Course?.EndStory(message.nodeId) != true)
-            player.Send(new DupFinishNodeRsp { errCode = (int)EProtoErrorCode.SystemError });
-    }
 
     /// <summary>Waits until the client has loaded the map, so that no story runs behind the loading screen.</summary>
     void Start(PlayerCharacter character)
@@ -41,6 +30,8 @@ sealed class Courses
             return;
         }
         var course = visit.Course = new Course(character);
+        // An accepted report is answered when the phase finishes its nodes.
+        visit.AcceptNodeReport = course.EndStory;
         course.Advanced += () => Reward(player, course);
         course.Ended += () => travel.SendHome(player);
         course.Start();

@@ -109,6 +109,7 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
             roleType = Role.Career,
             sex = Role.Sex,
             serverId = Role.Realm,
+            serverName = Realms.NameOf(Role.Realm).In(language),
             pkMode = (int)Mode,
             pkValue = IsOutlaw ? OutlawPkValue : 0,
         };

@@ -1,9 +1,14 @@
+using CusProtobuf;
+
 namespace Vorn.Server;
 
 /// <summary>The character that a client plays.</summary>
 sealed class PlayerCharacter(Player player, MapInstance map, MapPoint start, Career career)
     : Character(player.Uid, map, start, career)
 {
+    /// <summary>The camp of the player's partners in a duel; robots strike the other camp only.</summary>
+    const int DuelCamp = 1;
+
     public Player Player => player;
 
     public override Role Role => player.Role;
@@ -20,5 +25,12 @@ sealed class PlayerCharacter(Player player, MapInstance map, MapPoint start, Car
     {
         (Health, Mode) = (previous.Health, previous.Mode);
         Skills.CopyCooldowns(previous.Skills);
+    }
+
+    protected override PActorPropSet Properties(Language language)
+    {
+        var properties = base.Properties(language);
+        if (Map.Data.IsDuel) properties.fighterProp!.camp = DuelCamp;
+        return properties;
     }
 }

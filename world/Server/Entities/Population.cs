@@ -17,6 +17,16 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         new("Ravenfang", "独孤墨", Career: 1, Sex: 1, Level: 6, Outfit.Bandit, BotTrade.Bandit, HomePoint: 6),
     ];
 
+    /// <summary>The bots of the cross-server map: one of each realm, in the order of the realms.</summary>
+    static readonly BotKind[] guestKinds =
+    [
+        new("Frostpine", "叶寒松", Career: 1, Sex: 1, Level: 14, Outfit.Of(1), BotTrade.Traveller, HomePoint: 1, Items: [6011]),
+        new("Seafoam", "江听澜", Career: 2, Sex: 2, Level: 31, Outfit.Of(2), BotTrade.Traveller, HomePoint: 2, Items: [6002]),
+        new("Stonestep", "石千里", Career: 1, Sex: 1, Level: 47, Outfit.Of(1), BotTrade.Traveller, HomePoint: 3, Items: [6001]),
+        new("Dawnfeather", "云初晓", Career: 2, Sex: 2, Level: 68, Outfit.Of(2), BotTrade.Traveller, HomePoint: 4,
+            Items: [6003, 6012, 6032]),
+    ];
+
     public void Fill(MapInstance map, int realm)
     {
         foreach (var spawn in map.Data.Nodes.Spawns)
@@ -27,7 +37,9 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         }
         foreach (var node in map.Data.Nodes.Herbs) map.Ticking += new Spawner(() => new Herb(uids.Next(), map, node)).Tick;
         foreach (var node in map.Data.Nodes.Snares) map.Add(new Snare(uids.Next(), map, node));
-        if (!map.Data.IsOutdoor) return;
+        if (map.Data.IsCrossServer)
+            foreach (var (i, kind) in guestKinds.Index()) map.Add(CreateResident(map, kind, Realms.First + i));
+        if (!map.Data.IsOutdoor || map.Data.IsCrossServer) return;
         if (Array.Find(map.Data.Nodes.Points, static point => point.Id == Totem.PointId) is { } totemPoint)
             map.Add(new Totem(uids.Next(), map, totemPoint));
         if (map.Line != Lines.First) return;

@@ -36,7 +36,7 @@ sealed class Lines
         if (player.Visit?.Map is { Data.IsOutdoor: true } map && map.Id == message.dupId)
         {
             var here = sessions.Players
-                .Where(other => other.Session.Realm == player.Session.Realm && other.Visit?.Map.Id == map.Id)
+                .Where(other => other.Visit?.Map is { } theirs && (theirs.Realm, theirs.Id) == (map.Realm, map.Id))
                 .ToLookup(static other => other.Line);
             response.errCode = 0;
             response.lines.AddRange(

@@ -25,10 +25,11 @@ sealed class Locations
 
     public Location? Find(Role role) => locations.Find(role.Id);
 
-    /// <summary>Writes the characters that have moved, in one transaction.</summary>
+    /// <summary>Writes the characters that have moved, in one transaction. A duellist keeps the spot that it came from.</summary>
     public void Save(params IEnumerable<Character> characters)
     {
-        var moved = characters.Where(character => Location.Of(character) != Find(character.Role)).ToList();
+        var moved = characters.Where(character => !character.Map.Data.IsDuel && Location.Of(character) != Find(character.Role))
+            .ToList();
         if (moved.Count == 0) return;
         database.Transaction(() => moved.ForEach(character => locations.Put(character.Role.Id, Location.Of(character))));
     }

@@ -17,6 +17,8 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
 
     public int Id => (int)data.Row.id;
 
+    public int Realm { get; init; }
+
     public MapData Data => data;
 
     /// <summary>See <see cref="Lines"/>.</summary>

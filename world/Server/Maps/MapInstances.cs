@@ -12,7 +12,7 @@ sealed class MapInstances(WorldFile world, TimeProvider time) : IDisposable
     public MapInstance Open(int realm, MapData map, int line)
     {
         if (shared.TryGetValue((realm, map, line), out var instance)) return instance;
-        instance = new MapInstance(map, grounds[(int)map.Row.id], time) { Line = line };
+        instance = new MapInstance(map, grounds[(int)map.Row.id], time) { Realm = realm, Line = line };
         Created?.Invoke(instance, realm);
         if (map.IsOutdoor) shared.Add((realm, map, line), instance);
         return instance;

@@ -23,22 +23,25 @@ sealed class Simulation : IDisposable
         sessions = lobby.Sessions;
         maps = new MapInstances(world, time);
         locations = new Locations(lobby.Database, lobby.Roles);
-        var travel = new Travel(routes, sessions, world, maps, locations);
+        Experience = new Experience(lobby.Database, lobby.Roles, world.Levels);
+        Tasks = new Tasks(lobby, world.Tasks, Experience);
+        var travel = new Travel(routes, sessions, world, maps, locations, Tasks);
+        NodeReports.Register(routes);
         _ = new Teleports(routes, travel, locations);
         Fights = new Fights(routes, travel, new Movement(routes, log), world, random, log);
         Population = new Population(world, lobby.Uids, new BrainFactory(Fights.Casting, random), settings, random);
-        Experience = new Experience(lobby.Database, lobby.Roles, world.Levels);
         Kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
         Gathering = new Gathering(routes, lobby.Bags, world.Rules);
         Looks = new Looks(lobby, travel, world.Looks);
         _ = new Riding(routes, travel, Looks, Fights);
         parade = new Parade(lobby.Chat, Population);
-        Courses = new Courses(routes, travel, lobby.Bags);
+        Courses = new Courses(travel, lobby.Bags);
         _ = new Lines(routes, sessions, travel);
         Experience.LevelReached += Vip.Announce;
         travel.Started += static character => Vip.Announce(character.Player);
-        Tasks = new Tasks(lobby, world.Tasks, Experience);
         Kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);
+        Arena = new Arena(travel, random);
+        Journeys = new Journeys(routes, travel);
         maps.Created += Population.Fill;
         lobby.Entrance.Entered += travel.Arrive;
     }
@@ -58,6 +61,10 @@ sealed class Simulation : IDisposable
     public Courses Courses { get; }
 
     public Tasks Tasks { get; }
+
+    public Arena Arena { get; }
+
+    public Journeys Journeys { get; }
 
     /// <summary>Advances the maps that have players, stores the result, and only then tells the clients.</summary>
     public void Tick()

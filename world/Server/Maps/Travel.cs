@@ -16,17 +16,19 @@ sealed class Travel
     readonly WorldFile world;
     readonly MapInstances maps;
     readonly Locations locations;
+    readonly Tasks tasks;
 
-    public Travel(Routes routes, Sessions sessions, WorldFile world, MapInstances maps, Locations locations)
+    public Travel(Routes routes, Sessions sessions, WorldFile world, MapInstances maps, Locations locations, Tasks tasks)
     {
         this.world = world;
         this.maps = maps;
         this.locations = locations;
+        this.tasks = tasks;
         routes.On<WaitForStartReq>(Start);
         routes.On<TransferSceneReq>(ChangeMap);
         routes.On<TransPortalReq>(UsePortal);
         routes.On<LeaveBattleReq>(LeaveDungeon);
-        sessions.Resumed += player => SendMap(player, isReconnect: true);
+        sessions.Resumed += Resume;
         sessions.Disconnected += Leave;
         sessions.Left += Leave;
     }
@@ -36,6 +38,9 @@ sealed class Travel
 
     /// <summary>Raised when the client has loaded the map.</summary>
     public event Action<PlayerCharacter>? Started;
+
+    /// <summary>Raised with the previous map when a player has been put on another, before the client is told.</summary>
+    public event Action<Player, MapData>? Moved;
 
     /// <summary>
     /// Sends a player who has entered the game to where the role was last, if the world still has that spot. A dungeon has
@@ -51,23 +56,42 @@ sealed class Travel
             Enter(player, world.Home, ArrivalPoint(map, world.Home));
     }
 
-    /// <summary>Takes a player out of a dungeon.</summary>
-    public void SendHome(Player player) => Enter(player, world.Home, ArrivalPoint(player.Visit!.Map.Data, world.Home));
+    /// <summary>Takes a player out of a dungeon or off another server. A duellist returns to the spot that it came from.</summary>
+    public void SendHome(Player player, bool isReconnect = false)
+    {
+        var from = player.Visit!.Map.Data;
+        var point = from.IsDuel ? locations.Find(player.Role)!.ToPoint() : ArrivalPoint(from, world.Home);
+        Enter(player, world.Home, point, isReconnect);
+    }
 
     /// <returns>Null if the map doesn't exist or is closed to the player. The client applies the same rule at portals.</returns>
-    public MapData? FindOpenMap(Player player, int id) =>
-        world.Maps.TryGetValue(id, out var map) && (player.Role.Level >= map.Row.dupLvl || map.Row.dupGroup != 0) ? map : null;
-
-    public void Enter(Player player, MapData map, MapPoint point)
+    public MapData? FindOpenMap(Player player, int id)
     {
-        player.Visit?.Leave();
-        var instance = maps.Open(player.Session.Realm, map, player.Line);
+        // A duel starts only from the home map: sent a duel's map again, a client would create the fighters twice.
+        if (!world.Maps.TryGetValue(id, out var map) || (map.IsDuel && player.Visit?.Map.Data != world.Home)) return null;
+        var isUnlocked = map.OpeningTask != 0 && tasks.IsFinished(player, map.OpeningTask);
+        return isUnlocked || player.Role.Level >= map.Row.dupLvl || map.Row.dupGroup != 0 ? map : null;
+    }
+
+    public void Enter(Player player, MapData map, MapPoint point, bool isReconnect = false)
+    {
+        var previous = player.Visit;
+        previous?.Leave();
+        var instance = maps.Open(map.IsCrossServer ? Realms.CrossServer : player.Session.Realm, map, player.Line);
         if (instance.Ground.Snap(point.Position) is null) point = map.Nodes.BornPoints[0];
         var character = new PlayerCharacter(player, instance, point, world.Careers[player.Role.Career]);
-        if (player.Visit is { } previous) character.Continue(previous.Character);
+        if (previous != null) character.Continue(previous.Character);
         locations.Save(character);
         player.Visit = new Visit(player, character);
-        SendMap(player, isReconnect: false);
+        if (previous != null) Moved?.Invoke(player, previous.Map.Data);
+        SendMap(player, isReconnect);
+    }
+
+    /// <summary>A duel can't be resumed, because its fighters existed only on the client.</summary>
+    void Resume(Player player)
+    {
+        if (player.Visit is { Map.Data.IsDuel: true }) SendHome(player, isReconnect: true);
+        else SendMap(player, isReconnect: true);
     }
 
     void SendMap(Player player, bool isReconnect)

@@ -18,6 +18,9 @@ sealed class Visit(Player player, PlayerCharacter character)
     /// <summary>Null until the client has loaded a dungeon that has phases.</summary>
     public Course? Course { get; set; }
 
+    /// <summary>Receives the id of a node that the client reports as finished, and returns false to refuse the report.</summary>
+    public Func<int, bool>? AcceptNodeReport { get; set; }
+
     /// <summary>The herb that the player has started to gather, and when.</summary>
     public (Herb Herb, double Time)? Gathering { get; set; }
 

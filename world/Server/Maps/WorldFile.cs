@@ -13,6 +13,16 @@ sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Na
     public Phase[] Phases { get; init; } = [];
 
     public bool IsOutdoor => (int)Row.dupType == 1;
+
+    public bool IsDuel => (int)Row.dupType == 4;
+
+    /// <summary>Null for a map that the world map doesn't list.</summary>
+    public MapUnlockECont? Listing { get; init; }
+
+    public bool IsCrossServer => Listing?.mapType == 2;
+
+    /// <summary>Finishing this task opens the map at any level; 0 for none.</summary>
+    public int OpeningTask => (int)(Listing?.task ?? 0);
 }
 
 /// <summary>
@@ -106,6 +116,7 @@ sealed class WorldFile
         new(row, MapNodes.Read(Entry($"maps/{row.id}.json")), NavMeshSerializer.Read(Entry($"nav/{row.navName}.navmesh")))
         {
             Phases = entries.TryGetValue($"courses/{row.id}.json", out var course) ? Phase.ReadCourse(course) : [],
+            Listing = Table<MapUnlockECont_Assemble>().mapUnlockEContList.Find(listing => listing.id == row.id),
         };
 
     T Table<T>() where T : Message, new() =>

@@ -24,6 +24,9 @@ sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered
     /// <summary>Null until the player has been sent to a map.</summary>
     public Visit? Visit { get; set; }
 
+    /// <summary>The duels lost since the last victory or since entering the game.</summary>
+    public int DuelsLost { get; set; }
+
     public Outbox Outbox { get; } = new(session.Send);
 
     public void Send(Message message) => Outbox.Send(message);

@@ -18,6 +18,9 @@ sealed class Rankings
         routes.On<GetRankReq>(SendRanking);
     }
 
+    /// <summary>Returns a role's combat power.</summary>
+    public static long Strength(string name, int level) => (level * 137L) + (name.Sum(static character => character) % 400);
+
     void SendRanking(Player player, GetRankReq message)
     {
         var response = new GetRankRsp { rankType = message.rankType };
@@ -48,6 +51,6 @@ sealed class Rankings
         nick = name,
         roleType = career,
         level = level,
-        ce = (level * 137L) + (name.Sum(character => character) % 400),
+        ce = Strength(name, level),
     };
 }

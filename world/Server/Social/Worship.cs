@@ -5,7 +5,6 @@ namespace Vorn.Server;
 /// <summary>Lists the leading guilds, whose masters the client shows as statues.</summary>
 static class Worship
 {
-    static readonly Phrase HomeRealm = new("Snowsong", "听雪");
     static readonly Guild[] ranking = [Guild.AzureCloud, Guild.RainPavilion];
 
     public static void Register(Routes routes) => routes.On<WorshipGuildListReq>(static (Player player, WorshipGuildListReq _) =>
@@ -21,7 +20,7 @@ static class Worship
         guildName = guild.Name.In(language),
         signature = guild.Motto.In(language),
         rank = rank,
-        serverName = HomeRealm.In(language),
+        serverName = Realms.NameOf(Realms.First).In(language),
         ownerInfo = new PWorshipPlayer
         {
             playerId = -guild.Id,
