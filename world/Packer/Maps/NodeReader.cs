@@ -119,9 +119,9 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
         switch (keyword)
         {
             case "camera":
-                var offset = words.Vector3();
-                var angle = Rotation.Look(-offset).ToEuler();
-                Add(ref nodes.camVOArray, new() { id = id, offsetPos = offset, angle = angle, fieldOfView = Length(words) });
+                var (offset, fieldOfView) = (words.Vector3(), Length(words));
+                var angle = Rotation.Look((words.Accept("look") ? words.Vector3() : Vector3.Zero) - offset).ToEuler();
+                Add(ref nodes.camVOArray, new() { id = id, offsetPos = offset, angle = angle, fieldOfView = fieldOfView });
                 break;
             case "npc-move":
                 var move = new NPCMoveVO { id = id, npcBornId = Labelled(words, "npc"), isFollower = words.Accept("follow") };
