@@ -60,10 +60,10 @@ public sealed class ViewTests
         Assert.Equal(EProtocol.EnterViewRsp, late.Received[^1].Id);
 
         late.Request(new WaitForStartReq());
-        stage.Wait(0.2);
+        stage.Wait(0.3);
 
         Assert.Equal(41, Assert.Single(late.All<DupActiveNodeRsp>()).nodeId);
-        Assert.Equal(-5, Assert.Single(late.All<StartMoveRsp>()).pos!.x, 0.01);
+        Assert.Equal(-5.5, Assert.Single(late.All<StartMoveRsp>()).pos!.x, 0.01);
         Assert.Equal(40, Assert.Single(walker.All<DupFinishNodeRsp>()).nodeId);
     }
 

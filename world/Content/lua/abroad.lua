@@ -7,8 +7,6 @@ local abroad = {}
 
 local is_visiting
 
-function abroad.is_visiting() return is_visiting end
-
 function abroad.go_home() server.send("BackServerReq") end
 
 function abroad.attach(home)

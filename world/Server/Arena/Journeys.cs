@@ -18,20 +18,7 @@ sealed class Journeys
         this.travel = travel;
         routes.On<BackServerReq>(GoHome);
         travel.Sending += AnnounceServer;
-        travel.Started += character =>
-        {
-            if (character.Map.Data.IsCrossServer) Arrived?.Invoke(character.Player);
-        };
-        travel.Moved += (player, from) =>
-        {
-            if (from.IsCrossServer && !player.Visit!.Map.Data.IsCrossServer) Returned?.Invoke(player);
-        };
     }
-
-    /// <summary>Raised when a client has loaded the cross-server map, also after a reconnect.</summary>
-    public event Action<Player>? Arrived;
-
-    public event Action<Player>? Returned;
 
     static void AnnounceServer(PlayerCharacter character) => character.Player.Send(character.Map.Data.IsCrossServer
         ? new EnterServerRsp { serverType = NeutralServer, serverId = Realms.CrossServer }

@@ -25,7 +25,7 @@ sealed class Locations
 
     public Location? Find(Role role) => locations.Find(role.Id);
 
-    /// <summary>Writes the characters that have moved, in one transaction. A duellist keeps the spot that it came from.</summary>
+    /// <summary>Writes the characters that have moved, in one transaction. A duellist keeps its last position outside.</summary>
     public void Save(params IEnumerable<Character> characters)
     {
         var moved = characters.Where(character => !character.Map.Data.IsDuel && Location.Of(character) != Find(character.Role))

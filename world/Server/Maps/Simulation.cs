@@ -41,7 +41,7 @@ sealed class Simulation : IDisposable
         travel.Started += static character => Vip.Announce(character.Player);
         Kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);
         Arena = new Arena(travel, random);
-        Journeys = new Journeys(routes, travel);
+        _ = new Journeys(routes, travel);
         maps.Created += Population.Fill;
         lobby.Entrance.Entered += travel.Arrive;
     }
@@ -63,8 +63,6 @@ sealed class Simulation : IDisposable
     public Tasks Tasks { get; }
 
     public Arena Arena { get; }
-
-    public Journeys Journeys { get; }
 
     /// <summary>Advances the maps that have players, stores the result, and only then tells the clients.</summary>
     public void Tick()

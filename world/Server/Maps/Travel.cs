@@ -39,9 +39,6 @@ sealed class Travel
     /// <summary>Raised when the client has loaded the map.</summary>
     public event Action<PlayerCharacter>? Started;
 
-    /// <summary>Raised with the previous map when a player has been put on another, before the client is told.</summary>
-    public event Action<Player, MapData>? Moved;
-
     /// <summary>
     /// Sends a player who has entered the game to where the role was last, if the world still has that spot. A dungeon has
     /// ended with the player's last session, so the role comes out of it.
@@ -56,7 +53,7 @@ sealed class Travel
             Enter(player, world.Home, ArrivalPoint(map, world.Home));
     }
 
-    /// <summary>Takes a player out of a dungeon or off another server. A duellist returns to the spot that it came from.</summary>
+    /// <summary>Takes a player out of a dungeon or off another server. A duellist returns to its last position.</summary>
     public void SendHome(Player player, bool isReconnect = false)
     {
         var from = player.Visit!.Map.Data;
@@ -75,15 +72,13 @@ sealed class Travel
 
     public void Enter(Player player, MapData map, MapPoint point, bool isReconnect = false)
     {
-        var previous = player.Visit;
-        previous?.Leave();
+        player.Visit?.Leave();
         var instance = maps.Open(map.IsCrossServer ? Realms.CrossServer : player.Session.Realm, map, player.Line);
         if (instance.Ground.Snap(point.Position) is null) point = map.Nodes.BornPoints[0];
         var character = new PlayerCharacter(player, instance, point, world.Careers[player.Role.Career]);
-        if (previous != null) character.Continue(previous.Character);
+        if (player.Visit is { } previous) character.Continue(previous.Character);
         locations.Save(character);
         player.Visit = new Visit(player, character);
-        if (previous != null) Moved?.Invoke(player, previous.Map.Data);
         SendMap(player, isReconnect);
     }
 
