@@ -11,8 +11,8 @@ namespace Vorn.World.Tests;
 public sealed class CaveTests : IDisposable
 {
     const int Valley = 1001, Cave = 2001;
-    const int StoryNode = 60, WallNode = 61, BoarSpawn = 50;
-    const int StoryPhase = 201, BoarPhase = 203, LionPhase = 206, LastPhase = 207;
+    const int StoryNode = 60, WallNode = 61, BoarSpawn = 50, BeforeGate = 3;
+    const int StoryPhase = 201, BoarPhase = 203, LionPhase = 207, LastPhase = 208;
 
     readonly WorldStage stage = new(static settings => settings with { Bots = 0 });
 
@@ -55,7 +55,7 @@ public sealed class CaveTests : IDisposable
         }
         Client.WaitForPanel("dungeon_result");
 
-        Assert.Equal([202, 203, 204, 205, 206, 207], phases);
+        Assert.Equal([202, 203, 204, 205, 206, 207, 208], phases);
         Assert.EndsWith("Defeated 3", GameWindow.Read("dungeon_result", "summary"));
         Assert.Equal("2", GameWindow.Read("dungeon_result", "count_1"));
         Assert.True(Assert.Single(ActorManager.Instance.GetActorsByType(EActorType.CountDown)).IsEntityCreated);
@@ -125,11 +125,12 @@ public sealed class CaveTests : IDisposable
         Client.Network.Cut(serverNotices: false);
         foreach (var boar in Visit.Map.Entities.OfType<Monster>().Where(static one => one.SpawnId == BoarSpawn).ToList())
             stage.Server.Core.Simulation!.Fights.Damage.Deal(Visit.Character, boar, new Blow(10_000));
+        Visit.Character.Displace(StaticModuleFunc.GetMissionPos(BeforeGate));
         stage.Wait(2.5);
         Assert.True(HasWall);
 
         Client.Await<WaitForStartRsp>(() => Client.Network.IsDown = false);
-        Walk(Key.W, 4.5);
+        Walk(Key.W, 1.5);
         Assert.False(HasWall);
         Assert.Equal(LionPhase, Phase);
         Assert.Empty(Client.Errors);

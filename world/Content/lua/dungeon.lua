@@ -15,10 +15,11 @@ local phases = {
   [201] = { goal = "cave.enter" },
   [202] = { goal = "cave.enter", line = "cave.disguised" },
   [203] = { goal = "cave.boars", line = "cave.found_out" },
-  [204] = { goal = "cave.gate", line = "cave.gate_opens" },
-  [205] = { goal = "cave.gate", line = "cave.fox" },
-  [206] = { goal = "cave.lion", line = "cave.lion_wakes" },
-  [207] = { goal = "cave.won", tombstone = { entity = 210, point = 3, title = "monster.lion", boss = 1 } },
+  [204] = { goal = "cave.to_gate" },
+  [205] = { goal = "cave.gate", line = "cave.gate_opens" },
+  [206] = { goal = "cave.gate", line = "cave.fox" },
+  [207] = { goal = "cave.lion", line = "cave.lion_wakes" },
+  [208] = { goal = "cave.won", tombstone = { entity = 210, point = 4, title = "monster.lion", boss = 1 } },
 }
 
 local morph_node_activated = 55
@@ -71,7 +72,7 @@ local function open_result()
     self:on_tap("stay", function() self:close() end)
     self:on_tap("leave", leave)
     StaticModuleFunc.PlayUISound("audio_reward", 0, false)
-  end)
+  end, { undimmed = true })
 end
 
 -- Returns the kills that the phase asks for, or the time that is left to get out.

@@ -107,6 +107,10 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
                 var wall = new BlockWallVO { id = id, position = ReadDestination(statement, words), width = Length(words) };
                 Add(ref nodes.blockWallArray, wall with { dir = Facing(Turn(words)) });
                 break;
+            case "same-side":
+                var line = new SameSideVO { id = id, position = ReadDestination(statement, words), dir = Facing(Turn(words)) };
+                Add(ref nodes.sameSideVOArray, line);
+                break;
             case "snare": Add(ref nodes.snareVOArray, ReadSnare(statement, id, words)); break;
             default: return false;
         }

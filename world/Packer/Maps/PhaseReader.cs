@@ -9,7 +9,8 @@ namespace Vorn.Packing;
 sealed class PhaseReader(MapDefinition map)
 {
     /// <summary>The kinds of node on which a client acts when they are activated.</summary>
-    static readonly string[] Activatable = ["wall", "goal", "story", "morph", "costume", "play-scene-ai", "npc-move"];
+    static readonly string[] Activatable =
+        ["wall", "goal", "story", "morph", "costume", "play-scene-ai", "npc-move", "same-side"];
 
     /// <summary>Call after all other nodes of the map have been read.</summary>
     public JsonArray Read(List<Statement> phases)
