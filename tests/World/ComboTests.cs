@@ -46,7 +46,7 @@ public sealed partial class ComboTests : IDisposable
         };
 
         // The swordsman is played with the mouse and the caster with the keyboard. Both take two frames.
-        if (career == 1) Tap("skill_bar", "skill_1");
+        if (career == 1) Client.Tap("skill_bar", "skill_1");
         else PressKey(Key.D1);
         Assert.Equal(ECharactorStateECont.SkillState, Player.ActStateControl!.currentState);
 
@@ -95,7 +95,7 @@ public sealed partial class ComboTests : IDisposable
         AssertCardShowsLife();
 
         var wounded = Character.Health;
-        Tap("skill_bar", "skill_5");
+        Client.Tap("skill_bar", "skill_5");
         stage.Wait(1.5);
         Assert.True(IsShowing("buff_row", "buff_1"));
         Assert.Equal("11", Text("skill_bar", "seconds_5"));
@@ -105,7 +105,7 @@ public sealed partial class ComboTests : IDisposable
         Simulation.Fights.Damage.Deal(lion, Character, new Blow(Character.MaxHealth * 2));
         Client.StepUntil(static () => IsShowing("revival_view", "here"), seconds: 2);
         AssertCardShowsLife();
-        Tap("revival_view", "here");
+        Client.Tap("revival_view", "here");
         AssertCardShowsLife();
         Assert.False(Character.IsDead || IsShowing("revival_view", "here"));
         AssertWalks(() => PressKey(Key.S, whileHeld: () => stage.Wait(0.5)));
@@ -158,13 +158,6 @@ public sealed partial class ComboTests : IDisposable
         lion.Brain = null;
         stage.Wait(1.5);
         return lion;
-    }
-
-    void Tap(string panel, string id)
-    {
-        var area = GameWindow.Element(panel, id)!.GetRect(true);
-        var center = (area.Min + area.Max) / 2;
-        Client.Tap(center.X, center.Y);
     }
 
     void PressKey(Key key, Action? whileHeld = null)

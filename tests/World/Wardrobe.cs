@@ -21,6 +21,9 @@ sealed class Wardrobe
         uids = bag.packItemList.ToDictionary(static item => item.itemId, static item => item.uid);
     }
 
+    /// <summary>All items that can be worn, apart from those that a new role has in any world.</summary>
+    public IEnumerable<int> Looks => uids.Keys.Where(static item => item > 6000);
+
     public void Say(string text) => client.Send(new ChannelChatReq { channelType = 2, content = new() { text = text } });
 
     /// <summary>Puts each item on or takes it off, without waiting.</summary>

@@ -79,8 +79,7 @@ sealed class NewPlayer
     public void Tap(string panel, string element)
     {
         Tapping?.Invoke(panel, element);
-        var area = GameWindow.Element(panel, element)!.GetRect(true);
-        Client.Tap((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
+        Client.Tap(panel, element);
     }
 
     void Act()

@@ -3,6 +3,7 @@
 local screen = require("screen")
 local tr = require("tr")
 local language = require("language")
+local display = require("display")
 
 local settings = {}
 
@@ -19,20 +20,15 @@ local ranges = {
   { "settings.graphics", GameSetting.GetDisplayLevel, GameSetting.SetDisplayLevel, 1, #qualities, 1, quality },
 }
 
--- Adapts a setting that the framework keeps as a boolean.
-local function flag(label, get, set)
-  return { label, function() return get() and 1 or 0 end, function(value) set(value == 1) end }
-end
-
 -- Toggles (1 is on, 0 is off): label, getter, setter.
 local toggles = {
   { "settings.own_effects", GameSetting.GetShowOwnFX, GameSetting.SetShowOwnFX },
   { "settings.other_effects", GameSetting.GetShowFX, GameSetting.SetShowFX },
   { "settings.titles", GameSetting.GetShowTitle, GameSetting.SetShowTitle },
-  flag("settings.players", GameSetting.GetDisplayOtherPlayers, GameSetting.SetDisplayOtherPlayers),
-  flag("settings.wild_players", GameSetting.GetDisplayWildPlayers, GameSetting.SetDisplayWildPlayers),
-  { "settings.followers", GameSetting.GetDisplayOthersFollower, GameSetting.SetDisplayOthersFollower },
-  flag("settings.monsters", GameSetting.GetDisplayEnemise, GameSetting.SetDisplayEnemise),
+  { "settings.players", display.players.get, display.players.set },
+  { "settings.wild_players", display.wild_players.get, display.wild_players.set },
+  { "settings.followers", display.followers.get, display.followers.set },
+  { "settings.monsters", display.monsters.get, display.monsters.set },
   { "settings.dynamic_view", GameSetting.GetUseDynamicView, GameSetting.SetUseDynamicView },
 }
 

@@ -15,7 +15,7 @@ local last_wound = -math.huge
 
 local function sit_down()
   local player = ActorManager.Instance.Player
-  if not player or FrameCallbacks.Time < last_wound + alert_time then return end
+  if not player or player.IsOnRider or FrameCallbacks.Time < last_wound + alert_time then return end
   seat = { position = player.Pos, last_position = player.Pos, cast_time = player.LastCastSkillTime }
   StaticModuleFunc.SetPlayerThinkingState(true, player.GUID)
 end

@@ -236,7 +236,7 @@ public sealed class ActorManager
     // Models.
 
     /// <summary>Queues the actor's model. An actor has at most one request.</summary>
-    public void CreateEntity(Actor? actor, bool isInsertAtFirst) => models.Request(actor, isInsertAtFirst);
+    [ForScripts] public void CreateEntity(Actor? actor, bool isInsertAtFirst) => models.Request(actor, isInsertAtFirst);
 
     /// <summary>Returns the actor's position in the queue, or -1.</summary>
     public int GetEntityCreateRequest(Actor? actor) => models.IndexOf(actor);
@@ -244,7 +244,7 @@ public sealed class ActorManager
     public void RemoveEntityCreateRequest(Actor? actor) => models.Cancel(actor);
 
     /// <summary>Destroys the model and cancels its request. The actor stays registered.</summary>
-    public void DestroyEntity(Actor? actor, bool saveHud, bool saveAi) => models.Destroy(actor, saveHud, saveAi);
+    [ForScripts] public void DestroyEntity(Actor? actor, bool saveHud, bool saveAi) => models.Destroy(actor, saveHud, saveAi);
 
     /// <summary>Queues a new model after a morph.</summary>
     public Actor DealTransform(Actor actor)
@@ -268,7 +268,8 @@ public sealed class ActorManager
         actor.NeedDisplay = show;
         actor.follower?.NeedDisplay = show;
         actor.baby?.NeedDisplay = show;
-        actor.transTask?.state = TransformTask.ETransTaskState.TryTrans;
+        // A morph that has ended must not start again: its target is 0, so the next model would fail.
+        if (actor.transTask is { targetEntityID: not 0 } morph) morph.state = TransformTask.ETransTaskState.TryTrans;
     }
 
     // Display settings. They affect the policy's next decisions; nothing is built or dropped at once.

@@ -81,7 +81,8 @@ sealed class LooseBones(Clip clip)
         var direction = Limit(posed, (position - joint).Normalized(), bone.MaxSwing);
         if (bone.Outward.HasValue) direction = rig.Skirt!.ClearLegs(rig, index, direction, posture);
         var leastY = (GroundHeight - joint.Y) / length;
-        if (rig.Skirt?.IsHem(bone) == true) posture.Scales[index] = Vectors.Lerp(1, CrumpledScale, leastY + 1);
+        var crumpled = MathF.Max(leastY + 1, posture.Figure.Gather);
+        if (rig.Skirt?.IsHem(bone) == true) posture.Scales[index] = Vectors.Lerp(1, CrumpledScale, crumpled);
         return AboveGround(direction, leastY / posture.Scales[index], outward);
     }
 

@@ -47,14 +47,15 @@ readonly record struct Reach(Vector3 Position, Vector3? Pole)
 /// <param name="Spin">Degrees of yaw for the whole posed figure. Unlike a bone's rotation it can count full turns.</param>
 /// <param name="Wind">Blows on the loose bones; a length of 1 turns them by about 45 degrees.</param>
 /// <param name="Flare">Opens the skirt, in the units of the wind.</param>
+/// <param name="Gather">Draws the hem up: 0 leaves it hanging, and 1 is as short as on the ground.</param>
 /// <param name="Shadow">The scale of the ink blot.</param>
-readonly record struct FigureState(Vector3 Move, float Spin, Vector3 Wind, float Flare, float Shadow)
+readonly record struct FigureState(Vector3 Move, float Spin, Vector3 Wind, float Flare, float Gather, float Shadow)
 {
     public FigureState Mirrored => this with { Move = Rig.Mirror(Move), Spin = -Spin, Wind = Rig.Mirror(Wind) };
 
     public static FigureState Lerp(FigureState from, FigureState to, float t) => new(
         Vector3.Lerp(from.Move, to.Move, t), float.Lerp(from.Spin, to.Spin, t), Vector3.Lerp(from.Wind, to.Wind, t),
-        float.Lerp(from.Flare, to.Flare, t), float.Lerp(from.Shadow, to.Shadow, t));
+        float.Lerp(from.Flare, to.Flare, t), float.Lerp(from.Gather, to.Gather, t), float.Lerp(from.Shadow, to.Shadow, t));
 }
 
 /// <summary>A key pose as it is written. A bone that it does not mention follows its parent.</summary>
@@ -85,6 +86,7 @@ sealed record Pose(FigureState Figure, ImmutableDictionary<int, BoneTurn> Rotati
             words.Accept("spin") ? this with { Figure = Figure with { Spin = words.Number() } } :
             words.Accept("wind") ? this with { Figure = Figure with { Wind = words.Vector3() } } :
             words.Accept("flare") ? this with { Figure = Figure with { Flare = words.Number() } } :
+            words.Accept("gather") ? this with { Figure = Figure with { Gather = words.Number(0, 1) } } :
             words.Accept("shadow") ? this with { Figure = Figure with { Shadow = words.Number() } } :
             WithBone(rig, words);
         words.ExpectEnd();

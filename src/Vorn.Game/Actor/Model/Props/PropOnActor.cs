@@ -51,7 +51,14 @@ public sealed class PropOnActor
     /// <summary>Call it after the animators have run.</summary>
     public void Update()
     {
-        foreach (var prop in propInsArray) prop?.Update();
+        // The mount first: its seat moves the model, whose bones the other props follow.
+        var rider = Rider;
+        rider?.Update();
+        rider?.SeatActor();
+        foreach (var prop in propInsArray)
+        {
+            if (prop != rider) prop?.Update();
+        }
     }
 
     public void OnDestroy()

@@ -123,6 +123,15 @@ public class RiderInstance : PropInstance
         (ActorPos, ActorRotation) = (rideTrans.Position, FormatChangeTool.QuaternionFromMatrix(axes));
     }
 
+    /// <summary>
+    /// The state handlers seat the model before the animators run, so on a galloping mount it would trail the seat by a frame.
+    /// </summary>
+    internal void SeatActor()
+    {
+        if (actor is not { ActStateControl.currentState: IdleState or MoveState } || ActorPos.Near(Vector3.Zero)) return;
+        if (actor.InnerGO is { Transform: var model }) (model.Position, model.Rotation) = (ActorPos, ActorRotation);
+    }
+
     private protected virtual Actor? CreateMount(int riderID, int entityID) => actor != null
         ? ActorManager.Instance.CreateMount(actor.GUID, entityID)
         : ActorManager.Instance.CreateMount(belongGO, entityID);
