@@ -32,7 +32,8 @@ public sealed class LookTests : IDisposable
         Assert.Empty(workspace.Pack().Problems);
         var book = LookBook.Read(File.ReadAllBytes(Path.Combine(workspace.Output, "server", "looks.json")));
 
-        Assert.Equal([(true, LookProperty.Wing), (false, LookProperty.Morph)], book.Items.Select(item => (item.Start, item.Slot)));
+        Assert.Equal(
+            [(true, LookProperty.Wing), (false, LookProperty.Morph)], book.Items.Select(item => (item.Start, item.Slot)));
         Assert.Equal(2, book.Dress(Outfit.Bandit, career: 2, [1, 99])[LookProperty.Wing]);
         var look = book.Dress(Outfit.Bandit, career: 1, [2, 1]);
         Assert.Equal((0, 40, 3), (look[LookProperty.Wing], look[LookProperty.Pet], look[LookProperty.BabyHalo]));

@@ -47,6 +47,7 @@ static class TestWorld
         Add($"maps/{Field}.json", Encoding.UTF8.GetBytes(FieldNodes));
         Add($"maps/{Dungeon}.json", Encoding.UTF8.GetBytes(DungeonNodes));
         Add($"maps/{ClosedMap}.json", Encoding.UTF8.GetBytes(FieldNodes));
+        Add("looks.json", Encoding.UTF8.GetBytes(LookTests.Looks));
         Add("rules.json", Encoding.UTF8.GetBytes(TestFights.Rules));
         Add("tasks.json", Encoding.UTF8.GetBytes(TaskTests.Rules));
         foreach (var (entity, json) in TestFights.Timings) Add($"skills/{entity}.json", Encoding.UTF8.GetBytes(json));

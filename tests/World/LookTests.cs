@@ -168,7 +168,8 @@ public sealed class LookTests : IDisposable
         void AwaitRiding(bool isRiding, double seconds) => stage.StepUntil(
             () => Character.IsRiding == isRiding && HasDeer() == isRiding && bo.Get(HasDeer) == isRiding, seconds);
 
-        static bool HasDeer() => ActorManager.Instance.GetActorsByType(EActorType.Mount).Exists(static deer => deer.IsEntityCreated);
+        static bool HasDeer() =>
+            ActorManager.Instance.GetActorsByType(EActorType.Mount).Exists(static deer => deer.IsEntityCreated);
     }
 
     [Fact]

@@ -19,7 +19,7 @@ sealed class Looks
         bags.WornChanged += Change;
         travel.Sending += character =>
         {
-            character.Look = LookOf(character.Role);
+            Dress(character);
             SendWorn(character.Player);
         };
     }
@@ -28,6 +28,13 @@ sealed class Looks
     public event Action<PlayerCharacter, Look>? Changed;
 
     Look LookOf(Role role) => book.Dress(Outfit.Of(role.Career), role.Career, bags.WornBy(role));
+
+    /// <summary>A morph holds only outdoors: dungeons morph the player themselves, and duels need the career's skills.</summary>
+    void Dress(PlayerCharacter character)
+    {
+        var look = LookOf(character.Role);
+        character.Look = character.Map.Data.IsOutdoor ? look : look.With(LookProperty.Morph, 0);
+    }
 
     void Describe(Role role, AuthRoleInfo entry)
     {
@@ -40,7 +47,7 @@ sealed class Looks
         SendWorn(player);
         if (player.Visit?.Character is not { } character) return;
         var before = character.Look;
-        character.Look = LookOf(player.Role);
+        Dress(character);
         Changed?.Invoke(character, before);
         character.AnnounceLook();
     }

@@ -122,6 +122,18 @@ public sealed class ActorEventListenerTests : IDisposable
         Assert.Equal(applied, other.IsOnRider);
     }
 
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(5, 0)]
+    public void Only_a_granted_mount_request_changes_the_riding_flag(int errCode, int granted)
+    {
+        Deliver(new RideMountRsp { errCode = errCode });
+        Assert.Equal(granted, GameSetting.GetRideState());
+        GameSetting.SetRideState(1);
+        Deliver(new DownMountRsp { errCode = errCode });
+        Assert.Equal(1 - granted, GameSetting.GetRideState());
+    }
+
     [Fact]
     public void Role_changes_are_stored_and_announced_once()
     {
