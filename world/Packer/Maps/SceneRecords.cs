@@ -1,6 +1,5 @@
 using System.Numerics;
 using Vorn.Engine;
-using Vorn.Navigation;
 using Vorn.Scene;
 
 namespace Vorn.Packing;
@@ -8,9 +7,6 @@ namespace Vorn.Packing;
 /// <summary>Derives the four records in scene/info from a layout.</summary>
 sealed class SceneRecords(SceneLayout layout, SourceSet sources)
 {
-    /// <summary>The map's markers are drawn just below its camera, and must clear the map's meshes.</summary>
-    const float MapCameraHeight = 20;
-
     readonly SceneEnvironment environment = layout.Environment;
 
     IEnumerable<string> TemplateNames =>
@@ -64,12 +60,11 @@ sealed class SceneRecords(SceneLayout layout, SourceSet sources)
         };
     }
 
-    /// <param name="navigation">Null for a scene without a map.</param>
-    public ScenePrefabInfo PrefabInfo(NavMeshSerializer? navigation) => new()
+    public ScenePrefabInfo PrefabInfo(bool hasMap) => new()
     {
         PrefabAndDependResArray =
             [.. TemplateNames.Select(name => AssetDependencies.OfTemplate(sources, SceneTemplate.IdOf(name)))],
-        mapVO = navigation == null ? default : Map(navigation.NavMeshBuilders[0]!),
+        mapVO = hasMap ? MapChart.Of(layout) : default,
     };
 
     static OCNodeObj Describe(PlacedObject placed, int index, int rendererCount)
@@ -91,27 +86,6 @@ sealed class SceneRecords(SceneLayout layout, SourceSet sources)
             boundCenter = placed.Position,
             boundMin = placed.Bounds.Min,
             boundMax = placed.Bounds.Max,
-        };
-    }
-
-    /// <summary>The navigation polygons, flattened, just above one quad that covers the whole ground.</summary>
-    MapVO Map(NavMeshBuilder tile)
-    {
-        var ground = layout.Terrain.Extent;
-        Vector2[] corners = [ground.Min, new(ground.X, ground.Top), ground.Max, new(ground.Right, ground.Y)];
-        var fans = tile.NavPolys.SelectMany(static polygon => Enumerable.Range(2, polygon.VertCount - 2)
-            .SelectMany(i => new[] { polygon.Verts[0], polygon.Verts[i - 1], polygon.Verts[i] }));
-        var cameraHeight = Math.Max(tile.Header.BMax.Y, 0) + MapCameraHeight;
-        return new MapVO
-        {
-            walkableMeshPointArray = Array.ConvertAll(tile.NavVerts, static vertex => vertex with { Y = 0 }),
-            walkablePointIndex = [.. fans],
-            notWalkableMeshPointArray = Array.ConvertAll(corners, static corner => corner.AtHeight(-1)),
-            notWalkablePointIndex = [0, 1, 2, 0, 2, 3],
-            mapCamPos = ground.Center.AtHeight(cameraHeight),
-            mapCamRotation = new Vector3(90, 0, 0),
-            mapCamSize = Math.Max(ground.Width, ground.Height) / 2,
-            mapCamFarClipPlane = 2 * cameraHeight,
         };
     }
 }

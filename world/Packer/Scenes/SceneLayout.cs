@@ -43,6 +43,9 @@ sealed class SceneLayout
 
     public List<PlacedObject> Objects => contents.Objects;
 
+    /// <summary>The objects that are pieces of scenery.</summary>
+    public List<PlacedModel> Models => contents.Models;
+
     public List<Chunk> Chunks { get; } = [];
 
     public List<LightmapTile> Tiles { get; } = [];

@@ -2,17 +2,14 @@ namespace Vorn.Core;
 
 static class NodeDealers
 {
-    /// <summary>
-    /// The dealers in dispatch order: the first to claim a node event or to answer a query wins. A comment holds the slot of
-    /// each dealer that is not built yet.
-    /// </summary>
+    /// <summary>The dealers in dispatch order: the first to claim a node event or to answer a query wins.</summary>
     public static AbstractDupInfoDealer[] CreateAll() =>
     [
         new TransferOutDealer(),
         new CameraDealer(),
         new NPCDealer(),
         new VirtualPointDealer(),
-        // MapSizeDealer
+        new MapSizeDealer(),
         new BGMDealer(),
         new GuideDealer(),
         new AINavDealer(),

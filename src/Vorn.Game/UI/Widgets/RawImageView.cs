@@ -132,7 +132,9 @@ public sealed class RawImageView : UIComponent
     RenderTexture? GetRenderImage(in RawImageProps props)
     {
         if (!props.IsMap) return GetRenderTextureModel(props);
-        var state = props.Kind == ERawImageType.BigMap ? EMapState.BigMap : EMapState.SmallMap;
+        var state = props.Kind == ERawImageType.BigMap
+            ? MapRenderManager.EMapState.BigMap
+            : MapRenderManager.EMapState.SmallMap;
         MapRenderManager.Instance.ChangeState(state, props.Width, props.Height);
         return MapRenderManager.Instance.MapRenderTexture;
     }
