@@ -7,7 +7,7 @@ local home = {}
 
 -- Each has a function attach(screen). Later parts are drawn over earlier ones.
 local parts = {
-  "player_card", "buffs", "skill_bar", "mount_button", "gathering", "sitting", "npcs", "task_goals", "task_tracker",
+  "player_card", "small_map", "buffs", "skill_bar", "mount_button", "gathering", "sitting", "npcs", "task_goals", "task_tracker",
   "lines", "dungeon", "abroad", "story", "revival",
 }
 

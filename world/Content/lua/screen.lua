@@ -78,10 +78,13 @@ end
 -- Check this in message handlers: a response may arrive after the screen has closed.
 function screen:is_open() return self.panel ~= nil and not self.closed end
 
--- Calls `callback` when the element is tapped.
-function screen:on_tap(id, callback)
-  self.panel:RegistButtonTrigger(id, touch_level(self.depth), nil, nil, function() callback() end)
+-- Calls `callback` with the position in pixels when the element is tapped.
+function screen:on_tap_at(id, callback)
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth), nil, nil, function(_, position) callback(position) end)
 end
+
+-- Calls `callback` without arguments when the element is tapped.
+function screen:on_tap(id, callback) self:on_tap_at(id, function() callback() end) end
 
 -- Calls `callback` as soon as the element is touched, for buttons that must not wait for the release.
 function screen:on_press(id, callback)

@@ -204,7 +204,7 @@ public sealed class MapRenderManager
         camera ??= App.Current.World.Create(name).Add<Camera>();
         Target(camera, camera.Target);
         (camera.Depth, camera.Layers, camera.EventLayers) = (-10, Layers.Map, Layers.None);
-        (camera.Clear, camera.Background) = (CameraClear.SolidColor, Color.Clear);
+        (camera.Clear, camera.Background) = (CameraClear.Color, Color.Clear);
         (camera.Orthographic, camera.HalfHeight, camera.Far) = (true, size, mapVO.mapCamFarClipPlane);
         camera.Transform.Euler = mapVO.mapCamRotation;
         return camera;
