@@ -29,9 +29,9 @@ public sealed class MapViewTests
         Assert.InRange(MapDraws().Count() - markers, 20, 100);
         client.StepUntil(static () => Map.GetCurrentActiveCam()?.Object.Name == "smallmapCam");
 
+        stage.Wait(0.5);
         var position = ActorManager.Instance.Player!.Pos;
         Assert.InRange(Vector3.Distance(DupDataManager.Instance.GetPosByID(Waterfall), position), 0, 1);
-        stage.Wait(0.5);
         var camera = Assert.Single(MapDraws().Select(static draw => draw.Camera).Distinct())!;
         Assert.Equal(0, (camera.Transform.Position - position).Horizontal().Length(), 0.3f);
         Assert.Same(Map.MapRenderTexture, camera.Target);

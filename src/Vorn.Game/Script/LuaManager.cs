@@ -89,7 +89,6 @@ public sealed class LuaManager
             CallTimeout = callTimeout,
         });
         ScriptBinding.AddTo(luaSvr);
-        FacadeStubs.AddTo(luaSvr);
         MainUpdate.Instance.Delay(0, luaSvrInitFinsh);
     }
 

@@ -105,10 +105,6 @@ public sealed class FacadeTests : IDisposable
         Assert.Equal(2.5, LuaManager.Instance.Runtime!.CallTimeout.TotalSeconds);
 
     [Fact]
-    public void Unimplemented_function_reports_an_error() =>
-        Assert.Contains("text:1: CloseMapCam is not built yet", Run("StaticModuleFunc.CloseMapCam()"));
-
-    [Fact]
     public void Script_message_handlers_are_called_until_the_scripts_reset()
     {
         Run("""

@@ -22,6 +22,7 @@ function small_map.set_rendering(is_rendering)
   if not (view and view:is_open()) then return end
   local chart = view.panel:GetRawImageViewByID("chart")
   local size = chart:GetSize()
+  view:set_visible("chart", is_rendering)
   chart:SetRawImageProp(is_rendering and { size.x * oversize // 1, size.y * oversize // 1, small_map_kind } or nil)
   view:set_text("name", small_map.map_name())
 end

@@ -17,10 +17,7 @@ sealed class MapChart
     /// <summary>Keeps a height within its layer.</summary>
     const float MaxDistance = 0.95f;
 
-    /// <summary>In metres. A piece with foliage counts as a tree from this height, and is drawn as a crown.</summary>
-    const float TreeHeight = 2.5f, CrownRadius = 1.2f;
-
-    const int CrownCorners = 9;
+    static readonly Vector3[] crown = [new(-1.2f, 0, -1.2f), new(-1.2f, 0, 1.2f), new(1.2f, 0, 1.2f), new(1.2f, 0, -1.2f)];
 
     readonly List<Vector3> points = [];
     readonly List<int> triangles = [];
@@ -36,8 +33,7 @@ sealed class MapChart
         open.AddField(Layer.Road, extent, terrain.PathDistance);
         closed.AddBackground(extent);
         closed.AddField(Layer.Water, extent, terrain.ShoreDistance);
-        // From north to south, so that crowns overlap as they do in the scene.
-        foreach (var placed in layout.Models.OrderByDescending(static placed => placed.Object.Position.Z)) closed.AddPiece(placed);
+        layout.Models.ForEach(closed.AddPiece);
         return new MapVO
         {
             walkableMeshPointArray = [.. open.points],
@@ -49,6 +45,20 @@ sealed class MapChart
             mapCamSize = Math.Max(extent.Width, extent.Height) / 2,
             mapCamFarClipPlane = 2 * CameraHeight,
         };
+    }
+
+    /// <summary>Cuts the corners of an outline twice.</summary>
+    static Vector2[] Round(Vector2[] outline)
+    {
+        return Cut(Cut(outline));
+
+        static Vector2[] Cut(Vector2[] corners) =>
+        [
+            .. corners.Zip([.. corners[1..], corners[0]])
+                .SelectMany(static edge => (Vector2[])[Along(edge, 0.25f), Along(edge, 0.75f)]),
+        ];
+
+        static Vector2 Along((Vector2 From, Vector2 To) edge, float fraction) => Vector2.Lerp(edge.From, edge.To, fraction);
     }
 
     /// <summary>Reaches far beyond the scene, so that no view shows its edge.</summary>
@@ -76,31 +86,28 @@ sealed class MapChart
             indices.TryGetValue(corner, out var index) ? index : indices[corner] = AddPoint(layer, corner, distance(corner));
     }
 
+    /// <summary>The name of a piece's source file tells what kind of thing it is.</summary>
     void AddPiece(PlacedModel placed)
     {
         var (piece, model) = placed;
-        var outlines = model.Obstacles.Select(outline =>
-            Array.ConvertAll(outline, corner => Vector3.Transform(corner, piece.LocalToWorld).OnGround())).ToList();
-        if (model.Floor.Vertices.Count > 0)
+        var (min, max) = model.Bounds;
+        Vector3[] footprint = [min, min with { Z = max.Z }, max, max with { Z = min.Z }];
+        var outlines = (model.Floor.Vertices.Count > 0 ? [footprint] : model.Obstacles).Select(OnGround).ToList();
+        switch (model.Inputs[0].Name)
         {
-            var (min, max) = model.Bounds;
-            Vector3[] deck = [min, min with { Z = max.Z }, max, max with { Z = min.Z }];
-            AddShape(Layer.Building, Array.ConvertAll(deck, corner => Vector3.Transform(corner, piece.LocalToWorld).OnGround()));
+            case "buildings" or "village":
+                outlines.ForEach(outline => AddShape(Layer.Building, outline));
+                break;
+            case "trees":
+                AddShape(Layer.Tree, Round(OnGround(crown)));
+                break;
+            default:
+                outlines.ForEach(outline => AddShape(Layer.Rock, Round(outline)));
+                break;
         }
-        else if (outlines.Exists(static outline => outline.Length == 4))
-        {
-            outlines.ForEach(outline => AddShape(Layer.Building, outline));
-        }
-        else if (model.HasSolid && model.Cards.Count > 0 && model.Bounds.Max.Y * piece.Scale.Y >= TreeHeight)
-        {
-            var angles = Enumerable.Range(0, CrownCorners).Select(i => (i * MathF.Tau / CrownCorners) + piece.Position.X);
-            AddShape(Layer.Tree, [.. angles.Select(angle =>
-                piece.Position.OnGround() + (CrownRadius * piece.Scale.X * new Vector2(MathF.Cos(angle), MathF.Sin(angle))))]);
-        }
-        else
-        {
-            outlines.ForEach(outline => AddShape(Layer.Rock, outline));
-        }
+
+        Vector2[] OnGround(Vector3[] outline) =>
+            Array.ConvertAll(outline, corner => Vector3.Transform(corner, piece.LocalToWorld).OnGround());
     }
 
     /// <summary>Adds a convex outline as a fan.</summary>

@@ -28,7 +28,7 @@ public sealed class CaptureCamManager
         return BlurPixels(screenshot, BlurRange);
     }
 
-    /// <summary>A box blur in place. Each window reaches from the range before a pixel to one less than the range after it.</summary>
+    /// <summary>A box blur in place. A window is twice the range wide, so it reaches one pixel further back than ahead.</summary>
     public Texture2D BlurPixels(Texture2D texture, int blurRange)
     {
         var (range, width, height) = (Math.Max(1, blurRange), texture.Width, texture.Height);

@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Draws a scene's areas and the markers on them for a map camera, one frame at a time and without scene objects.</summary>
+/// <summary>Draws a scene's areas and markers for a map camera, one frame at a time and without scene objects.</summary>
 sealed class MapPainter
 {
     /// <summary>The distance between the dots of the travel path, as a fraction of the camera's size.</summary>
@@ -89,7 +89,8 @@ sealed class MapPainter
     {
         foreach (var task in tasks)
         {
-            if (task.mapId == LevelManager.Instance.CurrentDupID) DrawDetailMesh(task.taskPos, depth: 1, upright, scale, material);
+            if (task.mapId != LevelManager.Instance.CurrentDupID) continue;
+            DrawDetailMesh(task.taskPos, depth: 1, upright, scale, material);
         }
     }
 
@@ -105,7 +106,7 @@ sealed class MapPainter
         DrawDetailMesh(from, depth: 4, 0, 0.04f, targetMat);
     }
 
-    /// <summary>Draws pulsing dots from the end of the segment backwards, so that they stand still while the player walks.</summary>
+    /// <summary>Draws pulsing dots from the end of the segment backwards, so that they stay put as the player walks.</summary>
     /// <param name="addLerpPoint">Adds a dot to the gap that is left at the start.</param>
     void DrawLine(Vector3 pointA, Vector3 pointB, bool addLerpPoint)
     {
@@ -141,7 +142,7 @@ sealed class MapPainter
             App.Current.RenderPipeline.DrawMesh(mesh, toWorld, loaded, Layers.Map, camera);
     }
 
-    /// <summary>A material of the preloaded bundle. A change of language destroys those, so it is loaded again when needed.</summary>
+    /// <summary>A material of the preloaded bundle. A change of language destroys it, so it is reloaded then.</summary>
     sealed class MapMaterial(string path)
     {
         Material? material;
