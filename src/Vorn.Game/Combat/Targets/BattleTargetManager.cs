@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
@@ -378,15 +379,19 @@ public sealed class BattleTargetManager
 
     // Malice lists.
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnAtkMaliceListPush(int id, byte[] body) =>
         malice.Replace(isAttackList: true, ProtobufTool.PDeserialize<AtkMaliceListPush>(body).maliceList);
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnDefMaliceListPush(int id, byte[] body) =>
         malice.Replace(isAttackList: false, ProtobufTool.PDeserialize<DefMaliceListPush>(body).maliceList);
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnAddAtkMaliceRsp(int id, byte[] body) =>
         malice.AddOrRenew(isAttackList: true, ProtobufTool.PDeserialize<AddAtkMaliceRsp>(body).data);
 
+    [MethodImpl(CodePatch.Replaceable)]
     public void OnAddDefMaliceRsp(int id, byte[] body) =>
         malice.AddOrRenew(isAttackList: false, ProtobufTool.PDeserialize<AddDefMaliceRsp>(body).data);
 

@@ -9,7 +9,7 @@ fragment
   // Wilds, ground, road, water, rock, building, tree. Alpha is the strength of the outline.
   const vec4 layers[7] = vec4[](
       vec4(.66, .78, .70, 0), vec4(.90, .91, .80, .7), vec4(.98, .95, .87, .22), vec4(.66, .79, .85, .6),
-      vec4(.47, .62, .66, .7), vec4(.80, .58, .42, .9), vec4(.40, .60, .52, .6));
+      vec4(.55, .58, .56, .8), vec4(.80, .58, .42, .9), vec4(.40, .60, .52, .6));
 
   void main()
   {
