@@ -65,7 +65,7 @@ sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
         var inputs = records.PrefabInputs();
         sources.Bake($"{info}_octree.{nameof(OCTree)}.json", inputs, () => Json(records.Tree()));
         sources.Bake(
-            $"{info}_prefabinfo.{nameof(ScenePrefabInfo)}.json", inputs, () => Json(records.PrefabInfo(hasMap: navigation != null)));
+            $"{info}_prefabinfo.{nameof(ScenePrefabInfo)}.json", inputs, () => Json(records.PrefabInfo(navigation != null)));
         if (navigation != null)
         {
             string[] paths = [$"scene/nav/{layout.Name}.navmesh", $"{WorldFileWriter.Folder}nav/{layout.Name}.file.navmesh"];
