@@ -3,6 +3,7 @@
 local screen = require("screen")
 local tr = require("tr")
 local bus = require("bus")
+local items = require("items")
 local looks = require("looks")
 local preview = require("preview")
 local turntable = require("turntable")
@@ -12,22 +13,26 @@ local wardrobe = {}
 
 -- A tab lists the looks of its slots. Its first card stands for wearing none of them.
 local tabs = {
-  { name = "wardrobe.robe", slots = { "robe" } },
-  { name = "wardrobe.hat", slots = { "hat" }, close_up = true },
+  { name = "wardrobe.robe", slots = { "cloth" } },
+  { name = "wardrobe.hat", slots = { "head" }, close_up = true },
   { name = "wardrobe.weapon", slots = { "weapon" } },
-  { name = "wardrobe.wings", slots = { "wings" } },
+  { name = "wardrobe.wings", slots = { "wing" } },
   { name = "wardrobe.mount", slots = { "mount" } },
   { name = "wardrobe.ornament", slots = { "ornament", "medal", "footprints" } },
 }
-local poses = { "stand", "greet", "run", "strike", "flourish" }
+local next_pose = { stand = "greet", greet = "run", run = "strike", strike = "flourish", flourish = "stand" }
 local card_count, petal_count, start_angle = 5, 9, 15
 
--- A longer lens from further back fits a rider in, and keeps the hooves on the dais.
-local mounted_camera = { back = 6, up = 1, fov = 21 }
+-- Cameras that keep the feet on the dais: for a rider, who needs more room, and for footprints, for which the framework
+-- lowers the camera.
+local mounted_camera, footprint_camera = { back = 6, up = 1, fov = 21 }, { back = 2, up = 1, fov = 29 }
 
 -- The open screen, and what the player has chosen on it. `trial` holds a look by slot, or false for none; the other slots
 -- show what is worn. `focus` is the look that the lower part describes, or nil for the first card.
 local page, state
+
+-- The rows of charactorbaseinfoecont, by id.
+local careers = {}
 
 local function looks_of(tab)
   local list = {}
@@ -53,30 +58,41 @@ local function find(list, test)
   end
 end
 
+local function merge(target, values)
+  for name, value in pairs(values) do target[name] = value end
+end
+
 local function show_figure()
   state.figure.angle = state.angle
   preview.show(page, "figure", state.figure)
 end
 
+-- The player's career with its own robe, head and weapon, even while the player has another shape.
+local function plain_figure()
+  local career = careers[StaticModuleFunc.GetPlayerActorInfo().Career]
+  local figure = { entity = career.entityID }
+  for id, item in pairs(items) do
+    if item.model == career.mainhand then figure.weapon = id end
+  end
+  return figure
+end
+
 local function dress_figure()
-  local figure = looks.defaults()
+  local figure = plain_figure()
   for _, tab in ipairs(tabs) do
     for _, look in ipairs(looks_of(tab)) do
-      for name, value in pairs(is_tried(look) and looks.values(look.id) or {}) do figure[name] = value end
+      if is_tried(look) then merge(figure, looks.values(look.id)) end
     end
   end
-  figure.pose, figure.close_up = poses[state.pose], state.tab.close_up
-  if figure.close_up then figure.mount, figure.pose = nil, "stand" end
-  if figure.mount then
-    figure.pose = "ride"
-    for name, value in pairs(mounted_camera) do figure[name] = value end
-  end
-  -- Footprints need a runner, and they shift the camera.
+  figure.close_up = state.tab.close_up
+  if figure.close_up then figure.mount = nil end
+  figure.pose = figure.close_up and "stand" or figure.mount and "ride" or state.pose
   if figure.pose ~= "run" then figure.footprints = nil end
+  merge(figure, figure.mount and mounted_camera or figure.footprints and footprint_camera or {})
   state.figure = figure
   page:set_visible("dais", not figure.close_up)
   page:set_visible("pose", not (figure.close_up or figure.mount))
-  page:set_text("pose", tr("pose." .. poses[state.pose]))
+  page:set_text("pose", tr("pose." .. state.pose))
   show_figure()
 end
 
@@ -128,7 +144,7 @@ local function try_on(card)
   local look = looks_of(state.tab)[card - 1]
   if card > 1 and not look then return end
   for _, slot in ipairs(look and { look.slot } or state.tab.slots) do state.trial[slot] = look or false end
-  if look and look.slot == "footprints" then state.pose = 3 end
+  if look and look.slot == "footprints" then state.pose = "run" end
   state.focus = look
   refresh()
 end
@@ -142,7 +158,7 @@ local function wear()
 end
 
 local function reset()
-  state.trial, state.pose, state.angle = {}, 1, start_angle
+  state.trial, state.pose, state.angle = {}, "stand", start_angle
   select_tab(state.tab_index)
 end
 
@@ -156,7 +172,7 @@ local function setup(self)
   self:on_tap("wear", wear)
   self:on_tap("reset", reset)
   self:on_tap("pose", function()
-    state.pose = state.pose % #poses + 1
+    state.pose = next_pose[state.pose]
     dress_figure()
   end)
   self:on_tap("close", function() self:close() end)
@@ -177,7 +193,12 @@ end
 function wardrobe.open() screen.open("wardrobe_view", setup) end
 
 function wardrobe.register_handlers()
-  looks.on_change(refresh)
+  StaticModuleFunc.GetExlContentBytes("charactorbaseinfoecont", function(_, bytes)
+    for _, row in ipairs(Messages.Decode("CharactorBaseInfoECont_Assemble", bytes).charactorBaseInfoEContList) do
+      careers[row.id] = row
+    end
+  end)
+  looks.on_change("wardrobe", refresh)
   -- The framework also posts this when the map changes, which takes the figure's wings and mount with it.
   bus.on_command("FULL_SCREEN_UI_CLOSE", function()
     if page then page:close() end

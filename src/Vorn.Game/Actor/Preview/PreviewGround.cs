@@ -6,7 +6,6 @@ namespace Vorn.Core;
 /// <summary>The ground plane under a previewed model, and the effect that plays on it.</summary>
 sealed class PreviewGround(Vector3 renderActorPos)
 {
-    readonly string? bgFxName = ConstTable.GroundEffectFx();
     EffectLease bgFx;
 
     /// <summary>Call it every frame: the plane is drawn for one frame only.</summary>
@@ -25,7 +24,7 @@ sealed class PreviewGround(Vector3 renderActorPos)
 
     void CreateBgFxIfNeeded()
     {
-        if (bgFx.Object != null || string.IsNullOrEmpty(bgFxName)) return;
+        if (bgFx.Object != null || ConstTable.GroundEffectFx() is not { Length: > 0 } bgFxName) return;
         bgFx = EffectManager.Instance.LeaseSkillEffect(bgFxName, 0, 0, -1);
         bgFx.Object?.Transform.Position = renderActorPos;
     }

@@ -58,6 +58,9 @@ sealed class ModelStage : IDisposable
     /// <summary>The weapon objects that exist, in hand or idle.</summary>
     public IReadOnlyList<Transform> Weapons => PropResManager.Instance.GetRootGOTrans().Children;
 
+    public void Install(string id, string type, string json) =>
+        Content.Install($"{id}.bndl", Asset(Path.GetFileName(id), type, json));
+
     public void InstallEntity(uint id, string bone, params string[] parts) =>
         Install($"actor/config/entity_{id}", nameof(EntityVO),
             $$"""{ "boneName": "{{bone}}", "partNames": [{{string.Join(',', parts.Select(static part => $"\"{part}\""))}}] }""");
@@ -133,6 +136,4 @@ sealed class ModelStage : IDisposable
     public void Dispose() => Content.Dispose();
 
     static (string, string, byte[]) Asset(string name, string type, string text) => (name, type, Encoding.UTF8.GetBytes(text));
-
-    void Install(string id, string type, string json) => Content.Install($"{id}.bndl", Asset(Path.GetFileName(id), type, json));
 }
