@@ -69,7 +69,7 @@ end
 
 -- The player's career with its own robe, head and weapon, even while the player has another shape.
 local function plain_figure()
-  local career = careers[StaticModuleFunc.GetPlayerActorInfo().Career]
+  local career = careers[StaticModuleFunc.GetPlayerActorInfo().roleType]
   local figure = { entity = career.entityID }
   for id, item in pairs(items) do
     if item.model == career.mainhand then figure.weapon = id end

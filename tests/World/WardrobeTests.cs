@@ -1,0 +1,164 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>The wardrobe and the speakers' portraits, played by taps on a real client.</summary>
+public sealed class WardrobeTests : IDisposable
+{
+    const string Page = "wardrobe_view";
+
+    /// <summary>The shimmering robe, the crown, the daggers, the phoenix's wings, the deer and the ornament.</summary>
+    static readonly string[] FullDress =
+        ["card_4", "tab_2", "card_3", "tab_3", "card_4", "tab_4", "card_3", "tab_5", "card_2", "tab_6", "card_2"];
+
+    readonly WorldStage stage = new(static settings => settings with { Bots = 0, CreaturesWander = false });
+
+    public WardrobeTests() => Client = stage.Join("Mira");
+
+    GameClient Client { get; }
+
+    Camera? PreviewCamera => Client.App.World.Find("PrerenderCamGO_0")?.Get<Camera>();
+
+    /// <summary>The visible models in the first slot: the figure, its wings and its mount.</summary>
+    static List<SkinnedMeshRenderer> Models => ActorResManager.Instance.ActorRootTrans.Object.GetAll<SkinnedMeshRenderer>()
+        .FindAll(static skin => skin.Enabled && IsInSlot(skin.Transform));
+
+    static SkinnedMeshRenderer Figure => Models.Single(static skin => skin.Object.Name == "bone_person");
+
+    static List<Transform> Weapons => [.. PropResManager.Instance.GetRootGOTrans().Children.Where(IsInSlot)];
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Figure_ends_up_in_the_last_choice_and_only_wearing_changes_the_player()
+    {
+        var player = ActorManager.Instance.Player!.ActData;
+        Open();
+        Tap(FullDress);
+        Tap("tab_4", "card_2", "tab_3", "card_5", "card_3", "tab_1", "card_3", "card_2");
+        stage.Wait(1);
+
+        Assert.Equal("person_ginkgo0", Figure.SharedMaterial!.Name);
+        Assert.Equal("bow_1", Assert.Single(Weapons).Object.Name);
+        Assert.Equal(208, Assert.Single(ActorManager.Instance.GetActorsByType(EActorType.Wing)).TypeID);
+        Assert.Equal(3, Models.Count);
+        Assert.Equal("person_sword0", player.bodyName);
+
+        Tap("wear");
+        Client.StepUntil(() => player.bodyName == "person_ginkgo0", seconds: 1);
+        Tap("card_3");
+        Assert.Equal(("Not found yet", false), (GameWindow.Read(Page, "status"), NewPlayer.Sees(Page, "wear")));
+        Tap("reset");
+        stage.Wait(1);
+        Assert.Equal("person_ginkgo0", Assert.Single(Models).SharedMaterial!.Name);
+
+        Tap("card_1", "wear");
+        Client.StepUntil(() => player.bodyName == "person_sword0", seconds: 1);
+        Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void Dragging_turns_the_figure_with_its_mount_and_props_and_leaves_the_player_standing()
+    {
+        Open();
+        Tap("tab_4", "card_2", "tab_5", "card_2");
+        stage.Wait(1);
+        var (start, yaw) = (ActorManager.Instance.Player!.Pos, Figure.Transform.Euler.Y);
+
+        // Over the stick.
+        Client.Push(new WindowEvent(WindowEventKind.PointerPressed, 140, 500));
+        for (var x = 140; x <= 340; x += 50)
+        {
+            Client.Push(new WindowEvent(WindowEventKind.PointerMoved, x, 500));
+            stage.Wait(0.1);
+        }
+        var deer = Models.Single(static skin => skin.Object.Name == "bone_deer").Transform;
+        var wings = Assert.Single(ActorManager.Instance.GetActorsByType(EActorType.Wing));
+        Assert.Equal(yaw + 360 - 120, deer.Euler.Y, 0.1f);
+        Assert.Equal(0, Vector3.Distance(deer.FindDeep("ride")!.Position, Figure.Transform.Position), 0.02f);
+        Assert.Equal(0, Vector3.Distance(Figure.Transform.FindDeep("Bone_wing")!.Position, wings.Pos), 1e-3f);
+        Assert.Equal(0, Vector3.Distance(Figure.Transform.FindDeep("Bone002")!.Position, Assert.Single(Weapons).Position), 1e-3f);
+        Assert.Equal(start, ActorManager.Instance.Player!.Pos);
+    }
+
+    [Fact]
+    public void World_and_overheads_are_hidden_until_a_map_change_closes_the_wardrobe()
+    {
+        Open();
+        Tap(FullDress);
+        Assert.Equal((false, false), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
+
+        Client.ChangeMap(3001);
+        stage.Wait(1);
+        Assert.Equal((true, true), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
+        Assert.Null(PreviewCamera);
+        Assert.Equal((0, 0), (Models.Count, Weapons.Count));
+    }
+
+    [Fact]
+    public void Thirty_visits_leave_no_camera_texture_or_prop()
+    {
+        var textures = new List<RenderTexture>();
+        // The first visit fills the pools of panels, weapons and effects.
+        Visit(FullDress.Length, seconds: 1);
+        var before = Census.Take(stage, Client);
+        // Most are cut short while something is still loading.
+        for (var visit = 0; visit < 30; visit++) Visit(visit % (FullDress.Length + 1), seconds: visit % 5 == 4 ? 0.5 : 0);
+
+        Assert.Equal((0, 0), (Models.Count, Weapons.Count));
+        Assert.Empty(Census.Take(stage, Client).GrowthSince(before));
+        // The pool destroys a texture once it has been idle for 60 frames.
+        stage.Wait(2.5);
+        Assert.DoesNotContain(textures, static texture => texture.Exists());
+        Assert.Null(PreviewCamera);
+        Assert.Empty(Client.Errors);
+
+        void Visit(int taps, double seconds)
+        {
+            Open();
+            Client.StepUntil(() => PreviewCamera != null);
+            textures.Add(PreviewCamera!.Target!);
+            Tap(FullDress[..taps]);
+            stage.Wait(seconds);
+            Tap("close");
+        }
+    }
+
+    [Fact]
+    public void Every_card_fits_its_texts_in_both_languages()
+    {
+        foreach (var language in new[] { 1, 2 })
+        {
+            LuaManager.Instance.DoString($"LANGUAGE({language})");
+            Open();
+            for (var tab = 1; tab <= 6; tab++)
+            {
+                Tap($"tab_{tab}", "pose");
+                for (var card = 1; card <= 5; card++)
+                {
+                    Tap($"card_{card}");
+                    Assert.Empty(GameWindow.OverflowingTexts());
+                }
+            }
+            Tap("close");
+        }
+        Assert.Empty(Client.Errors);
+    }
+
+    static bool IsInSlot(Transform transform) => Vector3.Distance(transform.Position, new Vector3(-100, 0, 100)) < 10;
+
+    void Open()
+    {
+        LuaManager.Instance.DoString("require('wardrobe').open()");
+        Client.WaitForPanel(Page);
+    }
+
+    void Tap(params string[] elements)
+    {
+        foreach (var element in elements) Client.Tap(Page, element);
+    }
+}
