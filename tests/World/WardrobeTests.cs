@@ -1,12 +1,11 @@
 using System.Numerics;
-using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
-/// <summary>The wardrobe and the speakers' portraits, played by taps on a real client.</summary>
+/// <summary>The wardrobe, played by taps on a real client.</summary>
 public sealed class WardrobeTests : IDisposable
 {
     const string Page = "wardrobe_view";
@@ -131,9 +130,11 @@ public sealed class WardrobeTests : IDisposable
     [Fact]
     public void Every_card_fits_its_texts_in_both_languages()
     {
-        foreach (var language in new[] { 1, 2 })
+        foreach (var language in new[] { Server.Language.English, Server.Language.Chinese })
         {
-            LuaManager.Instance.DoString($"LANGUAGE({language})");
+            MultiLanguageManager.Instance.SetUsingLanguage((int)language);
+            NotificationManager.Instance.PostMessage(ENotificationInfo.ChangeLanguage, (int)language);
+            stage.Wait(1);
             Open();
             for (var tab = 1; tab <= 6; tab++)
             {
@@ -159,6 +160,10 @@ public sealed class WardrobeTests : IDisposable
 
     void Tap(params string[] elements)
     {
-        foreach (var element in elements) Client.Tap(Page, element);
+        foreach (var element in elements)
+        {
+            var area = GameWindow.Element(Page, element)!.GetRect(true);
+            Client.Tap((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
+        }
     }
 }
