@@ -91,8 +91,9 @@ public sealed class WardrobeTests : IDisposable
         Tap(FullDress);
         Assert.Equal((false, false), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
 
-        Client.ChangeMap(3001);
-        stage.Wait(1);
+        Client.ChangeMap(2001);
+        // The cave's story hides the overheads too.
+        stage.Wait(7);
         Assert.Equal((true, true), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
         Assert.Null(PreviewCamera);
         Assert.Equal((0, 0), (Models.Count, Weapons.Count));
@@ -102,19 +103,26 @@ public sealed class WardrobeTests : IDisposable
     public void Thirty_visits_leave_no_camera_texture_or_prop()
     {
         var textures = new List<RenderTexture>();
-        // The first visit fills the pools of panels, weapons and effects.
+        // The first visit fills the pools of panels and effects.
         Visit(FullDress.Length, seconds: 1);
-        var before = Census.Take(stage, Client);
+        var before = TakeCensus();
         // Most are cut short while something is still loading.
         for (var visit = 0; visit < 30; visit++) Visit(visit % (FullDress.Length + 1), seconds: visit % 5 == 4 ? 0.5 : 0);
 
         Assert.Equal((0, 0), (Models.Count, Weapons.Count));
-        Assert.Empty(Census.Take(stage, Client).GrowthSince(before));
+        Assert.Empty(TakeCensus().GrowthSince(before));
         // The pool destroys a texture once it has been idle for 60 frames.
         stage.Wait(2.5);
         Assert.DoesNotContain(textures, static texture => texture.Exists());
         Assert.Null(PreviewCamera);
         Assert.Empty(Client.Errors);
+
+        Census TakeCensus()
+        {
+            // Destroys the idle weapons, of which the pool may keep a few. One that was never given back would stay.
+            PropResManager.Instance.Reset();
+            return Census.Take(stage, Client);
+        }
 
         void Visit(int taps, double seconds)
         {

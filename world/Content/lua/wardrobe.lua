@@ -21,11 +21,13 @@ local tabs = {
   { name = "wardrobe.ornament", slots = { "ornament", "medal", "footprints" } },
 }
 local next_pose = { stand = "greet", greet = "run", run = "strike", strike = "flourish", flourish = "stand" }
-local card_count, petal_count, start_angle = 5, 9, 15
+local card_count, petal_count = 5, 9
 
--- Cameras that keep the feet on the dais: for a rider, who needs more room, and for footprints, for which the framework
--- lowers the camera.
-local mounted_camera, footprint_camera = { back = 6, up = 1, fov = 21 }, { back = 2, up = 1, fov = 29 }
+-- In degrees. From the front, a mount's head hides its rider.
+local start_angle, rider_angle = 15, 50
+
+-- Each keeps the feet on the dais. A rider needs more room, and the framework lowers the camera for footprints.
+local cameras = { plain = { fov = 36 }, rider = { back = 6, up = 1, fov = 25 }, footprints = { back = 2, up = 1, fov = 34 } }
 
 -- The open screen, and what the player has chosen on it. `trial` holds a look by slot, or false for none; the other slots
 -- show what is worn. `focus` is the look that the lower part describes, or nil for the first card.
@@ -69,7 +71,7 @@ end
 
 -- The player's career with its own robe, head and weapon, even while the player has another shape.
 local function plain_figure()
-  local career = careers[StaticModuleFunc.GetPlayerActorInfo().roleType]
+  local career = careers[StaticModuleFunc.GetUserData().roleType]
   local figure = { entity = career.entityID }
   for id, item in pairs(items) do
     if item.model == career.mainhand then figure.weapon = id end
@@ -88,7 +90,7 @@ local function dress_figure()
   if figure.close_up then figure.mount = nil end
   figure.pose = figure.close_up and "stand" or figure.mount and "ride" or state.pose
   if figure.pose ~= "run" then figure.footprints = nil end
-  merge(figure, figure.mount and mounted_camera or figure.footprints and footprint_camera or {})
+  merge(figure, figure.mount and cameras.rider or figure.footprints and cameras.footprints or cameras.plain)
   state.figure = figure
   page:set_visible("dais", not figure.close_up)
   page:set_visible("pose", not (figure.close_up or figure.mount))
@@ -106,6 +108,7 @@ end
 local function show_cards(list)
   for i = 2, card_count do page:set_visible("card_" .. i, list[i - 1] ~= nil) end
   show_card(1, nil, not find(list, is_tried), not find(list, is_worn) and "worn" or nil)
+  assert(#list < card_count, "the wardrobe needs more cards")
   for i, look in ipairs(list) do
     show_card(i + 1, look, is_tried(look), is_worn(look) and "worn" or not looks.is_owned(look.id) and "locked" or nil)
   end
@@ -145,6 +148,7 @@ local function try_on(card)
   if card > 1 and not look then return end
   for _, slot in ipairs(look and { look.slot } or state.tab.slots) do state.trial[slot] = look or false end
   if look and look.slot == "footprints" then state.pose = "run" end
+  if look and look.slot == "mount" then state.angle = rider_angle end
   state.focus = look
   refresh()
 end
@@ -198,7 +202,7 @@ function wardrobe.register_handlers()
       careers[row.id] = row
     end
   end)
-  looks.on_change("wardrobe", refresh)
+  looks.on_change(refresh)
   -- The framework also posts this when the map changes, which takes the figure's wings and mount with it.
   bus.on_command("FULL_SCREEN_UI_CLOSE", function()
     if page then page:close() end
