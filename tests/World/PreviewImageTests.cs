@@ -33,7 +33,7 @@ public sealed class PreviewImageTests : IDisposable
         camera.Render();
         var lit = Pixels();
         pipeline.Globals.SetVector("_LightCorrection", new Vector4(-0.5f));
-        app.World.FindComponent<Light>()!.Transform.Euler = new Vector3(-80, 0, 0);
+        pipeline.Light!.Transform.Euler = new Vector3(-80, 0, 0);
         camera.Render();
         Assert.Equal(lit, Pixels());
 
@@ -51,6 +51,12 @@ public sealed class PreviewImageTests : IDisposable
             return [.. Pixels().Chunk(4).Select(static pixel => pixel[3])];
         }
 
-        byte[] Pixels() => [.. pipeline.ReadPixels(camera.Target!).Pixels];
+        // From the device, because the pipeline's read-back is opaque.
+        byte[] Pixels()
+        {
+            var pixels = new byte[elder.width * elder.height * 4];
+            pipeline.Device.ReadPixels(camera.Target!, new PixelArea(0, 0, elder.width, elder.height), pixels);
+            return pixels;
+        }
     }
 }
