@@ -92,8 +92,8 @@ public sealed class WardrobeTests : IDisposable
         Assert.Equal((false, false), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
 
         Client.ChangeMap(2001);
-        // The cave's story hides the overheads too.
-        stage.Wait(7);
+        Client.SkipStory();
+        stage.Wait(1);
         Assert.Equal((true, true), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
         Assert.Null(PreviewCamera);
         Assert.Equal((0, 0), (Models.Count, Weapons.Count));
@@ -168,10 +168,6 @@ public sealed class WardrobeTests : IDisposable
 
     void Tap(params string[] elements)
     {
-        foreach (var element in elements)
-        {
-            var area = GameWindow.Element(Page, element)!.GetRect(true);
-            Client.Tap((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
-        }
+        foreach (var element in elements) Client.Tap(Page, element);
     }
 }

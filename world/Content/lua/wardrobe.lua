@@ -2,6 +2,7 @@
 
 local screen = require("screen")
 local tr = require("tr")
+local server = require("server")
 local bus = require("bus")
 local items = require("items")
 local looks = require("looks")
@@ -203,8 +204,8 @@ function wardrobe.register_handlers()
     end
   end)
   looks.on_change(refresh)
-  -- The framework also posts this when the map changes, which takes the figure's wings and mount with it.
-  bus.on_command("FULL_SCREEN_UI_CLOSE", function()
+  -- Leaving a map destroys all actors, and the figure's mount is one of them.
+  server.on("TransferSceneRsp", function()
     if page then page:close() end
   end)
 end

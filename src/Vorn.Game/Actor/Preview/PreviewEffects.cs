@@ -33,7 +33,6 @@ sealed class PreviewEffects
         var footprint = new BindArtEffectVO
         {
             effectName = row.name,
-            // Without a duration the footprints would never end, and pile up.
             lastTime = FootprintOnActor.LastTimeOf(row),
             offsetRot = new(0, info.angle, 0),
             isFootprint = true,
