@@ -20,7 +20,8 @@ public sealed class PreviewTests : IDisposable
     public void Ten_slots_are_lent_lowest_first_and_each_has_its_own_position()
     {
         var manager = stage.Manager;
-        Assert.Equal([1, 2, 3, 4, 5, 6, 7, 8, 9, -1], Enumerable.Range(0, 10).Select(_ => manager.GetUseableRenderer()).ToArray());
+        var slots = Enumerable.Range(0, 10).Select(_ => manager.GetUseableRenderer()).ToArray();
+        Assert.Equal([1, 2, 3, 4, 5, 6, 7, 8, 9, -1], slots);
         foreach (var slot in new[] { 3, 3, 12, -1 })
         {
             manager.RecycleRenderer(slot);
@@ -70,7 +71,8 @@ public sealed class PreviewTests : IDisposable
         stage.Show(Posed with { bodyName = "man_b0", mainWeaponName = "sword" }, frames);
         stage.Show(Posed with { mainWeaponName = "axe" });
 
-        Assert.Equal(["man_gold0", "man_b1"], Assert.Single(stage.Skins).SharedMaterials.Select(static material => material!.Name));
+        var materials = Assert.Single(stage.Skins).SharedMaterials;
+        Assert.Equal(["man_gold0", "man_b1"], materials.Select(static material => material!.Name));
         Assert.Equal(["axe"], stage.Weapons);
         Assert.True(stage.IsComplete);
         Assert.Empty(stage.Models.Errors);
