@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
-/// <summary>The wardrobe, played by taps on a real client.</summary>
+/// <summary>The wardrobe and its preview, on a real client.</summary>
 public sealed class WardrobeTests : IDisposable
 {
     const string Page = "wardrobe_view";
@@ -156,6 +156,30 @@ public sealed class WardrobeTests : IDisposable
             Tap("close");
         }
         Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void Medal_and_halos_come_and_go_one_by_one_even_where_they_share_an_effect()
+    {
+        var previews = PreRenderModelManager.Instance;
+        var slot = previews.GetUseableRenderer();
+        var all = new PreviewModelInfo { entityID = 1, medalHonorID = 1, followerHaloID = 1, babyHaloID = 1 };
+
+        Assert.Equal(3, CountEffects(all));
+        Assert.Equal(2, CountEffects(all with { followerHaloID = 0 }));
+        Assert.Equal(3, CountEffects(all with { entityID = 2 }));
+        Assert.Equal(1, CountEffects(all with { medalHonorID = 0, babyHaloID = 0 }));
+
+        int CountEffects(PreviewModelInfo info)
+        {
+            for (var frame = 0; frame < 30; frame++)
+            {
+                previews.PrerenderActor(slot, info, out _, isUpdate: frame == 0);
+                stage.Step();
+            }
+            return Client.App.World.Find(EffectManager.EFFECT_ROOT_NAME)!.Transform.Children
+                .Count(static effect => IsInSlot(effect) && effect.Object.GetAll<Renderer>().Exists(static r => r.Enabled));
+        }
     }
 
     static bool IsInSlot(Transform transform) => Vector3.Distance(transform.Position, new Vector3(-100, 0, 100)) < 10;
