@@ -67,10 +67,10 @@ sealed class Client : IDisposable
         var serverTime = (await Receive<SyncServerTimeRsp>()).serverTime;
         Assert.InRange(serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
         var state = await Receive<RoleInitRsp>();
-        await Receive<FuncInitRsp>();
-        await Receive<GuideInitRsp>();
         Bag = await Receive<BagInitRsp>();
         Assert.Equal(coins, Assert.Single((await Receive<AssetInitRsp>()).assets).assetNum);
+        await Receive<FuncInitRsp>();
+        await Receive<GuideInitRsp>();
         return state;
     }
 

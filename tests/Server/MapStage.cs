@@ -13,11 +13,15 @@ sealed class MapStage : IDisposable
 {
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-maps-");
     readonly ManualClock clock = new();
+    readonly Settings settings;
 
-    public MapStage(int bots = 0, int seed = 1) => Server = new SteppedServer(
-        new Settings { Folder = folder.FullName, World = TestWorld.Write(folder.FullName), Bots = bots }, clock, seed);
+    public MapStage(int bots = 0, int seed = 1)
+    {
+        settings = new Settings { Folder = folder.FullName, World = TestWorld.Write(folder.FullName), Bots = bots };
+        Server = new SteppedServer(settings, clock, seed);
+    }
 
-    public SteppedServer Server { get; }
+    public SteppedServer Server { get; private set; }
 
     public Simulation Simulation => Server.Core.Simulation!;
 
@@ -26,11 +30,27 @@ sealed class MapStage : IDisposable
     public async Task<RecordingClient> Join(string name, int realm = 1, bool loads = true)
     {
         var client = new RecordingClient(Server, name);
-        client.Request(new AuthReq { token = await Register(name), entryId = realm });
+        client.Request(new AuthReq { token = await GetToken("User.register", name), entryId = realm });
         client.Request(new CreateRoleReq { nick = name, roleType = 1 });
         client.Request(new SelectRoleReq { id = client.Last<CreateRoleRsp>().roleId });
         if (loads) client.Request(new WaitForStartReq());
         return client;
+    }
+
+    /// <summary>Signs in again, and selects the role that <see cref="Join"/> has created.</summary>
+    public async Task<RecordingClient> Return(string name)
+    {
+        var client = new RecordingClient(Server, name);
+        client.Request(new AuthReq { token = await GetToken("User.login", name), entryId = 1 });
+        client.Request(new SelectRoleReq { id = client.Last<AuthRsp>().rolelist[0].id });
+        return client;
+    }
+
+    /// <summary>Replaces the server with a new one on the same data folder.</summary>
+    public void Restart()
+    {
+        Server.Dispose();
+        Server = new SteppedServer(settings, clock);
     }
 
     /// <summary>Adds a monster this far east and north of the client's character.</summary>
@@ -61,11 +81,11 @@ sealed class MapStage : IDisposable
         folder.Delete(recursive: true);
     }
 
-    async Task<string> Register(string account)
+    async Task<string> GetToken(string method, string account)
     {
         var fields = new Dictionary<string, string>
         {
-            ["method"] = "User.register",
+            ["method"] = method,
             ["account"] = account,
             ["password"] = "sesame",
         };

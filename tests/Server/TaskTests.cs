@@ -10,7 +10,8 @@ public sealed class TaskTests : IDisposable
     public const string Rules = """
         [
           { "id": 1, "goal": { "kind": "reach", "place": { "map": 1, "x": 30, "z": 1 } },
-            "to": { "place": { "map": 1, "x": 30, "z": 1 } }, "exp": 25, "coins": 7, "items": [{ "kind": 1001, "count": 1 }] },
+            "to": { "place": { "map": 1, "x": 30, "z": 1 } }, "exp": 25, "coins": 7, "items": [{ "kind": 1001, "count": 1 }],
+            "opens": [5], "gift": { "item": { "kind": 1002, "count": 1 }, "seconds": 10 } },
           { "id": 2, "from": { "place": { "map": 1, "x": 30, "z": 1 } }, "goal": { "kind": "kill", "target": 7, "count": 2 },
             "to": { "place": { "map": 1, "x": 30, "z": 1 } }, "items": [] }
         ]

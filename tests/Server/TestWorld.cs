@@ -88,7 +88,8 @@ static class TestWorld
         {
             modelInfoEContList = { new() { id = 1, width = 0.4f }, new() { id = 2, width = 0.5f, speed = 300 } },
         },
-        new FuncEContCS_Assemble { funcEContCSList = { new() { id = 4 } } },
+        new MainIconECont_Assemble { mainIconEContList = { new() { id = 4 }, new() { id = 5 } } },
+        new GuideECont_Assemble { guideEContList = { new() { id = 101, guideType = 1 }, new() { id = 201, guideType = 1 } } },
         .. TestFights.Tables(),
     ];
 }

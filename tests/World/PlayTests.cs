@@ -51,7 +51,7 @@ public sealed class PlayTests : IDisposable
             ExerciseBag(game);
             ExerciseRanking(game);
             Chat(game);
-            game.Click("home_view", "settings");
+            game.ClickIcon("settings");
             game.WaitForPanel("settings_view");
             game.Click("settings_view", "less_1");
             game.Click("settings_view", "check_3");
@@ -125,7 +125,7 @@ public sealed class PlayTests : IDisposable
         {
             WaitForFigure(game, "role_view", EActorType.LoginActor, 2);
             Enter(game);
-            game.Click("home_view", "settings");
+            game.ClickIcon("settings");
             game.WaitForPanel("settings_view");
             game.Click("settings_view", button);
         }
@@ -141,12 +141,14 @@ public sealed class PlayTests : IDisposable
         game.TypeInto("login_view", "password", "open sesame");
         game.Click("login_view", "register");
         CreateRoleAndEnter(game, input);
-        game.Click("home_view", "travel");
-        game.Click("home_view", "place_1");
+        game.ClickIcon("map");
+        game.WaitForPanel("travel_view");
+        game.Click("travel_view", "place_1");
         game.StepUntil(() => (ActorManager.Instance.Player!.Pos - StaticModuleFunc.GetMissionPos(30)).Length() < 3);
-        game.Click("home_view", "travel");
+        game.ClickIcon("map");
+        game.WaitForPanel("travel_view");
         game.SaveScreenshot("travel-elder");
-        game.Click("home_view", "place_4");
+        game.Click("travel_view", "place_4");
         game.StepUntil(() => LevelManager.Instance is { CurrentDupID: 2001, BeingChangeDup: false });
         game.SaveScreenshot("travel-cave");
         Check(game, server);
@@ -169,12 +171,12 @@ public sealed class PlayTests : IDisposable
             game.TypeInto("login_view", "password", "open sesame");
             game.Click("login_view", "register");
             CreateRoleAndEnter(game, input);
-            game.Click("home_view", "settings");
+            game.ClickIcon("settings");
             game.WaitForPanel("settings_view");
             game.Click("settings_view", "language_1");
             game.WaitForPanel("settings_view");
             game.SaveScreenshot("settings-switched");
-            Assert.Equal(("Music", "Bag"), (GameWindow.Read("settings_view", "label_1"), GameWindow.Read("home_view", "bag")));
+            Assert.Equal(("Music", "Bag"), (GameWindow.Read("settings_view", "label_1"), Icons.Caption("bag")));
             Check(game, server);
         }
         using (Start(input, server, DeviceLanguage.ChineseTraditional))
@@ -200,7 +202,7 @@ public sealed class PlayTests : IDisposable
         game.SaveScreenshot("login-refused");
         game.Click("login_view", "register");
         CreateRoleAndEnter(game, input);
-        game.Click("home_view", "chat");
+        game.ClickIcon("chat");
         game.WaitForPanel("chat_view");
         game.TypeInto("chat_view", "input", "one");
         input.Press("Return", "t", "w", "o", "Return");
@@ -228,10 +230,10 @@ public sealed class PlayTests : IDisposable
         game.WaitForPanel("role_view");
         SeeAllOf("role_view");
         Enter(game);
-        SeeAllOf("home_view");
+        SeeAllOf(Icons.Panel);
         foreach (var subject in new[] { "bag", "ranking", "chat", "settings" })
         {
-            game.Click("home_view", subject);
+            game.ClickIcon(subject);
             game.WaitForPanel($"{subject}_view");
             SeeAllOf($"{subject}_view");
             game.Click($"{subject}_view", "close");
@@ -293,7 +295,7 @@ public sealed class PlayTests : IDisposable
 
     static void ExerciseBag(GameWindow game)
     {
-        game.Click("home_view", "bag");
+        game.ClickIcon("bag");
         game.WaitForPanel("bag_view");
         game.SaveScreenshot("bag");
         game.Click("bag_view", "slots/7/slot");
@@ -317,7 +319,7 @@ public sealed class PlayTests : IDisposable
 
     static void ExerciseRanking(GameWindow game)
     {
-        game.Click("home_view", "ranking");
+        game.ClickIcon("ranking");
         game.WaitForPanel("ranking_view");
         game.StepUntil(() => GameWindow.Read("ranking_view", "rows/1/nick") != "");
         game.SaveScreenshot("ranking");
@@ -329,7 +331,7 @@ public sealed class PlayTests : IDisposable
 
     static void Chat(GameWindow game)
     {
-        game.Click("home_view", "chat");
+        game.ClickIcon("chat");
         game.WaitForPanel("chat_view");
         var (item, linkX, emoji) = MultiLanguageManager.Instance.IsChinese() ? ("青锋剑", 120, "微笑") : ("Azure Edge", 210, "smile");
         Assert.Contains($"#{item}#1001]", GameWindow.Read("chat_view", "lines/1/words"));

@@ -19,6 +19,7 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
         using var stage = new WorldStage { FrameLength = 1 / 20.0 };
         var tasks = WorldFile.Read(SampleWorld.WorldFile).Tasks;
         var player = new NewPlayer(stage, Name, career);
+        var (shownSteps, finishedSteps) = (new HashSet<uint>(), new HashSet<uint>());
         foreach (var task in tasks)
         {
             Play(task, () => IsAtWork(task));
@@ -41,6 +42,10 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
         {
             var finished = TaskManager.Instance.FinishList().Length;
             Assert.False(NewPlayer.Sees("task_tracker", "go") && finished < task.Id - 1, $"Task {finished + 1} has returned.");
+            var tutorial = GuideLogicManager.Instance;
+            finishedSteps.UnionWith(shownSteps.Where(tutorial.CheckGuideFinish));
+            if (tutorial.ShowingGuideId is { } step) shownSteps.Add(step);
+            Assert.DoesNotContain(tutorial.ShowingGuideId ?? 0, finishedSteps);
             return until();
         });
     }

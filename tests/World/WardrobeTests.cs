@@ -186,7 +186,8 @@ public sealed class WardrobeTests : IDisposable
 
     void Open()
     {
-        LuaManager.Instance.DoString("require('wardrobe').open()");
+        Client.StepUntil(static () => Icons.IsReady("wardrobe"));
+        Client.Tap(Icons.Panel, Icons.Button("wardrobe"));
         Client.WaitForPanel(Page);
     }
 

@@ -29,16 +29,21 @@ sealed class ServerCore : IDisposable
         var accounts = new Accounts(BackEnd, database, Thread, settings, time);
         var roles = new Roles(Routes, database, time, random);
         Sessions = new Sessions(Routes, accounts, roles, settings, time);
-        var entrance = new Entrance(Routes, Sessions, roles, uids, world?.Features ?? [], time);
+        var entrance = new Entrance(Routes, Sessions, roles, uids, time);
         var bags = new Bags(Routes, database, roles, entrance, Sessions, world?.Looks ?? LookBook.Empty);
         _ = new Rankings(Routes, roles);
         Worship.Register(Routes);
         var chat = new Chat(Routes, entrance, Sessions, time);
+        var lobby = new Lobby(Routes, database, Sessions, entrance, roles, bags, chat, uids);
+        var functions = new Functions(lobby, world?.Functions ?? [], world?.Tasks ?? []);
+        Tutorial = new Tutorial(lobby, functions, world?.TutorialSteps ?? [], settings.Tutorial);
         if (world is null) return;
+        var gifts = new Gifts(lobby, time);
 
         // Last, so that a client has received the role's other state by the time it is sent to a map.
-        var lobby = new Lobby(Routes, database, Sessions, entrance, roles, bags, chat, uids);
         Simulation = new Simulation(lobby, world, settings, time, random, log);
+        Simulation.Tasks.Finishing += functions.OpenRewards;
+        Simulation.Tasks.Finishing += gifts.Promise;
     }
 
     public WorldThread Thread { get; }
@@ -48,6 +53,8 @@ sealed class ServerCore : IDisposable
     public Routes Routes { get; }
 
     public Sessions Sessions { get; }
+
+    public Tutorial Tutorial { get; }
 
     /// <summary>Null without a world file.</summary>
     public Simulation? Simulation { get; }

@@ -2,16 +2,17 @@ using System.Globalization;
 
 namespace Vorn.Server;
 
-/// <summary>Server configuration. The first five properties are command-line options; only tests change the rest.</summary>
+/// <summary>Server configuration. The first six properties are command-line options; only tests change the rest.</summary>
 sealed record Settings
 {
     public const string Usage = """
-        vorn-server --data FOLDER [--port N] [--web-port N] [--world FILE] [--content FOLDER]
+        vorn-server --data FOLDER [--port N] [--web-port N] [--world FILE] [--content FOLDER] [--tutorial off]
             --data      keeps accounts, roles and the key that signs web requests
             --port      game connections; 0, which is the default, takes a free one
             --web-port  web back end; the same
             --world     the world.zip that "packer publish" has made; without it players sign in, but reach no map
             --content   the versions that "packer publish" has made for clients; without it there are none
+            --tutorial  "off" lets every role start without the tutorial and with all functions
         """;
 
     public required string Folder { get; init; }
@@ -19,6 +20,7 @@ sealed record Settings
     public int WebPort { get; init; }
     public string? World { get; init; }
     public string? Content { get; init; }
+    public bool Tutorial { get; init; } = true;
 
     /// <summary>The number of bots on each outdoor map.</summary>
     public int Bots { get; init; } = 3;
@@ -69,6 +71,7 @@ sealed record Settings
                 "--port" when number is >= 0 and <= ushort.MaxValue => settings with { Port = number },
                 "--web-port" when number is >= 0 and <= ushort.MaxValue => settings with { WebPort = number },
                 "--world" => settings with { World = pair[1] },
+                "--tutorial" when pair[1] is "on" or "off" => settings with { Tutorial = pair[1] == "on" },
                 _ => null,
             };
             if (settings is null) return null;

@@ -44,8 +44,19 @@ sealed class NewPlayer
     /// <summary>In seconds, between two looks at the screen.</summary>
     public double ReactionTime { get; init; } = 0.5;
 
+    public bool FollowsFinger { get; init; } = true;
+
     /// <summary>Includes those from before a restart.</summary>
     public IEnumerable<string> Errors => earlierErrors.Concat(Client.Errors);
+
+    /// <summary>The element at which the tutorial points, if any.</summary>
+    public static (string Panel, string Element)? Finger => GuideLogicManager.Instance.ShowingGuideId is { } id
+        && Steps.Find(id)?.GuideShow is { } shown ? (shown.uiPnlId, shown.uiElemId) : null;
+
+    static GuideSteps Steps => PrivateField.Of<GuideSteps>(GuideLogicManager.Instance);
+
+    /// <summary>A person is slower than the short delay with which a finger appears.</summary>
+    static bool IsFingerComing => Finger == null && Steps.InProgress.Any(static step => step.CheckShow());
 
     /// <summary>Whether the element is on the screen. A hidden element is parked outside it, with its children.</summary>
     public static bool Sees(string panel, string element) =>
@@ -86,9 +97,22 @@ sealed class NewPlayer
     {
         if (Sees("login_view", "account")) SignIn();
         else if (Sees("create_view", "create")) CreateRole();
+        else if (FollowsFinger && IsFingerComing) return;
+        else if (FollowsFinger && Finger is var (page, pointed) && CanReach(page, pointed)) Follow(page, pointed);
         else if (Array.Find(buttons, static next => Sees(next.Panel, next.Button)) is ({ } panel, { } button)) Tap(panel, button);
         // The tracker shows its arrow while it waits for a tap.
         else if (Sees("task_tracker", "arrow") && LevelManager.Instance.IsRunning) Tap("task_tracker", "go");
+    }
+
+    /// <summary>A page that is open covers the main screen. The tracker is left alone while it is busy.</summary>
+    static bool CanReach(string panel, string element) => Sees(panel, element) && LevelManager.Instance.IsRunning
+        && !buttons.Any(next => next.Panel != panel && Sees(next.Panel, next.Button))
+        && (panel != "task_tracker" || Sees(panel, "arrow"));
+
+    void Follow(string panel, string element)
+    {
+        if (element == "walk") Client.Press(Key.W, seconds: 1);
+        else Tap(panel, element);
     }
 
     void SignIn()

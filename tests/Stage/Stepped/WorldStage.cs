@@ -59,11 +59,14 @@ sealed class WorldStage : IDisposable
     }
 
     /// <summary>Starts a client, registers an account and a role of that name, and steps until the map runs.</summary>
-    public GameClient Join(string name, int career = 1, Func<AppSetup>? platform = null)
+    /// <param name="withTutorial">By default the role has finished the tutorial and has all functions.</param>
+    public GameClient Join(string name, int career = 1, Func<AppSetup>? platform = null, bool withTutorial = false)
     {
         var client = Start(platform);
         client.SignIn(name);
-        client.EnterWorld(client.CreateRole(name, career));
+        var role = client.CreateRole(name, career);
+        if (!withTutorial) Server.Core.Tutorial.Skip(role);
+        client.EnterWorld(role);
         return client;
     }
 

@@ -12,7 +12,8 @@ sealed class GameServer : IDisposable
         // The server is built next to the tests, in the same configuration.
         var here = new DirectoryInfo(AppContext.BaseDirectory);
         var program = Path.Combine(here.Parent!.Parent!.FullName, "Vorn.Server", here.Name, "vorn-server");
-        string[] arguments = ["--data", folder, "--world", SampleWorld.WorldFile, "--content", SampleWorld.Content];
+        string[] arguments =
+            ["--data", folder, "--world", SampleWorld.WorldFile, "--content", SampleWorld.Content, "--tutorial", "off"];
         process = Process.Start(new ProcessStartInfo(program, arguments)
         {
             RedirectStandardInput = true,

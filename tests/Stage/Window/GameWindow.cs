@@ -58,6 +58,13 @@ sealed class GameWindow : IDisposable
         Step(10);
     }
 
+    /// <param name="name">As for <see cref="Icons.Button"/>.</param>
+    public void ClickIcon(string name)
+    {
+        StepUntil(() => Icons.IsReady(name));
+        Click(Icons.Panel, Icons.Button(name));
+    }
+
     public void Drag(string panel, string from, string to)
     {
         var ((x, y), (endX, endY)) = (CenterOf(panel, from), CenterOf(panel, to));

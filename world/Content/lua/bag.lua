@@ -6,6 +6,7 @@ local server = require("server")
 local items = require("items")
 local chat = require("chat")
 local looks = require("looks")
+local icon_bar = require("icon_bar")
 
 local bag = {}
 
@@ -68,6 +69,7 @@ local function announce_gains(list)
     local gained = item.itemNum - (old_slot and slots[old_slot].itemNum or 0)
     if gained > 0 then
       ItemAddManager.Instance:Show(cell_props(item.itemId), tr("bag.gained", tr(items[item.itemId].name), gained), "", "")
+      if not (page and page:is_open()) then icon_bar.add_news(items[item.itemId].slot and "wardrobe" or "bag") end
     end
   end
 end

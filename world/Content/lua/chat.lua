@@ -5,6 +5,7 @@ local tr = require("tr")
 local language = require("language")
 local server = require("server")
 local emoji = require("emoji")
+local icon_bar = require("icon_bar")
 
 local chat = {}
 
@@ -85,7 +86,7 @@ function chat.register_handlers()
     for _, line in ipairs(response.msgList) do
       history[#history + 1] = line
       if #history > max_history then table.remove(history, 1) end
-      if page and page:is_open() then append_line(line) end
+      if page and page:is_open() then append_line(line) else icon_bar.add_news("chat") end
     end
   end)
 end

@@ -8,14 +8,13 @@ local home = {}
 -- Each has a function attach(screen). Later parts are drawn over earlier ones.
 local parts = {
   "player_card", "small_map", "buffs", "skill_bar", "mount_button", "gathering", "sitting", "npcs", "task_goals", "task_tracker",
-  "lines", "dungeon", "abroad", "story", "revival",
+  "icon_bar", "tutorial", "lines", "dungeon", "abroad", "story", "revival",
 }
 
 function home.open()
   StaticModuleFunc.SetUICanShow(true)
   StaticModuleFunc.SetDupCanShowBlood(true)
   screen.replace_all("home_view", function(self)
-    require("icon_bar").setup(self)
     for _, name in ipairs(parts) do require(name).attach(self) end
   end)
 end

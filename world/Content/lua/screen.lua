@@ -88,7 +88,7 @@ function screen:on_tap(id, callback) self:on_tap_at(id, function() callback() en
 
 -- Calls `callback` as soon as the element is touched, for buttons that must not wait for the release.
 function screen:on_press(id, callback)
-  self.panel:RegistButtonTrigger2(id, id, touch_level(self.depth), function() callback() end)
+  self.panel:RegistButtonTrigger2(id, self.name .. "|" .. id, touch_level(self.depth), function() callback() end)
 end
 
 -- Calls `callback(dx)` while the element is dragged, with the distance in reference pixels, and `callback(nil)` at the end.

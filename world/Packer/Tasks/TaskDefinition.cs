@@ -20,6 +20,9 @@ sealed record TaskGoal(string Kind, int Text, TaskPlace? Place = null, int Targe
 
 sealed record RewardItem(int Kind, int Count);
 
+sealed record DelayedGift(RewardItem Item, int Seconds);
+
 /// <param name="From">Null for a task that starts by itself.</param>
 sealed record TaskDefinition(
-    int Id, int Title, Dialogue? From, TaskGoal Goal, Dialogue To, bool Film, int Exp, int Coins, List<RewardItem> Items);
+    int Id, int Title, Dialogue? From, TaskGoal Goal, Dialogue To, bool Film, int Exp, int Coins, List<RewardItem> Items,
+    List<int> Opens, DelayedGift? Gift);

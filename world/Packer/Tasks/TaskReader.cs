@@ -9,6 +9,8 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
     const int MaxRewards = 5;
 
     readonly List<RewardItem> items = [];
+    readonly List<int> opens = [];
+    DelayedGift? gift;
     Dialogue? from, to;
     TaskGoal? goal;
     bool hasFilm;
@@ -29,7 +31,7 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
         }
         // A led NPC takes the task back where it was led to.
         if (goal.Escort != null && to.Npc == from!.Npc) to = to with { Place = goal.Place! };
-        return new TaskDefinition(id, title, from, goal, to, hasFilm, exp, coins, items);
+        return new TaskDefinition(id, title, from, goal, to, hasFilm, exp, coins, items, opens, gift);
     }
 
     static TaskPlace PlaceOf(MapDefinition map, int node, Vector3 position) =>
@@ -52,7 +54,9 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
             case "film": hasFilm = true; break;
             case "exp": exp = words.Integer(min: 1); break;
             case "coins": coins = words.Integer(min: 1); break;
-            case "item": items.Add(new RewardItem(words.Integer(min: 1), ReadCount(words))); break;
+            case "item": items.Add(ReadItem(words)); break;
+            case "opens": opens.Add(words.Integer(min: 1)); break;
+            case "gift": gift = new DelayedGift(Seconds: words.Integer(min: 1), Item: ReadItem(words)); break;
             default:
                 var next = ReadGoal(statement, words) with { Text = AddText(statement, words.Word(), words.Word()) };
                 goal = goal is null ? next : throw statement.Error("A task has only one goal.");
@@ -60,6 +64,8 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
         }
         words.ExpectEnd();
     }
+
+    static RewardItem ReadItem(WordReader words) => new(words.Integer(min: 1), ReadCount(words));
 
     static int ReadCount(WordReader words) => words.Accept("count") ? words.Integer(min: 1) : 1;
 

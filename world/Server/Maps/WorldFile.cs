@@ -44,7 +44,8 @@ sealed class WorldFile
             .ToDictionary(static row => (int)row.id, ReadMap);
         Home = Maps.Values.Where(static map => map.IsOutdoor).MinBy(static map => map.Row.id)
             ?? throw new InvalidDataException("it has no outdoor map");
-        Features = [.. Table<FuncEContCS_Assemble>().funcEContCSList.Select(static row => (int)row.id)];
+        Functions = [.. Table<MainIconECont_Assemble>().mainIconEContList.Select(static row => (int)row.id)];
+        TutorialSteps = [.. Table<GuideECont_Assemble>().guideEContList.Select(static row => (int)row.id)];
         Levels = [.. Table<CharactorExpECont_Assemble>().charactorExpEContList.OrderBy(static row => row.lvl)
             .Select(static row => (long)row.expmax)];
         Rules = FightRules.Read(Entry("rules.json"));
@@ -71,7 +72,9 @@ sealed class WorldFile
 
     public IReadOnlyDictionary<int, Career> Careers { get; }
 
-    public IReadOnlyList<int> Features { get; }
+    public IReadOnlyList<int> Functions { get; }
+
+    public IReadOnlyList<int> TutorialSteps { get; }
 
     public IReadOnlyDictionary<uint, MonsterKind> Monsters { get; }
 

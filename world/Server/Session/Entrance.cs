@@ -10,16 +10,13 @@ sealed class Entrance
     readonly Sessions sessions;
     readonly Roles roles;
     readonly Uids uids;
-    readonly IReadOnlyList<int> features;
     readonly TimeProvider time;
 
-    /// <param name="features">The ids of the game features that are open to every role.</param>
-    public Entrance(Routes routes, Sessions sessions, Roles roles, Uids uids, IReadOnlyList<int> features, TimeProvider time)
+    public Entrance(Routes routes, Sessions sessions, Roles roles, Uids uids, TimeProvider time)
     {
         this.sessions = sessions;
         this.roles = roles;
         this.uids = uids;
-        this.features = features;
         this.time = time;
         routes.On<RoleListReq>(ListRoles);
         routes.On<SelectRoleReq>(Enter);
@@ -27,6 +24,9 @@ sealed class Entrance
         // Clients in the game report each button press; the sample world keeps no statistics.
         routes.On(static (Player _, ReportOneActionMonitorReq _) => { });
     }
+
+    /// <summary>Raised with the role's id, before any of its state is sent.</summary>
+    public event Action<long>? Entering;
 
     /// <summary>Raised when a role has entered the game.</summary>
     public event Action<Player>? Entered;
@@ -51,15 +51,12 @@ sealed class Entrance
             return;
         }
         sessions.RemovePlayer(session);
+        Entering?.Invoke(role.Id);
         var player = session.Player = new Player(session, role, uids.Next(), now) { Language = (Language)message.language };
         player.Send(new SelectRoleRsp { id = role.Id });
         player.Send(new EnterGameRsp { playerId = role.Id, serverId = role.Realm });
         player.Send(new SyncServerTimeRsp { serverTime = now.ToUnixTimeMilliseconds() });
         player.Send(role.ToInit());
-        var open = new FuncInitRsp();
-        open.openFuncs.AddRange(features);
-        player.Send(open);
-        player.Send(new GuideInitRsp());
         Entered?.Invoke(player);
     }
 

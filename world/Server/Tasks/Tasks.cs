@@ -12,7 +12,7 @@ sealed class Tasks
     const float GoalDistance = 4, TalkDistance = 8;
 
     /// <summary>The error code for a reward that doesn't fit into the bag.</summary>
-    const EProtoErrorCode BagFull = EProtoErrorCode.ItemNotEnough;
+    public const EProtoErrorCode BagFull = EProtoErrorCode.ItemNotEnough;
 
     readonly IReadOnlyList<TaskRule> rules;
     readonly Database database;
@@ -32,6 +32,9 @@ sealed class Tasks
         lobby.Routes.On<AcceptTaskReq>(Accept);
         lobby.Routes.On<FinishTaskReq>(Finish);
     }
+
+    /// <summary>Raised inside the transaction that stores a task's reward.</summary>
+    public event Action<Player, TaskRule>? Finishing;
 
     public bool IsFinished(Player player, int task) => task < LogOf(player).Task;
 
@@ -112,6 +115,7 @@ sealed class Tasks
             if (!fits) return;
             logs.Put(player.Role.Id, Begin(task.Id + 1));
             if (task.Exp > 0) experience.Give(player, task.Exp);
+            Finishing?.Invoke(player, task);
         });
         return fits ? EProtoErrorCode.Success : BagFull;
     }

@@ -25,6 +25,8 @@ sealed class PreviewCamera
         (cameraGO.Transform.Position, cameraGO.Transform.Euler) = (renderActorPos + new Vector3(0, 0.8f, 2.5f), new(0, 180, 0));
         Camera = new Camera { Enabled = false, Background = Color.Clear, Near = 0.1f, Far = 40, EventLayers = 0 };
         Camera.StudioLight = KeyLight;
+        // UI effects, such as the tutorial's finger, are drawn in screen pixels by every camera that has their layer.
+        Camera.Layers = ~Layers.UI;
         cameraGO.Add(Camera);
         cameraGO.Add(new LateHook(afterAnimation));
         if (BloomEffect.LodPass) cameraGO.Add<BloomEffect>();

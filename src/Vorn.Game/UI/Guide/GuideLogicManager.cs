@@ -41,6 +41,7 @@ public sealed class GuideLogicManager
     public static GuideLogicManager Instance => Shared.Of<GuideLogicManager>();
 
     /// <summary>The step whose pointer is shown, if any.</summary>
+    [ForScripts]
     public uint? ShowingGuideId { get; private set; }
 
     /// <inheritdoc cref="GuidePointer.Order"/>

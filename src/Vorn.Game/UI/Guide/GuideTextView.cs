@@ -1,6 +1,7 @@
 using System.Collections.Immutable;
 using System.Numerics;
 using Vorn.Core;
+using Vorn.Engine;
 
 namespace Vorn.UI;
 
@@ -35,7 +36,7 @@ public sealed class GuideTextView
             pending ??= (panelOrder, uiElem, textId, direction);
             return;
         }
-        panel.GetElement(TextId)?.SetText((int)textId);
+        if (panel.GetElement(TextId) is { } label) SetText(label, (int)textId);
         if (Enum.IsDefined(direction))
         {
             for (var i = 0; i < ArrowIds.Length; i++) panel.SetIDActive(ArrowIds[i], i + 1 == (int)direction);
@@ -63,6 +64,13 @@ public sealed class GuideTextView
         LoadDone = false;
     }
 
+    /// <summary>Also changes the description, from which the text is read again after a change of language.</summary>
+    static void SetText(UIComponent label, int textId)
+    {
+        label.Data.textCompData?.textId = textId;
+        label.SetText(textId);
+    }
+
     void OnLoaded(string name, UICompInstance loaded, int? index)
     {
         (panel, LoadDone) = (loaded, true);
@@ -84,6 +92,12 @@ public sealed class GuideTextView
             _ => new Vector3(0, -before.Y, 0),
         };
         var position = element.GetPosition(true) + offset;
-        box.SetPosition(position.X, position.Y, adaptRelolution: false, directly: true);
+        // Above or below an element at the screen's edge, the box moves in, and the arrow stays with the element.
+        var margin = box.GetSize().X / 2;
+        var x = offset.X == 0 ? Math.Max(margin, Math.Min(position.X, App.Current.Screen.Width - margin)) : position.X;
+        box.SetPosition(x, position.Y, adaptRelolution: false, directly: true);
+        if (panel!.GetElement(ArrowIds[(int)direction - 1]) is not { } arrow) return;
+        arrow.ResetPosition(directly: false);
+        arrow.SetDeltaPosition(position.X - x, null);
     }
 }

@@ -1,0 +1,80 @@
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>What <see cref="TaskChainTests"/>, whose player follows the finger, doesn't cover.</summary>
+public sealed class TutorialTests : IDisposable
+{
+    readonly WorldStage stage = new(static settings => settings with { Bots = 0 }) { FrameLength = 1 / 20.0 };
+
+    static string? Pointed => NewPlayer.Finger?.Element;
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Step_that_ends_while_the_connection_is_down_is_reported_after_the_reconnect()
+    {
+        var client = stage.Join("Mira", withTutorial: true);
+        client.StepUntil(static () => Pointed == "walk");
+        client.Network.IsDown = true;
+        client.Network.Cut(serverNotices: true);
+        GuideLogicManager.Instance.OnTriggerRelease("home_view|walk");
+        stage.Wait(1);
+        Assert.Null(Pointed);
+
+        client.Network.IsDown = false;
+        client.StepUntil(static () => Pointed == "go");
+    }
+
+    [Fact]
+    public void Keys_end_the_skill_step_and_the_tea_counts_down_until_it_can_be_claimed()
+    {
+        var player = new NewPlayer(stage, "Mira");
+        player.PlayUntil(static () => Pointed == "go");
+        Assert.Equal(["chat", "settings"], Visible("bag", "wardrobe", "map", "chat", "settings", "gift"));
+        player.PlayUntil(static () => Pointed == Icons.Button("bag"));
+        Assert.Equal("1 Bag", Icons.Caption("bag"));
+        Assert.Matches(@"^Tea 02:\d\d$", Icons.Caption("gift"));
+
+        player.PlayUntil(static () => Pointed == "skill_5");
+        Assert.Equal("Bag", Icons.Caption("bag"));
+        player.Client.Press(Key.D5, 0.1);
+        player.Client.StepUntil(static () => Pointed == "go", seconds: 3);
+
+        player.Tap(Icons.Panel, Icons.Button("gift"));
+        stage.FrameLength = 0.2;
+        player.Client.StepUntil(static () => Icons.Caption("gift") == "Tea", seconds: 170);
+        player.Client.Await<UpdatePackItemRsp>(() => player.Tap(Icons.Panel, Icons.Button("gift")));
+        stage.Wait(1);
+        Assert.Empty(Visible("gift"));
+        Assert.Empty(player.Errors);
+    }
+
+    [Fact]
+    public void Player_who_ignores_the_finger_is_pointed_on_from_where_they_are()
+    {
+        var player = new NewPlayer(stage, "Mira") { FollowsFinger = false };
+        player.PlayUntil(static () => TaskManager.Instance.CheckFinishTaskByID(2));
+        player.Client.StepUntil(static () => Pointed == Icons.Button("wardrobe"), seconds: 5);
+        Assert.Empty(player.Errors);
+    }
+
+    [Fact]
+    public void Role_without_the_tutorial_has_all_icons_and_they_fold_in_the_cave()
+    {
+        string[] all = ["bag", "wardrobe", "map", "ranking", "chat", "settings"];
+        var client = stage.Join("Mira");
+        stage.Wait(2);
+        Assert.Null(Pointed);
+        Assert.Equal(all, Visible(all));
+        client.ChangeMap(2001);
+        stage.Wait(1);
+        Assert.Equal(["bag"], Visible(all));
+        Assert.Empty(client.Errors);
+    }
+
+    static string[] Visible(params string[] icons) => Array.FindAll(icons, Icons.IsReady);
+}
