@@ -182,7 +182,7 @@ public sealed class LookTests : IDisposable
         Assert.All(Others().Where(static bot => bot.IsHideModel), static bot =>
             Assert.False(bot.propOnAct is { IsRiderCreate: true } or { IsWingCreate: true }));
 
-        Mira.Tap("home_view", "settings");
+        Mira.TapIcon("settings");
         Mira.WaitForPanel("settings_view");
         (string, EActorType)[] switches =
             [("check_4", EActorType.OnLinePlayer), ("check_5", EActorType.OnLinePlayer), ("check_7", EActorType.Monster)];

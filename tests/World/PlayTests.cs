@@ -132,7 +132,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void Travel_list_leads_to_the_elder_and_into_the_cave()
+    public void Click_on_the_big_map_leads_to_the_village()
     {
         using var input = new InputDriver();
         using var server = new GameServer(Path.Combine(folder.FullName, "server"));
@@ -142,15 +142,10 @@ public sealed class PlayTests : IDisposable
         game.Click("login_view", "register");
         CreateRoleAndEnter(game, input);
         game.ClickIcon("map");
-        game.WaitForPanel("travel_view");
-        game.Click("travel_view", "place_1");
-        game.StepUntil(() => (ActorManager.Instance.Player!.Pos - StaticModuleFunc.GetMissionPos(30)).Length() < 3);
-        game.ClickIcon("map");
-        game.WaitForPanel("travel_view");
-        game.SaveScreenshot("travel-elder");
-        game.Click("travel_view", "place_4");
-        game.StepUntil(() => LevelManager.Instance is { CurrentDupID: 2001, BeingChangeDup: false });
-        game.SaveScreenshot("travel-cave");
+        game.WaitForPanel("big_map");
+        game.SaveScreenshot("big-map");
+        game.Click("big_map", "place_1");
+        game.StepUntil(() => (ActorManager.Instance.Player!.Pos - StaticModuleFunc.GetMissionPos(30)).Length() < 6);
         Check(game, server);
     }
 

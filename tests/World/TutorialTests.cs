@@ -44,10 +44,10 @@ public sealed class TutorialTests : IDisposable
         player.Client.Press(Key.D5, 0.1);
         player.Client.StepUntil(static () => Pointed == "go", seconds: 3);
 
-        player.Tap(Icons.Panel, Icons.Button("gift"));
+        player.Client.TapIcon("gift");
         stage.FrameLength = 0.2;
         player.Client.StepUntil(static () => Icons.Caption("gift") == "Tea", seconds: 170);
-        player.Client.Await<UpdatePackItemRsp>(() => player.Tap(Icons.Panel, Icons.Button("gift")));
+        player.Client.Await<UpdatePackItemRsp>(() => player.Client.TapIcon("gift"));
         stage.Wait(1);
         Assert.Empty(Visible("gift"));
         Assert.Empty(player.Errors);

@@ -186,8 +186,7 @@ public sealed class WardrobeTests : IDisposable
 
     void Open()
     {
-        Client.StepUntil(static () => Icons.IsReady("wardrobe"));
-        Client.Tap(Icons.Panel, Icons.Button("wardrobe"));
+        Client.TapIcon("wardrobe");
         Client.WaitForPanel(Page);
     }
 

@@ -85,6 +85,13 @@ sealed class GameClient : IDisposable
         Tap((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
     }
 
+    /// <param name="name">As for <see cref="Icons.Button"/>.</param>
+    public void TapIcon(string name)
+    {
+        StepUntil(() => Icons.IsReady(name));
+        Tap(Icons.Panel, Get(() => Icons.Button(name)));
+    }
+
     public void WaitForPanel(string panel) => StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded &&
         UICompInstanceManager.Instance.GetUsingUIPanel(panel)
             is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
