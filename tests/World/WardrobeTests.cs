@@ -119,6 +119,8 @@ public sealed class WardrobeTests : IDisposable
 
         Census TakeCensus()
         {
+            // The sounds of the last taps hold their clips until they end.
+            stage.Wait(1);
             // Destroys the idle weapons, of which the pool may keep a few. One that was never given back would stay.
             PropResManager.Instance.Reset();
             return Census.Take(stage, Client);
