@@ -22,7 +22,8 @@ public sealed class GuideTests : IDisposable
         stage.Install(
             "guide_word_view", PanelStage.Element("image_1", "bg_img").Replace("[100, 50]", "[200, 80]"),
             PanelStage.Element("image_1", "left_arrow").Replace("[100, 50]", "[10, 10]"));
-        stage.Content.LoadEffectTables([new UIFxECont { id = 2084, fx_cn_a = "fx_finger" }, new() { id = 3010, fx_cn_a = "fx_ring" }]);
+        stage.Content.LoadEffectTables(
+            [new UIFxECont { id = 2084, fx_cn_a = "fx_finger" }, new() { id = 3010, fx_cn_a = "fx_ring" }]);
         stage.App.World.Create("tutorial").Add<Driver>();
         Tutorial.Init();
         NotificationManager.Instance.AddCommand(NoticeCommand.GUIDE_COMPLETE, commands.Add);
@@ -210,7 +211,11 @@ public sealed class GuideTests : IDisposable
         start.guideComplete.AddRange(completed);
         var names = new GuideUINameECont_Assemble
         {
-            guideUINameEContList = { new() { id = Home, uiName = "[home,button]" }, new() { id = Page, uiName = "[page,button]" } },
+            guideUINameEContList =
+            {
+                new() { id = Home, uiName = "[home,button]" },
+                new() { id = Page, uiName = "[page,button]" },
+            },
         };
         var styles = new GuidePointTypeECont_Assemble { guidePointTypeEContList = { new() { id = 1, pointerType = "[1]" } } };
         stage.Content.LoadTables(GuideTable.LoadData, names, styles, table);

@@ -97,8 +97,8 @@ public sealed class MainIconTests : IDisposable
         Change();
         Assert.Equal(("101@-100 104@-200", false), (Layout, SwitchHasDot()));
 
-        static bool SwitchHasDot() =>
-            Element("btn_right_switch").Object.GetAll<Image>().Any(static dot => dot is { Object.Name: "img_red", Enabled: true });
+        static bool SwitchHasDot() => Element("btn_right_switch").Object.GetAll<Image>()
+            .Any(static dot => dot is { Object.Name: "img_red", Enabled: true });
     }
 
     [Fact]
@@ -185,7 +185,7 @@ public sealed class MainIconTests : IDisposable
     static float Angle(UIComponent element) => (element.Transform.Euler.Z + 360) % 360;
 
     static string[] TextsOf(uint function) =>
-        [.. Bar.GetFuncElem(function)!.Object.GetAll<Text>().Select(static text => text.Content).Where(static text => text != "")];
+        [.. Bar.GetFuncElem(function)!.Object.GetAll<Text>().Select(static text => text.Content).Except([""])];
 
     void LoadTables()
     {
@@ -199,15 +199,16 @@ public sealed class MainIconTests : IDisposable
                 special = id == Shaking ? 1 : 0,
                 effectId = id == Shining ? 1 : 0,
             }));
-        slots.mainPosEContList.AddRange(Enumerable.Range(0, 3).Select(static i =>
-            new MainPosECont { id = 100 + (uint)i, showPosX = -100 * (i + 1), showPosY = -100, hidePosX = 100, hidePosY = -100 }));
+        slots.mainPosEContList.AddRange(Enumerable.Range(1, 3).Select(static i =>
+            new MainPosECont { id = (uint)(99 + i), showPosX = -100 * i, showPosY = -100, hidePosX = 100, hidePosY = -100 }));
         var maps = new DupConfigEContCS_Assemble();
         maps.dupConfigEContCSList.AddRange(((uint[])[Valley, Cave, Login]).Select(static id =>
             MapRows.Of(id, EdupTypeECont.Outdoor, row => row.menu = id - 1)));
         var content = stage.Content;
         content.LoadTables(MainIconTable.LoadData, icons, slots);
         content.LoadTables(DupTable.LoadData, maps, new DupWeatherECont_Assemble());
-        content.LoadTables(ConstTable.LoadData, new ConstECont_Assemble { constEContList = { new() { id = 8001, content = "2" } } });
+        var foldDelay = new ConstECont { id = 8001, content = "2" };
+        content.LoadTables(ConstTable.LoadData, new ConstECont_Assemble { constEContList = { foldDelay } });
         content.LoadEffectTables([new UIFxECont { id = 1, fx_cn_a = "fx_shine" }]);
     }
 
