@@ -45,7 +45,8 @@ public sealed class MapTests : IDisposable
         Write("exlfile/modelinfoecont.table.json", """[["id", "speed"], [1, 500]]""");
         Write("exlfile/snareecont.table.json", """[["id", "radius"], [1, 1.5]]""");
         Write("exlfile/skillsumecontcs.table.json", """[["id", "cd"], [1001, 6]]""");
-        Write("exlfile/skilleffectecontcs.table.json", """[["id"]]""");
+        foreach (var empty in (string[])["skilleffectecontcs", "mapunlockecont", "morphecont", "morphskillecont"])
+            Write($"exlfile/{empty}.table.json", """[["id"]]""");
     }
 
     string Content => Path.Combine(workspace.Sources, "Content");
