@@ -20,30 +20,33 @@ sealed class ActorCompanions(Actor owner)
     /// <summary>From the owner to its dragon, in world space.</summary>
     Vector3 dragonOffset;
 
-    delegate Actor Creation(uint uid, uint ownerUid, PActorPropSet props, Vector3 pos, float angle);
-
     static ActorManager Registry => ActorManager.Instance;
 
     ActorData Data => owner.ActData;
+
+    /// <summary>Behind the follower, if any: they would otherwise stand inside each other until the owner moves.</summary>
+    Vector3 EscortSpot => SpawnPoint(owner.follower == null ? SpawnDistance : 2 * SpawnDistance);
 
     public void SwitchFollower(bool isActive)
     {
         if (!MakeRoom(ref owner.follower, isActive)) return;
         var halo = new PFighterProp { followerHalo = Data.FollowerHaloId };
-        owner.follower = Spawn(Registry.CreateFollower, ActorUIDCreator.GetFollowerID(), Data.FollowerID, halo);
+        owner.follower = Registry.CreateFollower(
+            ActorUIDCreator.GetFollowerID(), owner.GUID, Describe(Data.FollowerID, halo), SpawnPoint(SpawnDistance), 0);
     }
 
     public void SwitchBaby(bool isActive)
     {
         if (!MakeRoom(ref owner.baby, isActive)) return;
         var halo = new PFighterProp { demonKidHalo = Data.BaByHaloId };
-        owner.baby = Spawn(Registry.CreateBaby, ActorUIDCreator.GetBabyID(), Data.ShowBabyId, halo, BabyAIMoveState.SideAngle);
+        var pos = SpawnPoint(SpawnDistance, BabyAIMoveState.SideAngle);
+        owner.baby = Registry.CreateBaby(ActorUIDCreator.GetBabyID(), owner.GUID, Describe(Data.ShowBabyId, halo), pos, 0);
     }
 
     public void SwitchEscort(bool isActive)
     {
         if (!MakeRoom(ref owner.escort, isActive)) return;
-        owner.escort = Spawn(Registry.CreateEscort, ActorUIDCreator.GetEscortID(), Data.EscortID, fighter: null);
+        owner.escort = Registry.CreateEscort(ActorUIDCreator.GetEscortID(), owner.GUID, Describe(Data.EscortID), EscortSpot, 0);
     }
 
     public void SwitchPet(bool isActive)
@@ -86,7 +89,7 @@ sealed class ActorCompanions(Actor owner)
     /// </summary>
     public void Update()
     {
-        if (owner.escort is { EntityCreater: null } escort) escort.Pos = SpawnPoint(0);
+        if (owner.escort is { IsEntityCreated: false } escort) escort.Pos = EscortSpot;
     }
 
     public void DestroyAll()
@@ -97,6 +100,13 @@ sealed class ActorCompanions(Actor owner)
         }
         owner.follower = owner.pet = owner.pet2 = owner.escort = owner.baby = owner.dragon = null;
         curDragonSkillID = 0;
+    }
+
+    static PActorPropSet Describe(int typeID, PFighterProp? fighter = null)
+    {
+        var props = ActorInfoCreator.OfType(typeID);
+        props.fighterProp = fighter;
+        return props;
     }
 
     static (uint Entity, Vector3 Offset)? FindDragon(int skillID)
@@ -132,17 +142,10 @@ sealed class ActorCompanions(Actor owner)
         return isActive && !owner.IsHideModel;
     }
 
-    Actor Spawn(Creation create, uint uid, int typeID, PFighterProp? fighter, float fallbackAngle = 0)
-    {
-        var props = ActorInfoCreator.OfType(typeID);
-        props.fighterProp = fighter;
-        return create(uid, owner.GUID, props, SpawnPoint(fallbackAngle), 0);
-    }
-
     /// <summary>Returns the ground behind the owner or, if there is none, a point beside the owner.</summary>
-    Vector3 SpawnPoint(float fallbackAngle)
+    Vector3 SpawnPoint(float distance, float fallbackAngle = 0)
     {
-        var ground = NavmeshManager.Instance.RayCastHitNavmesh(owner.Pos - (owner.Facing * SpawnDistance));
-        return ground.Near(Vector3.Zero) ? owner.Pos + (owner.SideAt(fallbackAngle) * SpawnDistance) : ground;
+        var ground = NavmeshManager.Instance.RayCastHitNavmesh(owner.Pos - (owner.Facing * distance));
+        return ground.Near(Vector3.Zero) ? owner.Pos + (owner.SideAt(fallbackAngle) * distance) : ground;
     }
 }

@@ -46,6 +46,26 @@ public sealed class PickUpTests : IDisposable
         Assert.Equal(requests, Requested.Count());
     }
 
+    [Fact]
+    public void Pet_requests_drops_near_itself_at_intervals_while_its_owner_lives()
+    {
+        var state = new PetPickState();
+        state.Init(stage.AddMonster(Ahead(12)), stage.Player);
+        Actor[] drops = [stage.AddDrop(Ahead(13)), stage.AddDrop(Ahead(14))];
+        StaticModuleFunc.ChangeAIState(true);
+
+        stage.Player.IsDead = true;
+        state.DoInState();
+        Assert.DoesNotContain(drops, static drop => drop.ActData.isPick);
+        stage.Player.IsDead = false;
+        state.DoInState();
+        state.DoInState();
+        Assert.Single(drops, static drop => drop.ActData.isPick);
+        stage.Step(0.25f);
+        state.DoInState();
+        Assert.Equal(drops.Select(static drop => drop.GUID), Requested.Order());
+    }
+
     [Theory]
     [InlineData(BagFullText)]
     [InlineData(NotYoursText)]

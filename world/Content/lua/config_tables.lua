@@ -54,14 +54,18 @@ tables[6] = {
 
 -- NPCs. `belongings` is a row of belongingsecont, and `followId` a row of table 10. With `movability` 0 the NPC turns to
 -- face a player who travels to it. An NPC with a `task` exists only during that task. npcs.lua shows the greetings.
+-- `click` and `close` are the entity's stories for a tap and for a player who comes near. An NPC who follows has no `close`,
+-- which she would play each time that she catches up.
+local talk, salute = 1, 2
 tables[9] = {
-  { entityId = 4, txt = text_id("npc.elder"), movability = 0, belongings = 2,
+  { entityId = 4, txt = text_id("npc.elder"), movability = 0, belongings = 2, click = talk, close = salute,
     greeting = "greeting.elder", farewell = "farewell.elder" },
-  { entityId = 3, txt = text_id("npc.villager"), movability = 1, belongings = 1, followId = 1, task = 3,
+  { entityId = 3, txt = text_id("npc.villager"), movability = 1, belongings = 1, followId = 1, task = 3, click = talk,
     greeting = "greeting.villager" },
-  { entityId = 3, txt = text_id("npc.pedlar"), movability = 0, belongings = 3, lineExist = "[1]",
+  { entityId = 3, txt = text_id("npc.pedlar"), movability = 0, belongings = 3, lineExist = "[1]", click = talk, close = salute,
     greeting = "greeting.pedlar", farewell = "farewell.pedlar" },
-  { entityId = 3, txt = text_id("npc.host"), movability = 0, belongings = 4, greeting = "greeting.host" },
+  { entityId = 3, txt = text_id("npc.host"), movability = 0, belongings = 4, click = talk, close = salute,
+    greeting = "greeting.host" },
 }
 
 -- How NPCs follow the player, in metres and degrees.
@@ -72,6 +76,13 @@ tables[10] = {
 -- Mounts and wings. A mount's `group` is the id of the rider's idle and move groups on it; 0 takes those for riding.
 tables[14] = { { entityID = 203, group = 0 } }
 tables[20] = { { entityID = 208 }, { entityID = 211 } }
+
+-- Followers and babies, under the id of their entity. Without row 1 the framework takes table 19 for empty. Table 39 has the
+-- babies' follow distances; each kind of companion keeps another distance, so that they walk in file.
+local fox = { entityID = 212, speed = 500 }
+tables[19] = { [1] = fox, [212] = fox }
+tables[39] = { { idlerange = 1.2, followrange = 12.0, atktime = 1.5, followangle = 45.0 } }
+tables[40] = { [5] = { model = 5, speed = 500 } }
 
 -- Gathering points. The player can gather those with `gathered`.
 tables[26] = {

@@ -8,7 +8,7 @@ local home = {}
 -- Each has a function attach(screen). Later parts are drawn over earlier ones.
 local parts = {
   "player_card", "small_map", "buffs", "skill_bar", "mount_button", "gathering", "sitting", "npcs", "task_goals", "task_tracker",
-  "icon_bar", "tutorial", "lines", "dungeon", "abroad", "story", "revival",
+  "companions", "icon_bar", "tutorial", "lines", "dungeon", "abroad", "story", "revival",
 }
 
 function home.open()

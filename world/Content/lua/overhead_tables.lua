@@ -52,6 +52,8 @@ tables[36] = {
 tables[38] = {
   { text = text_id("talk.greeting"), time = 4 },
   { text = text_id("talk.hungry"), time = 5 },
+  { text = text_id("talk.proud"), time = 4 },
+  { text = text_id("talk.tired"), time = 5 },
 }
 
 -- Fruit: one row of table 45, or four. `fruitImg` is an image.

@@ -34,9 +34,10 @@ sealed class LookReader(SourceSet sources)
         ["title"] = null,
         ["honor"] = null,
         ["medal"] = null,
-        ["follower"] = null,
-        ["baby"] = null,
-        ["escort"] = null,
+        ["follower"] = Entities,
+        ["baby"] = Entities,
+        ["escort"] = Entities,
+        ["dragon"] = Entities,
         ["follower-halo"] = null,
         ["baby-halo"] = null,
     };

@@ -88,7 +88,7 @@ sealed class RulesCompiler : ISourceCompiler
         {
             ("career" or "monster", "life" or "attack") =>
                 new JsonObject { ["first"] = Positive(words), ["perLevel"] = parent == "career" ? words.NumberOr(0) : 0 },
-            ("monster", "exp") or ("buff", "stacks") or ("herb", "item") => words.Integer(min: 1),
+            ("monster", "exp") or ("buff", "stacks") or ("herb", "item") or ("skill", "summons") => words.Integer(min: 1),
             ("monster", "respawn") or ("strike", "damage" or "knock") => Positive(words),
             ("buff", "lasts" or "heal" or "damage") => Positive(words),
             ("monster", "timid") or ("buff", "stuns" or "shields") => true,

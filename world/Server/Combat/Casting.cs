@@ -76,7 +76,9 @@ sealed class Casting(Damage damage, BuffEffects buffs)
     void Land(Creature caster, Cast cast, Strike strike)
     {
         var origin = cast.PositionAt(strike.Time, caster.Map.Ground);
-        var blow = new Blow(caster.Attack * strike.Rule.Damage, cast.Skill.Id, strike.EffectId);
+        var blow = new Blow(caster.Attack * strike.Rule.Damage, cast.Skill.Id, strike.EffectId, IsAssist: cast.Skill.IsAssist);
+        // A bot only hits its target; its area skills would leave the players nothing to hunt.
+        var isTargeted = caster is Bot || cast.Skill.IsAssist;
         foreach (var target in caster.Map.Creatures.Where(IsHit).ToList())
         {
             if (!damage.Deal(caster, target, blow) || target.IsDead) continue;
@@ -85,8 +87,7 @@ sealed class Casting(Damage damage, BuffEffects buffs)
                 character.Knock((target.Position - origin).DirectionOr(cast.Facing), strike.Rule.Knock);
         }
 
-        // A bot only hits its target; its area skills would leave the players nothing to hunt.
-        bool IsHit(Creature target) => (caster is not Bot || target.Uid == cast.Target) &&
+        bool IsHit(Creature target) => (!isTargeted || target.Uid == cast.Target) &&
             strike.Area.Contains(origin, cast.Facing, target.Position, Padding(target)) && Hostility.CanHarm(caster, target);
 
         // After a warning only the target's feet count: who stands outside the marked ground is never hit.

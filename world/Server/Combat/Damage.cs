@@ -12,7 +12,7 @@ enum HurtKind
 }
 
 /// <summary>Damage before its random variation. The ids tell clients how to show the number and how to fling a corpse.</summary>
-readonly record struct Blow(float Power, int SkillId = 0, int EffectId = 0, int BuffId = 0);
+readonly record struct Blow(float Power, int SkillId = 0, int EffectId = 0, int BuffId = 0, bool IsAssist = false);
 
 /// <summary>The only way by which creatures lose life and die.</summary>
 sealed class Damage(Random random)
@@ -83,7 +83,7 @@ sealed class Damage(Random random)
     {
         if (target.Buffs.IsShielded) return (HurtKind.Shielded, 0);
         if (target.IsEvading) return (HurtKind.Dodged, 0);
-        var isCritical = attacker is Character && blow.BuffId == 0 && random.NextSingle() < CriticalChance;
+        var isCritical = attacker is Character && blow is { BuffId: 0, IsAssist: false } && random.NextSingle() < CriticalChance;
         var amount = blow.Power * float.Lerp(1 - Spread, 1 + Spread, random.NextSingle()) * (isCritical ? CriticalFactor : 1);
         return (isCritical ? HurtKind.Critical : HurtKind.Normal, Math.Max(1, (long)MathF.Round(amount)));
     }

@@ -15,6 +15,9 @@ sealed class SkillState
     /// </summary>
     public double FreeTime { get; private set; }
 
+    /// <summary>The summoning casts since the creature's dragon last came.</summary>
+    public int DragonCharge { get; set; }
+
     public double ReadyTime(Skill skill) => readyTimes.GetValueOrDefault(skill.Id);
 
     public void StartCooldown(Skill skill, double now) => readyTimes[skill.Id] = now + skill.Row.cd;
@@ -27,8 +30,11 @@ sealed class SkillState
     public void Begin(Cast cast)
     {
         (Latest, FreeTime) = (cast, Math.Max(FreeTime, cast.Start) + cast.Motion.Key);
-        pending.AddRange(cast.Motion.Strikes.Select(strike => (cast, strike)));
+        QueueStrikes(cast);
     }
+
+    /// <summary>Also for a companion's cast, which leaves its owner free to act.</summary>
+    public void QueueStrikes(Cast cast) => pending.AddRange(cast.Motion.Strikes.Select(strike => (cast, strike)));
 
     public void Interrupt()
     {

@@ -11,7 +11,8 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
     static readonly BotKind[] botKinds =
     [
         new("Stormrider", "萧长风", Career: 1, Sex: 1, Level: 112, Outfit.Of(1), BotTrade.Traveller,
-            Renown: new(Guild.AzureCloud, GuildJob: 2), Items: [6002, 6022, 6031, 6041, 6071, 6072]),
+            Renown: new(Guild.AzureCloud, GuildJob: 2),
+            Items: [6002, 6022, 6031, 6041, 6071, 6072, 6081, 6082, 6101, 6111, 6112, 6121, 6131]),
         new("Willowsong", "苏晚晴", Career: 2, Sex: 2, Level: 9, Outfit.Of(2), BotTrade.Hunter, HomePoint: 1,
             Renown: new(Guild.RainPavilion)),
         new("Ravenfang", "独孤墨", Career: 1, Sex: 1, Level: 6, Outfit.Bandit, BotTrade.Bandit, HomePoint: 6),

@@ -25,6 +25,7 @@ enum LookProperty
     Pet2,
     Baby,
     Escort,
+    Dragon,
     FollowerHalo,
     BabyHalo,
 }

@@ -16,6 +16,7 @@ sealed class Simulation : IDisposable
     readonly MapInstances maps;
     readonly Locations locations;
     readonly Parade parade;
+    readonly Companions companions;
 
     public Simulation(Lobby lobby, WorldFile world, Settings settings, TimeProvider time, Random random, Action<string> log)
     {
@@ -34,6 +35,7 @@ sealed class Simulation : IDisposable
         Gathering = new Gathering(routes, lobby.Bags, world.Rules);
         Looks = new Looks(lobby, travel, world.Looks);
         _ = new Riding(routes, travel, Looks, Fights);
+        companions = new Companions(travel, Looks, Fights.Casting, world.CompanionAttacks);
         parade = new Parade(lobby.Chat, Population);
         Courses = new Courses(travel, lobby.Bags);
         _ = new Lines(routes, sessions, travel);
@@ -73,6 +75,7 @@ sealed class Simulation : IDisposable
         foreach (var map in visits.Select(static visit => visit.Map).Distinct())
         {
             map.Tick();
+            companions.Tick(map);
             Fights.Tick(map);
         }
         locations.Save(visits.Select(static visit => visit.Character));

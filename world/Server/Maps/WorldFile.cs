@@ -60,6 +60,10 @@ sealed class WorldFile
         var morphs = Table<MorphECont_Assemble>().morphEContList.ToDictionary(static row => row.id);
         MorphSkills = Table<MorphSkillECont_Assemble>().morphSkillEContList
             .ToDictionary(static row => (int)row.id, row => book.OfMorph(morphs[row.id].entityID, row.skill));
+        CompanionAttacks = Looks.Items.SelectMany(static item => item.Values)
+            .Where(static set => set.Key is LookProperty.Follower or LookProperty.Baby or LookProperty.Dragon)
+            .SelectMany(static set => set.Value).Distinct()
+            .SelectMany(entity => book.OfEntity((uint)entity).Take(1), KeyValuePair.Create).ToDictionary();
         Monsters = Table<MonsterEContCS_Assemble>().monsterEContCSList.ToDictionary(
             static row => row.id,
             row => new MonsterKind(row, models[row.model], Rules.Monsters[row.id], book.OfEntity(row.entityID)));
@@ -91,6 +95,9 @@ sealed class WorldFile
 
     /// <summary>The skills that replace those of the career, by morph.</summary>
     public IReadOnlyDictionary<int, Skill[]> MorphSkills { get; }
+
+    /// <summary>The first skill of each companion that fights, by its entity.</summary>
+    public IReadOnlyDictionary<int, Skill> CompanionAttacks { get; }
 
     /// <exception cref="IOException">The file is missing or damaged.</exception>
     public static WorldFile Read(string path)

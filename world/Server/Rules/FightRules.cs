@@ -18,7 +18,7 @@ sealed record MonsterRule(
 
 sealed record StrikeRule(float Damage = 1, int Buff = 0, float Knock = 0);
 
-sealed record SkillRule(int Buff = 0, int Flash = 0, int Then = 0);
+sealed record SkillRule(int Buff = 0, int Flash = 0, int Then = 0, int Summons = 0);
 
 sealed record BuffRule(float Lasts, float Heal, float Damage, bool Stuns, bool Shields, int Stacks = 1);
 

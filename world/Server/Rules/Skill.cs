@@ -15,6 +15,9 @@ sealed record Skill(SkillSumEContCS Row, SkillMotion[] Motions, SkillRule Rule)
 {
     public int Id => (int)Row.id;
 
+    /// <summary>A follower's or child's attack. It hits only its owner's target, and is never critical.</summary>
+    public bool IsAssist => Row.type is 31 or 51;
+
     /// <summary>In metres per second; 0 for a skill that doesn't move its caster.</summary>
     public float DashSpeed => Row.dashspeed / 100f;
 }

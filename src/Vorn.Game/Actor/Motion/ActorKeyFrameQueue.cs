@@ -28,8 +28,16 @@ public sealed class ActorKeyFrameQueue(Actor actor)
         SkillIndexMotionCommand? ownSkill = null;
         while (baseCommandQueue.TryPeek(out var head) && head.ClientTime <= now)
         {
+            baseCommandQueue.Dequeue();
+            // A trigger accompanies a cast and is no motion of this actor, so neither may displace the other.
+            if (head.baseMotionType == EBaseMotionType.TriggerSkill)
+            {
+                DealCommand(head);
+                pool.Return(head);
+                continue;
+            }
             pool.Return(last);
-            last = baseCommandQueue.Dequeue();
+            last = head;
             if (IsKeyMotion(last)) break;
             if (last.baseMotionType == EBaseMotionType.SkillIndex && actor.ActData.IsPlayer)
             {
