@@ -14,17 +14,18 @@ sealed class Parade
     /// <summary>In metres: the half axes of the ring, which fits a portrait screen, and how far each bot strolls.</summary>
     const float HalfWidth = 2.5f, HalfDepth = 4.5f, Stroll = 0.8f;
 
+    /// <summary>Clockwise from the north. Clients hide the furthest, so the rarest looks stand in the east and west.</summary>
     static readonly BotKind[] guests =
     [
         Guest("Maple", "叶知秋", career: 1, 6001, 6011, 6061),
         Guest("Moonwater", "水见月", career: 2, 6002, 6012, 1003),
         Guest("Starfall", "陆星河", career: 1, 6003, 6022),
-        Guest("Snowcrane", "白鹤汀", career: 2, 6031, 6011),
+        Guest("Redtail", "胡三郎", career: 1, 6051),
         Guest("Nightjar", "夜无声", career: 1, 6002, 6021, 6071),
         Guest("Ember", "凤南枝", career: 2, 6001, 6032),
-        Guest("Redtail", "胡三郎", career: 1, 6051),
-        Guest("Fawn", "鹿呦呦", career: 2, 6041, 6003),
+        Guest("Snowcrane", "白鹤汀", career: 2, 6031, 6011),
         Guest("Pinecone", "松子安", career: 1, 6012, 1002, 6063),
+        Guest("Fawn", "鹿呦呦", career: 2, 6041, 6003),
         Guest("Reed", "芦小禾", career: 2, 6052),
         Guest("Highwind", "高临风", career: 1, 6031, 6001),
         Guest("Dewdrop", "露华浓", career: 2, 6061, 6072),
