@@ -35,7 +35,8 @@ sealed class Source
     public string Id { get; }
 
     /// <summary>How other assets refer to this one: its id, or "bundle#path" for a source inside a bundle folder.</summary>
-    public string Reference => Path.Contains(ContentTree.BundleExt + "/") ? Path.Replace(ContentTree.BundleExt + "/", "#") : Id;
+    public string Reference =>
+        field ??= Path.Contains(ContentTree.BundleExt + "/") ? Path.Replace(ContentTree.BundleExt + "/", "#") : Id;
 
     public string Name { get; private init; }
 

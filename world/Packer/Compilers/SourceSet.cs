@@ -24,6 +24,9 @@ sealed class SourceSet
     /// <summary>Filled by <see cref="TextCompiler"/>, which runs first.</summary>
     public TextCatalog Texts { get; } = new();
 
+    /// <summary>In seconds, by asset id: the lengths of clips that are known without baking them.</summary>
+    public Dictionary<string, float> ClipLengths { get; } = [];
+
     public List<Problem> Problems { get; } = [];
 
     public List<Source> OfKind(string kind) => all.FindAll(source => source.Kind == kind);

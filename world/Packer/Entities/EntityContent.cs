@@ -42,8 +42,9 @@ sealed class EntityContent(SourceSet sources)
         return sources.FindAsset(prefix + name) != null ? name : throw words.Error($"There is no {what} '{name}'.");
     }
 
-    float ClipLength(string id) =>
-        ClipFormat.Read(sources.FindAsset(id)?.Bytes ?? throw new SourceException($"There is no clip '{id}'.")).Length;
+    float ClipLength(string id) => sources.ClipLengths.TryGetValue(id, out var known)
+        ? known
+        : ClipFormat.Read(sources.FindAsset(id)?.Bytes ?? throw new SourceException($"There is no clip '{id}'.")).Length;
 
     JsonNode? Json(string id) => sources.FindAsset(id) is { } source ? JsonNode.Parse(JsonSource.ToStrictJson(source)) : null;
 }

@@ -63,8 +63,9 @@ sealed class FigureCompiler : ISourceCompiler
         var clips = new ClipSyntax(rig).Read(files);
         foreach (var (state, clip) in clips)
         {
-            var path = $"{ActorAssets.ClipId(rig.Name, state)}.clip";
-            sources.Bake(path, [.. files, rig.Source], () => ClipFormat.Write(ClipBaker.Bake(clip)));
+            var id = ActorAssets.ClipId(rig.Name, state);
+            sources.ClipLengths[id] = clip.Length;
+            sources.Bake($"{id}.clip", [.. files, rig.Source], () => ClipFormat.Write(ClipBaker.Bake(clip)));
         }
         ActorAssets.EmitAnimator(sources, rig.Source, rig.Name, clips.Keys);
     }
