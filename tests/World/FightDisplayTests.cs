@@ -10,15 +10,16 @@ namespace Vorn.World.Tests;
 public sealed class FightDisplayTests : IDisposable
 {
     readonly WorldStage stage = new(static settings => settings with { CreaturesWander = false });
-    readonly GameClient client;
     readonly Actor player;
 
     public FightDisplayTests()
     {
-        client = stage.Join("Mira");
+        Client = stage.Join("Mira");
         stage.Wait(1);
         player = ActorManager.Instance.Player!;
     }
+
+    GameClient Client { get; }
 
     public void Dispose() => stage.Dispose();
 
@@ -52,7 +53,7 @@ public sealed class FightDisplayTests : IDisposable
             played.Add(string.Concat(Numbers()));
         }
         Assert.Equal(["", "-1", "-2", "-3", "-4", "-7"], played.Distinct());
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
     }
 
     [Fact]
@@ -68,7 +69,7 @@ public sealed class FightDisplayTests : IDisposable
 
         var lines = Shown(UIRoot.Instance.Transform.Children.Single(static node => node.Object.Name == "HUD_ItemAddRoot").Object);
         Assert.Equal(["Boar Tusk ×2", "Boar Tusk ×3"], lines);
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
     }
 
     [Fact]
@@ -79,7 +80,7 @@ public sealed class FightDisplayTests : IDisposable
         NotificationManager.Instance.PostMessage(41, (double)EAttackPolicy.peace);
         stage.Wait(0.5);
         BattleTargetManager.Instance.HandSelectLockedTarget(lion);
-        client.WaitForPanel("targetblood");
+        Client.WaitForPanel("targetblood");
         Assert.Equal(("Stone Lion (Boss)", "X5"), (TextOf("targetblood", "targetname"), TextOf("targetblood", "hptext")));
         lion.ActData.HP = 1250;
         stage.Step();
@@ -89,7 +90,7 @@ public sealed class FightDisplayTests : IDisposable
         var data = player.ActData;
         (data.shield, data.shieldMax, data.guardMax) = (30, 40, 0);
         bars.PlayerBloodPnl.Show(player);
-        client.WaitForPanel(PlayerBar);
+        Client.WaitForPanel(PlayerBar);
         Assert.Equal(["shield3"], ShownRows());
         (data.guard, data.guardMax) = (5, 10);
         stage.Wait(0.2);
@@ -111,7 +112,7 @@ public sealed class FightDisplayTests : IDisposable
         Assert.False(Panel("targetblood").IsPanelShowing);
         NotificationManager.Instance.PostCommand(NoticeCommand.DUP_OVER);
         Assert.False(Panel(PlayerBar).IsPanelShowing);
-        Assert.Empty(client.Errors);
+        Assert.Empty(Client.Errors);
 
         static IEnumerable<string> ShownRows() =>
             ((string[])["shield", "shield2", "shield3"]).Where(static id => Panel(PlayerBar).GetElement(id)!.IsElemShowing);
