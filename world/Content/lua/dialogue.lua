@@ -66,10 +66,12 @@ local function setup(self, talk, offer)
   end)
 end
 
+function dialogue.is_open() return page ~= nil and not page.closed end
+
 -- `talk` has the NPC's row, its place and the lines. With an `offer`, the last line shows the rewards of `offer.task`, and its
 -- button, labelled with the text `offer.button`, calls `offer.confirm`.
 function dialogue.open(talk, offer)
-  if page and not page.closed then return end
+  if dialogue.is_open() then return end
   page = screen.open("dialogue_view", function(self) setup(self, talk, offer) end, { undimmed = true })
 end
 

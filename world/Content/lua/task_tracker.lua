@@ -5,6 +5,7 @@ local tr = require("tr")
 local tasks = require("tasks")
 local task_goals = require("task_goals")
 local errand = require("errand")
+local dialogue = require("dialogue")
 local npc_rows = require("config_tables")[9]
 
 local task_tracker = {}
@@ -24,6 +25,7 @@ local function describe(task, state, progress)
 end
 
 local function hint()
+  if dialogue.is_open() then return nil end
   if errand.is_running() then return "tracker.travelling" end
   return StaticModuleFunc.IsAIActive() and not tasks.pending_dialogue() and "tracker.fighting" or "tracker.tap"
 end
@@ -31,7 +33,7 @@ end
 local function setup(self)
   local set_glow, set_arrow = self:fader("glow"), self:fader("arrow")
   local show = screen.on_change(function(visible) self:set_visible("go", visible) end)
-  local set_hint = screen.on_change(function(key) self:set_text("hint", tr(key)) end)
+  local set_hint = screen.on_change(function(key) self:set_text("hint", key and tr(key) or "") end)
   local set_task = screen.on_change(function(task)
     self:set_text("number", tostring(task.id))
     self:set_text("title", tr(task.title))

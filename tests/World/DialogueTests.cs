@@ -1,0 +1,135 @@
+using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Engine.Platform;
+using Vorn.Server;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+public sealed class DialogueTests
+{
+    const int Elder = 1, Villager = 2, Pedlar = 3;
+
+    static Actor Player => ActorManager.Instance.Player!;
+
+    [Fact]
+    public void Tap_on_an_npc_opens_its_dialogue_and_walking_away_closes_it()
+    {
+        using var stage = new WorldStage(static settings => settings with { Bots = 0 });
+        var client = stage.Join("Mira");
+        Assert.Null(Npc(Villager));
+
+        Visit(Pedlar);
+        Assert.Equal(("Lu the Pedlar", "Farewell"), (Read("speaker"), Read("next")));
+        client.Press(Key.W, seconds: 2);
+        Assert.False(NewPlayer.Sees("dialogue_view", "next"));
+
+        Visit(Elder);
+        Assert.Equal(("Elder Song", "A Stranger Arrives"), (Read("speaker"), Read("topic")));
+        Assert.False(StaticModuleFunc.IsAIActive());
+        Assert.Empty(client.Errors);
+
+        void Visit(int npc)
+        {
+            StaticModuleFunc.NavPos(Npc(npc)!.Pos - new Vector3(1, 0, 5.5f), null);
+            client.StepUntil(static () => !StaticModuleFunc.IsNav());
+            stage.Wait(1);
+            var pixel = CamManager.Instance.MainCam!.WorldToScreen(Npc(npc)!.Pos + Vector3.UnitY);
+            client.Tap(pixel.X, pixel.Y);
+            client.WaitForPanel("dialogue_view");
+        }
+
+        static string Read(string element) => GameWindow.Read("dialogue_view", element);
+    }
+
+    [Fact]
+    public void Villager_waits_follows_and_is_still_at_the_waterfall_after_a_restart()
+    {
+        using var stage = new WorldStage(static settings => settings with { Bots = 0 }) { FrameLength = 0.1 };
+        var mira = new NewPlayer(stage, "Mira");
+        mira.PlayUntil(static () => TaskManager.Instance.CheckFinishTaskByID(2));
+        var born = Npc(Villager)!.Pos;
+        stage.Wait(3);
+        Assert.Equal(born, Npc(Villager)!.Pos);
+
+        mira.PlayUntil(static () => TaskManager.Instance.IsTaskInProgress(3));
+        var longestLead = 0f;
+        mira.PlayUntil(() =>
+        {
+            longestLead = Math.Max(longestLead, Distance());
+            return TaskManager.Instance.IsTaskReach(3);
+        });
+        Assert.InRange(longestLead, 0, 8);
+
+        mira.Restart();
+        mira.PlayUntil(static () => NewPlayer.Sees("dialogue_view", "next"));
+        Assert.InRange(Distance(), 0, 6);
+        Assert.True(Npc(Villager)!.IsEntityCreated);
+
+        static float Distance() => Vector3.Distance(Player.Pos, Npc(Villager)!.Pos);
+    }
+
+    static Actor? Npc(int row) => ActorManager.Instance.GetNPCByNPCType(row);
+
+    /// <summary>Only a real window has the real fonts.</summary>
+    [Collection(nameof(GameWindow))]
+    public sealed class InAWindow : IDisposable
+    {
+        readonly DirectoryInfo home = Directory.CreateTempSubdirectory("vorn-dialogue-");
+
+        public void Dispose() => home.Delete(recursive: true);
+
+        [Fact]
+        public void Every_task_text_fits_in_both_languages()
+        {
+            using var display = new InputDriver();
+            using var stage = new WorldStage();
+            var options = new DesktopOptions("Vorn", home.FullName) { Size = (720, 1280), LocalServers = true };
+            var client = stage.Join("Wilhelmina", platform: () => Desktop.Open(options));
+            CamManager.Instance.MainCam!.Enabled = false;
+            var overflows = new HashSet<string>();
+            foreach (var language in (Language[])[Language.English, Language.Chinese])
+            {
+                MultiLanguageManager.Instance.SetUsingLanguage((int)language);
+                foreach (var task in WorldFile.Read(SampleWorld.WorldFile).Tasks) ShowTask(task.Id);
+                Show("""require("ending").open()""", "ending_view", "close");
+            }
+            Assert.Empty(overflows);
+            Assert.Empty(client.Errors);
+
+            void ShowTask(int task)
+            {
+                for (var state = 1; state <= 3; state++)
+                {
+                    var tasks = new TaskInitRsp { doingList = { new() { taskId = task, state = state, target = new() } } };
+                    tasks.finishList.AddRange(Enumerable.Range(1, task - 1));
+                    client.Receive(tasks);
+                    stage.Step();
+                    overflows.UnionWith(GameWindow.OverflowingTexts());
+                }
+                foreach (var part in task == 1 ? ["to"] : (string[])["from", "to"])
+                {
+                    Show($$"""
+                        local task, position = require("task_data").tasks[{{task}}], ActorManager.Instance.Player.Pos
+                        task.{{part}}.place.x, task.{{part}}.place.z = position.x, position.z
+                        require("dialogue").open(task.{{part}}, { task = task, button = "dialogue.claim", confirm = function() end })
+                        """, "dialogue_view", "next");
+                }
+            }
+
+            void Show(string script, string panel, string button)
+            {
+                LuaManager.Instance.DoString(script);
+                client.WaitForPanel(panel);
+                while (NewPlayer.Sees(panel, button))
+                {
+                    overflows.UnionWith(GameWindow.OverflowingTexts());
+                    client.Tap(panel, button);
+                    stage.Step();
+                }
+            }
+        }
+    }
+}
