@@ -114,7 +114,8 @@ public sealed class DialogueTests
                     Show($$"""
                         local task, position = require("task_data").tasks[{{task}}], ActorManager.Instance.Player.Pos
                         task.{{part}}.place.x, task.{{part}}.place.z = position.x, position.z
-                        require("dialogue").open(task.{{part}}, { task = task, button = "dialogue.claim", confirm = function() end })
+                        local offer = { task = task, button = "dialogue.claim", confirm = function() end }
+                        require("dialogue").open(task.{{part}}, offer)
                         """, "dialogue_view", "next");
                 }
             }
