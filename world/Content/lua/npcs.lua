@@ -40,7 +40,8 @@ end
 local function on_tap(data)
   local talk, task, row = tasks.pending_dialogue(), tasks.current(), rows[data.TypeID]
   if talk and talk.npc == data.TypeID then return npcs.visit_for_task() end
-  if task and task.goal.kind == "reach" and task.to.npc == data.TypeID then return require("task_goals").pursue() end
+  local is_goal = task and not talk and task.goal.kind == "reach" and (task.goal.talk or task.to).npc == data.TypeID
+  if is_goal then return require("task_goals").pursue() end
   local text = tasks.are_all_finished() and row.farewell or row.greeting
   local position = find(data.TypeID).Pos
   local place = { map = StaticModuleFunc.CurrentDupID(), x = position.x, y = position.y, z = position.z }

@@ -3,29 +3,44 @@
 local tasks = require("tasks")
 local errand = require("errand")
 local npcs = require("npcs")
+local dialogue = require("dialogue")
 local ending = require("ending")
 
 local task_goals = {}
 
 -- Seconds for which automatic battle goes on after the last kill, to pick up the drops.
-local loot_time = 1.5
+local loot_time = 2.5
 
 -- Whether the player is on the way to a goal that ends in a dialogue, and when automatic battle is switched off.
 local talks_on_arrival, battle_end
 
 local function fight() StaticModuleFunc.ChangeAIState(true) end
 
-local function walk_and_talk(goal)
-  talks_on_arrival = true
-  errand.start(goal.place)
+local function walk_and_talk(task)
+  local talk = task.goal.talk
+  talks_on_arrival = not talk
+  errand.start(task.goal.place, talk and function() dialogue.open(talk) end)
+end
+
+-- Whether the player is inside the dungeon that the task in progress asks to clear.
+function task_goals.is_in_dungeon()
+  local task, state = tasks.current()
+  return state == tasks.in_progress and task.goal.kind == "clear" and StaticModuleFunc.CurrentDupID() == task.goal.target
+end
+
+-- Whether automatic battle is working on the current task.
+function task_goals.is_fighting()
+  local task, state = tasks.current()
+  local is_hunt = state == tasks.in_progress and task.goal.kind == "kill"
+  return StaticModuleFunc.IsAIActive() and (is_hunt or battle_end ~= nil or task_goals.is_in_dungeon())
 end
 
 local pursuits = {
   reach = walk_and_talk,
   lead = walk_and_talk,
-  kill = function(goal) errand.start(goal.place, fight) end,
-  clear = function(goal) errand.start({ map = goal.target }, fight) end,
-  visit = function(goal) errand.start({ map = goal.target }) end,
+  kill = function(task) errand.start(task.goal.place, fight) end,
+  -- A dungeon begins with a story, so the battle needs another tap.
+  clear = function(task) if task_goals.is_in_dungeon() then fight() else errand.start({ map = task.goal.target }) end end,
 }
 
 -- Takes the next step of the current task.
@@ -33,14 +48,14 @@ function task_goals.pursue()
   local task = tasks.current()
   talks_on_arrival, battle_end = false, nil
   if tasks.pending_dialogue() then npcs.visit_for_task()
-  elseif task then pursuits[task.goal.kind](task.goal) end
+  elseif task then pursuits[task.goal.kind](task) end
 end
 
 local function on_change(change, task)
   local _, state = tasks.current()
   if change == "finished" and tasks.are_all_finished() then ending.open() end
   if change ~= "updated" or state ~= tasks.reached then return end
-  if task.goal.kind == "kill" then battle_end = FrameCallbacks.Time + loot_time end
+  if task.goal.kind == "kill" or task.goal.kind == "clear" then battle_end = FrameCallbacks.Time + loot_time end
   if talks_on_arrival and errand.is_running() then task_goals.pursue() end
 end
 

@@ -24,10 +24,12 @@ local function describe(task, state, progress)
   return goal.count > 1 and tr("tracker.count", tr(goal.text), progress, goal.count) or tr(goal.text)
 end
 
+-- Returns the text in the card's corner, and whether the card waits for a tap.
 local function hint()
-  if dialogue.is_open() then return nil end
-  if errand.is_running() then return "tracker.travelling" end
-  return StaticModuleFunc.IsAIActive() and not tasks.pending_dialogue() and "tracker.fighting" or "tracker.tap"
+  if dialogue.is_open() then return nil, false end
+  if errand.is_running() then return "tracker.travelling", false end
+  if task_goals.is_fighting() then return "tracker.fighting", false end
+  return task_goals.is_in_dungeon() and "tracker.fight" or "tracker.tap", true
 end
 
 local function setup(self)
@@ -44,11 +46,11 @@ local function setup(self)
     local task, state, progress = tasks.current()
     show(task ~= nil)
     if not task then return end
-    local key = hint()
+    local key, awaits_tap = hint()
     set_task(task)
     set_step(task, state == tasks.in_progress and progress or -state)
     set_hint(key)
-    set_arrow(key == "tracker.tap" and 0.7 + 0.3 * math.sin(now * 5) or 0)
+    set_arrow(awaits_tap and 0.7 + 0.3 * math.sin(now * 5) or 0)
     set_glow(1 - (now - change_time) / flash_time)
   end)
 end

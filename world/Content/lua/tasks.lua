@@ -2,14 +2,13 @@
 
 local server = require("server")
 local bus = require("bus")
+local tip = require("tip")
 local definitions = require("task_data").tasks
 
 local tasks = { offered = 1, in_progress = 2, reached = 3 }
 
 -- The current task's id, state and progress. The id is 0 until the server has sent them, and past the last task at the end.
 local id, state, progress = 0, tasks.offered, 0
-
-local show_warning = 40
 
 local listeners = {}
 
@@ -44,7 +43,7 @@ function tasks.hand_in() server.send("FinishTaskReq", { taskId = id }) end
 local function create_item(task)
   local item, dialogue = TaskItem(), tasks.pending_dialogue()
   local place = dialogue and dialogue.place or task.goal.place or task.to.place
-  item.taskID, item.taskState, item.npcID = task.id, state, (dialogue or task.to).npc
+  item.taskID, item.taskState, item.npcID = task.id, state, (dialogue or task.goal.talk or task.to).npc
   item.mapId, item.taskPos = place.map, place
   return item
 end
@@ -77,7 +76,7 @@ end
 local function on_response(name, callback)
   server.on(name, function(response)
     if response.errCode == 0 then return callback(response) end
-    bus.post_message(show_warning, server.describe_error(response.errCode))
+    tip(server.describe_error(response.errCode))
   end)
 end
 

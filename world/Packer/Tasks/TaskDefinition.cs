@@ -15,8 +15,11 @@ sealed record Dialogue(int Npc, TaskPlace Place, DialogueLine[] Lines);
 sealed record EscortNodes(int Follow, int Arrive);
 
 /// <param name="Kind">The statement's keyword.</param>
-/// <param name="Target">The monster to kill, or the map to clear or visit.</param>
-sealed record TaskGoal(string Kind, int Text, TaskPlace? Place = null, int Target = 0, int Count = 1, EscortNodes? Escort = null);
+/// <param name="Target">The monster to kill, or the map to clear.</param>
+/// <param name="Talk">The dialogue with the NPC who is to be reached.</param>
+sealed record TaskGoal(
+    string Kind, int Text, TaskPlace? Place = null, int Target = 0, int Count = 1, EscortNodes? Escort = null,
+    Dialogue? Talk = null);
 
 sealed record RewardItem(int Kind, int Count);
 

@@ -74,6 +74,9 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
         var empty = new TaskGoal(statement.Keyword, Text: 0);
         switch (statement.Keyword)
         {
+            case "reach" when statement.Children.Count > 0:
+                var talk = ReadDialogue(statement, words);
+                return empty with { Place = talk.Place, Talk = talk };
             case "reach": return empty with { Place = ReadPlace(ReadMap(words), words) };
             case "lead":
                 var place = ReadPlace(ReadMap(words), words);
@@ -87,7 +90,7 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
                     Target = spawn.monsterTypeID,
                     Count = ReadCount(words),
                 };
-            case "clear" or "visit": return empty with { Target = ReadMap(words).Id };
+            case "clear": return empty with { Target = ReadMap(words).Id };
             case "duel": return empty;
             default: throw statement.UnknownKeyword();
         }

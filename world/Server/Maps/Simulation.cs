@@ -44,6 +44,7 @@ sealed class Simulation : IDisposable
         Kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);
         Arena = new Arena(travel, random);
         _ = new Journeys(routes, travel);
+        Courses.Cleared += (player, map) => Tasks.Count(player, GoalKind.Clear, map);
         maps.Created += Population.Fill;
         lobby.Entrance.Entered += travel.Arrive;
     }

@@ -14,7 +14,6 @@ enum GoalKind
     Kill,
     Clear,
     Duel,
-    Visit,
 }
 
 sealed record TaskPlace(int Map, float X, float Z)
@@ -25,7 +24,7 @@ sealed record TaskPlace(int Map, float X, float Z)
 
 sealed record TaskNpc(TaskPlace Place);
 
-/// <param name="Target">The monster to kill, or the map to clear or visit.</param>
+/// <param name="Target">The monster to kill, or the map to clear.</param>
 sealed record TaskGoal(GoalKind Kind, TaskPlace? Place, int Target, int Count = 1);
 
 /// <param name="Seconds">From the end of the task until the gift can be claimed.</param>
