@@ -27,6 +27,7 @@ sealed class NewPlayer
     readonly int career;
     readonly Func<AppSetup>? platform;
     readonly List<string> earlierErrors = [];
+    string? lastTap;
     bool hasAccount;
 
     /// <param name="platform">As for <see cref="WorldStage.Start"/>.</param>
@@ -68,15 +69,17 @@ sealed class NewPlayer
     /// <summary>Plays until the condition holds; fails after that many seconds of game time.</summary>
     public void PlayUntil(Func<bool> condition, double seconds = 180)
     {
-        var nextLook = 0.0;
-        stage.StepUntil(() =>
+        for (var (end, nextLook) = (stage.Time + seconds, stage.Time); !condition();)
         {
-            if (condition()) return true;
-            if ((nextLook -= stage.FrameLength) > 0) return false;
-            nextLook = ReactionTime;
+            if (stage.Time > end) Assert.Fail($"The player is stuck. {Describe()}");
+            if (stage.Time < nextLook)
+            {
+                stage.Step();
+                continue;
+            }
             Act();
-            return condition();
-        }, seconds);
+            nextLook = stage.Time + ReactionTime;
+        }
     }
 
     /// <summary>Kills the client and starts another, at its login screen.</summary>
@@ -90,8 +93,14 @@ sealed class NewPlayer
     public void Tap(string panel, string element)
     {
         Tapping?.Invoke(panel, element);
+        lastTap = $"{panel}/{element} at {stage.Time:F0} s";
         Client.Tap(panel, element);
     }
+
+    string Describe() =>
+        $"At {stage.Time:F0} s on map {LevelManager.Instance.CurrentDupID} at {ActorManager.Instance.Player?.Pos}; the tracker "
+        + $"reads '{GameWindow.Read("task_tracker", "aim")}', '{GameWindow.Read("task_tracker", "hint")}'; last tap: {lastTap}.\n"
+        + string.Join('\n', Errors.Take(5));
 
     void Act()
     {
