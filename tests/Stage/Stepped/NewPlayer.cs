@@ -19,6 +19,9 @@ sealed class NewPlayer
         ("ending_view", "close"),
         ("dialogue_view", "next"),
         ("dungeon_result", "leave"),
+        ("duel_intro", "fight"),
+        ("duel_result", "leave"),
+        ("duel_result", "again"),
         ("role_view", "enter"),
     ];
 

@@ -12,7 +12,7 @@ local stop_distance, arrival_distance = 2, 4
 -- Seconds to wait for a portal to answer.
 local portal_timeout = 3
 
--- The destination, the action, the map on which the running leg began, and when that leg ended at a portal.
+-- The destination and the action; and of the running leg, its map, its portal, and until when it waits for the next map.
 local running
 
 local is_map_running
@@ -26,7 +26,7 @@ end
 
 local function find_portal(from, destination)
   for _, portal in ipairs(portals) do
-    if portal.map == from and portal.destination == destination then return portal end
+    if portal.map == from and portal.to == destination then return portal end
   end
 end
 
@@ -39,9 +39,9 @@ end
 local function start_leg()
   local place, map = running.place, StaticModuleFunc.CurrentDupID()
   local portal = find_portal(map, place.map)
-  running.leg_map, running.wait_end, running.faces_npc = map, nil, false
+  running = { place = place, action = running.action, leg_map = map, portal = portal }
   if portal then
-    StaticModuleFunc.NavPos(StaticModuleFunc.GetMissionPos(portal.node), nil)
+    StaticModuleFunc.NavPos(portal, nil)
   elseif map ~= place.map then
     StaticModuleFunc.EnterDung(place.map)
   elseif place.x and errand.distance_to(place) > stop_distance + 0.3 then
@@ -60,6 +60,19 @@ end
 
 function errand.is_running() return running ~= nil end
 
+local function wait_for_map(now)
+  local portal = running.portal
+  if portal and errand.distance_to(portal) > arrival_distance then
+    running = nil
+  elseif not running.wait_end then
+    running.wait_end = now + portal_timeout
+  elseif now > running.wait_end then
+    -- A portal ignores a player who already stood in it, as after a lost request.
+    running.portal, running.wait_end = nil, nil
+    if portal then StaticModuleFunc.EnterDung(running.place.map) else running = nil end
+  end
+end
+
 -- Call in every frame.
 function errand.update(now)
   if not (running and is_map_running) then return end
@@ -69,11 +82,7 @@ function errand.update(now)
     return start_leg()
   end
   if StaticModuleFunc.IsNav() then return end
-  if map ~= place.map then
-    running.wait_end = running.wait_end or now + portal_timeout
-    if now > running.wait_end then running = nil end
-    return
-  end
+  if map ~= place.map then return wait_for_map(now) end
   if place.x and errand.distance_to(place) > arrival_distance then
     running = nil
   elseif not running.faces_npc then

@@ -4,6 +4,7 @@ local tasks = require("tasks")
 local errand = require("errand")
 local npcs = require("npcs")
 local dialogue = require("dialogue")
+local duel = require("duel")
 local ending = require("ending")
 
 local task_goals = {}
@@ -41,6 +42,7 @@ local pursuits = {
   kill = function(task) errand.start(task.goal.place, fight) end,
   -- A dungeon begins with a story, so the battle needs another tap.
   clear = function(task) if task_goals.is_in_dungeon() then fight() else errand.start({ map = task.goal.target }) end end,
+  duel = function(task) errand.start({ map = task.to.place.map }, duel.start) end,
 }
 
 -- Takes the next step of the current task.

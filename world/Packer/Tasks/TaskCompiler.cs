@@ -26,7 +26,8 @@ sealed class TaskCompiler(MapCompiler maps) : ISourceCompiler
             Statement.Parse(source).Select((task, index) => new TaskReader(index + 1, maps.Maps, sources.Texts).Read(task)),
             JsonSerializerOptions.Web)!;
         var portals = JsonSerializer.SerializeToNode(maps.Maps.SelectMany(static map => (map.Nodes.transferOutVOArray ?? [])
-            .Select(portal => new { map = map.Id, node = portal.id, destination = portal.toCopyID })));
+            .Select(portal => new { Map = map.Id, portal.position.X, portal.position.Y, portal.position.Z, To = portal.toCopyID })),
+            JsonSerializerOptions.Web);
         sources.EmitJson($"{WorldFileWriter.Folder}tasks.file.json", source, tasks);
         sources.Emit("lua/task_data.lua", source, () =>
             Encoding.UTF8.GetBytes($"return {{ tasks = {LuaLiteral.Of(tasks)}, portals = {LuaLiteral.Of(portals)} }}"));

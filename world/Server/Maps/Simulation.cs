@@ -45,6 +45,7 @@ sealed class Simulation : IDisposable
         Arena = new Arena(travel, random);
         _ = new Journeys(routes, travel);
         Courses.Cleared += (player, map) => Tasks.Count(player, GoalKind.Clear, map);
+        Arena.Won += player => Tasks.Count(player, GoalKind.Duel);
         maps.Created += Population.Fill;
         lobby.Entrance.Entered += travel.Arrive;
     }

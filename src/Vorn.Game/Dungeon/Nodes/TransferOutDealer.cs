@@ -35,7 +35,9 @@ public sealed class TransferOutDealer : AbstractDupInfoDealer
 
     public override void Update()
     {
-        if (player != null) CheckIfIsInRange();
+        // After a reconnect the map is prepared before the server has created the player again.
+        if (player != ActorManager.Instance.Player) Prepare();
+        else CheckIfIsInRange();
     }
 
     public override void Destroy() => (allTransferPos, player) = (null, null);
