@@ -133,6 +133,9 @@ public sealed class DuelTests : IDisposable
         Assert.InRange(Vector3.Distance(start, player.Pos), 0, 0.2);
         client.Press(Engine.Key.W, 0.5);
         Assert.True(player.Pos.Z > start.Z + 1);
+        client.TapIcon("bag");
+        client.WaitForPanel("bag_view");
+        client.Tap("bag_view", "close");
         Assert.Empty(client.Errors);
     }
 

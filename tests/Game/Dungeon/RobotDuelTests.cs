@@ -54,7 +54,7 @@ public sealed class RobotDuelTests : IDisposable
 
         var opponent = Assert.Single(Start(Opponents));
 
-        Assert.Equal((sex, 3000UL, 1500UL), (opponent.ActData.Sex, opponent.ActData.HP, player.ActData.HP));
+        Assert.Equal((sex, 3000UL, 1500UL), (opponent.ActData.sex, opponent.ActData.HP, player.ActData.HP));
     }
 
     [Fact]
