@@ -1,4 +1,4 @@
--- The visit to another server: a card on the main screen that names the place and leads home.
+-- The visit to another server: a card on the main screen that says so and leads home.
 
 local screen = require("screen")
 local server = require("server")
