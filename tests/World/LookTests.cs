@@ -211,6 +211,23 @@ public sealed class LookTests : IDisposable
         static int Bodies(EActorType kind) => Others(kind).Count(static actor => actor.Smr is { Enabled: true });
     }
 
+    [Fact]
+    public void Setting_hides_the_followers_of_others_and_brings_them_back_with_their_halos()
+    {
+        const int Follower = 6101, Halo = 6081;
+        new Wardrobe(stage.Join("Bo")).Use(Follower, Halo);
+        Mira.StepUntil(static () => ActorManager.Instance.GetActorsByType(EActorType.Follower) is [{ IsEntityCreated: true }], 3);
+        var follower = Only(EActorType.Follower);
+        Mira.TapIcon("settings");
+        Mira.WaitForPanel("settings_view");
+
+        Mira.Tap("settings_view", "check_6");
+        Mira.StepUntil(() => !follower.IsEntityCreated, seconds: 1.5);
+        Mira.Tap("settings_view", "check_6");
+        Mira.StepUntil(() => follower.IsEntityCreated && follower.haloOnActor!.GetFxCount() == 1, seconds: 2);
+        Assert.Empty(Mira.Errors);
+    }
+
     static Actor Only(EActorType kind) => Assert.Single(ActorManager.Instance.GetActorsByType(kind));
 
     /// <summary>The weapons around the player; idle ones are parked far away, and the NPCs stand further off.</summary>
