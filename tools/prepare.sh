@@ -24,7 +24,7 @@ need() {
     local root=()
     if [ "$(id -u)" -ne 0 ]; then root=(sudo); fi
     "${root[@]}" apt-get update -qq
-    DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq "${missing[@]}" >/dev/null
+    DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
 # Graphics and font libraries. On systems without apt, the desktop is assumed to provide them.
@@ -32,6 +32,8 @@ if command -v apt-get >/dev/null; then
     libraries=/usr/lib/$(uname -m)-linux-gnu
     need "$libraries/libGLX_mesa.so.0" libglx-mesa0 "$libraries/libGL.so.1" libgl1 "$libraries/dri" libgl1-mesa-dri \
         "$libraries/libfontconfig.so.1" libfontconfig1
+    # Videos and voice messages. The game also runs without them.
+    need ffmpeg ffmpeg "$libraries/libopencore-amrnb.so.0" libopencore-amrnb0
     # The packer bundles these fonts, which world/Content/ui/fnt names.
     dejavu=/usr/share/fonts/truetype/dejavu
     need "$dejavu/DejaVuSans.ttf" fonts-dejavu-core "$dejavu/DejaVuSerif-Bold.ttf" fonts-dejavu-core

@@ -9,27 +9,58 @@ using Vorn.Engine;
 namespace Vorn.Packing;
 
 /// <summary>Rasterizes an SVG file at its declared size, one pixel per unit.</summary>
-static class SvgRasterizer
+sealed class SvgRasterizer : IDisposable
 {
     // Text renders differently on each machine, and the other elements can reference external resources.
     static readonly string[] ForbiddenElements = ["text", "image", "foreignObject", "script"];
 
+    readonly SKSvg drawing;
+    readonly SKBitmap bitmap;
+
+    public SvgRasterizer(byte[] file)
+    {
+        (Width, Height) = ReadSize(file);
+        drawing = new SKSvg();
+        drawing.FromSvg(Encoding.UTF8.GetString(file));
+        bitmap = new SKBitmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+    }
+
+    public int Width { get; }
+
+    public int Height { get; }
+
     public static unsafe ImageData Render(byte[] file)
     {
-        var (width, height) = ReadSize(file);
-        using var drawing = new SKSvg();
-        drawing.FromSvg(Encoding.UTF8.GetString(file));
-        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var image = new SvgRasterizer(file);
+        image.Draw();
+        var pixels = new byte[image.Width * image.Height * 4];
+        var straight = new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        fixed (byte* into = pixels) image.bitmap.PeekPixels().ReadPixels(straight, (nint)into, straight.RowBytes, 0, 0);
+        return new ImageData(image.Width, image.Height, pixels);
+    }
+
+    /// <summary>Draws the state of the file's SMIL animations at this time. The pixels are valid until the next call.</summary>
+    public ReadOnlySpan<byte> RenderPremultiplied(TimeSpan time)
+    {
+        drawing.SetAnimationTime(time);
+        Draw();
+        return bitmap.GetPixelSpan();
+    }
+
+    public void Dispose()
+    {
+        bitmap.Dispose();
+        drawing.Dispose();
+    }
+
+    void Draw()
+    {
         using var canvas = new SKCanvas(bitmap);
+        canvas.Clear();
         // Flip vertically: our image rows run from bottom to top.
-        canvas.Scale(1, -1, 0, height / 2f);
+        canvas.Scale(1, -1, 0, Height / 2f);
         canvas.DrawPicture(drawing.Picture);
         canvas.Flush();
-
-        var pixels = new byte[width * height * 4];
-        var straight = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        fixed (byte* into = pixels) bitmap.PeekPixels().ReadPixels(straight, (nint)into, straight.RowBytes, 0, 0);
-        return new ImageData(width, height, pixels);
     }
 
     static (int Width, int Height) ReadSize(byte[] file)

@@ -42,14 +42,14 @@ public sealed class AudioMixer
         }
     }
 
-    internal void Play(AudioSource source, AudioClip clip)
+    internal void Play(AudioSource source, AudioClip clip, float time)
     {
         lock (voicesLock)
         {
             VoiceOf(source)?.Stop();
             var voice = voices.Find(static voice => voice.IsFree);
             if (voice == null) voices.Add(voice = new Voice());
-            voice.Start(source, clip);
+            voice.Start(source, clip, time);
         }
     }
 

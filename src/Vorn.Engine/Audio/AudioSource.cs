@@ -37,6 +37,17 @@ public sealed class AudioSource : Component
         }
     }
 
+    /// <summary>The playback speed as a factor, which also shifts the pitch. Must be positive.</summary>
+    internal float Pitch
+    {
+        get;
+        set
+        {
+            field = value;
+            App.Audio.ApplySettings(this);
+        }
+    } = 1;
+
     public bool IsPlaying => App.Audio.PositionOf(this) != null;
 
     /// <summary>The play position in seconds; 0 when not playing.</summary>
@@ -48,12 +59,15 @@ public sealed class AudioSource : Component
     public AudioRolloff Rolloff { get; set; }
 
     /// <summary>Plays the clip from its start. Does nothing without a clip, or while the source is disabled.</summary>
-    public void Play()
-    {
-        if (Running && Clip.Exists()) App.Audio.Play(this, Clip);
-    }
+    public void Play() => PlayFrom(0);
 
     public void Stop() => App.Audio.Stop(this);
+
+    /// <summary>Like <see cref="Play"/>, from a position in seconds. Does nothing past the clip's end.</summary>
+    internal void PlayFrom(float time)
+    {
+        if (Running && Clip.Exists() && time < Clip.Length) App.Audio.Play(this, Clip, time);
+    }
 
     protected internal override void OnDisabled() => Stop();
 }

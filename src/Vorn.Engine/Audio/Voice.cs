@@ -25,16 +25,17 @@ sealed class Voice
     /// <summary>The play position in seconds.</summary>
     public float Time => clip == null ? 0 : (float)(position / clip.Frequency);
 
-    public void Start(AudioSource owner, AudioClip started)
+    public void Start(AudioSource owner, AudioClip started, float time)
     {
         (Owner, clip) = (owner, started);
-        (position, step, fadeIn) = (0, (double)started.Frequency / AudioMixer.SampleRate, 0);
+        (position, fadeIn) = (Math.Min((double)time * started.Frequency, started.Samples - 1), 0);
         CopySettings(owner);
     }
 
     public void CopySettings(AudioSource owner)
     {
         (volume, loop) = (owner.Volume, owner.Loop);
+        step = (double)clip!.Frequency * owner.Pitch / AudioMixer.SampleRate;
         if (fadeIn == 0) gain = volume;
     }
 

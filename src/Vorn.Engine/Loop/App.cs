@@ -85,6 +85,7 @@ public sealed class App : IDisposable
     internal Canvases Canvases { get; }
     internal Fonts Fonts { get; }
     internal TextEntry TextEntry { get; }
+    internal IVideoDecoder VideoDecoder => setup.VideoDecoder;
     internal IWindow Window => setup.Window;
 
     /// <summary>Quits after the current frame.</summary>

@@ -22,6 +22,8 @@ public sealed record AppSetup
 
     public IAudioOutput Audio { get; init; } = new SilentAudio();
 
+    public IVideoDecoder VideoDecoder { get; init; } = new FakeVideoDecoder();
+
     /// <summary>Runs background work.</summary>
     public TaskScheduler Workers { get; init; } = new InlineTaskScheduler();
 

@@ -23,6 +23,7 @@ public sealed class Log(Action<LogEntry> echo)
     const int MaxRecent = 1_000;
 
     readonly ConcurrentQueue<LogEntry> pending = new();
+    readonly ConcurrentDictionary<string, bool> warned = new();
     readonly Queue<LogEntry> recent = new(MaxRecent);
 
     /// <summary>Distinguishes entries logged by listeners from those that other threads log during delivery.</summary>
@@ -37,6 +38,12 @@ public sealed class Log(Action<LogEntry> echo)
     public void Info(string text) => Write(new LogEntry(LogKind.Info, text, ""));
 
     public void Warning(string text) => Write(new LogEntry(LogKind.Warning, text, ""));
+
+    /// <summary>Logs a warning unless this method has logged the same text before. For a lasting lack, such as a device.</summary>
+    public void WarningOnce(string text)
+    {
+        if (warned.TryAdd(text, true)) Warning(text);
+    }
 
     public void Error(string text) => Write(new LogEntry(LogKind.Error, text, Environment.StackTrace));
 

@@ -1,6 +1,7 @@
 using SDL;
 using Vorn.Engine.Headless;
 using Vorn.Engine.Platform.Gl;
+using Vorn.Engine.Platform.Media;
 using Vorn.Engine.Platform.Sdl;
 using Vorn.Engine.Platform.Skia;
 
@@ -44,6 +45,7 @@ public static class Desktop
             Window = window,
             Graphics = new GlDevice(window),
             Audio = SdlAudio.Open() ?? (IAudioOutput)new SilentAudio(),
+            VideoDecoder = new FfmpegDecoder(),
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FixedDelta = options.FixedDelta,

@@ -16,6 +16,7 @@ static class SourceCompilers
             new ShaderIncludes(),
             new EffectCompiler(),
             new SoundCompiler(),
+            new FilmCompiler(),
             new BrushFontCompiler(),
             scenery,
             new GltfCompiler(),

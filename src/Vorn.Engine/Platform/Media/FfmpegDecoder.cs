@@ -1,0 +1,79 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Vorn.Engine.Platform.Media;
+
+/// <summary>Decodes MP4 files with ffmpeg: the sound track at once, and the frames while they are played.</summary>
+public sealed class FfmpegDecoder : IVideoDecoder
+{
+    /// <summary>In pixels and seconds. They bound the memory for the frames and the sound track.</summary>
+    const int MaxSide = 4096, MaxDuration = 600;
+
+    const float MaxFrameRate = 60;
+
+    public bool IsAvailable => Ffmpeg.IsInstalled;
+
+    public IVideo Open(Files files, string address)
+    {
+        // MP4 needs a seekable input, so a file inside a zip package is copied out.
+        var diskPath = files.DiskPath(address);
+        var copy = diskPath == null ? CopyToDisk(files, address) : null;
+        try
+        {
+            // With the format fixed, a playlist that poses as a video can't make ffmpeg open other files or URLs.
+            string[] input = ["-f", "mov", "-protocol_whitelist", "file", "-i", $"file:{diskPath ?? copy}"];
+            var (info, frameRate) = ReadInfo(input);
+            return new FfmpegVideo(input, info, frameRate, copy);
+        }
+        catch when (copy != null)
+        {
+            File.Delete(copy);
+            throw;
+        }
+    }
+
+    static string CopyToDisk(Files files, string address)
+    {
+        using var source = files.Open(address) ?? throw new FileNotFoundException("it is missing");
+        var path = Path.GetTempFileName();
+        using var target = File.OpenWrite(path);
+        source.CopyTo(target);
+        return path;
+    }
+
+    static (VideoInfo Info, float FrameRate) ReadInfo(string[] input)
+    {
+        const string Entries = "stream=codec_type,width,height,r_frame_rate,duration";
+        using var probe = Ffmpeg.Probe([.. input, "-show_entries", Entries, "-of", "compact"]);
+        var streams = Encoding.UTF8.GetString(probe.Finish()).Split('\n').Select(ParseStream).ToList();
+        var picture = streams.Find(static stream => stream["codec_type"].Contains("video"))
+            ?? throw new InvalidDataException("it has no video stream");
+        var (width, height, duration) = (Number(picture, "width"), Number(picture, "height"), Number(picture, "duration"));
+        var frameRate = Math.Min(Number(picture, "r_frame_rate"), MaxFrameRate);
+        if (!(width is >= 1 and <= MaxSide && height is >= 1 and <= MaxSide && duration is > 0 and <= MaxDuration && frameRate > 0))
+        {
+            throw new InvalidDataException("its size, length or frame rate is out of range");
+        }
+        var hasSound = streams.Exists(static stream => stream["codec_type"].Contains("audio"));
+        return (new VideoInfo((int)width, (int)height, duration, hasSound ? ReadSound(input, duration) : null), frameRate);
+    }
+
+    static AudioClip? ReadSound(string[] input, float duration)
+    {
+        const int Channels = AudioMixer.Channels, Rate = AudioMixer.SampleRate;
+        var length = duration.ToString(CultureInfo.InvariantCulture);
+        using var ffmpeg = Ffmpeg.Convert([.. input, "-vn", "-t", length, "-ac", $"{Channels}", "-ar", $"{Rate}", "-f", "s16le", "-"]);
+        var samples = MemoryMarshal.Cast<byte, short>(ffmpeg.Finish()).ToArray();
+        return samples.Length < Channels ? null : new AudioClip(samples, Channels, Rate);
+    }
+
+    /// <summary>Parses a line such as "stream|codec_type=video|width=720".</summary>
+    static ILookup<string, string> ParseStream(string line) => line.Split('|', StringSplitOptions.TrimEntries)
+        .Select(static field => field.Split('=', 2)).ToLookup(static pair => pair[0], static pair => pair[^1]);
+
+    /// <summary>Reads a number or a fraction such as "30000/1001"; NaN if it is neither.</summary>
+    static float Number(ILookup<string, string> stream, string key) => (stream[key].FirstOrDefault() ?? "").Split('/')
+        .Select(static text => float.TryParse(text, CultureInfo.InvariantCulture, out var value) ? value : float.NaN)
+        .Aggregate(static (numerator, denominator) => numerator / denominator);
+}
