@@ -82,7 +82,7 @@ sealed class PackRun
         var names = string.Concat(assets);
         return tree.Outputs.ToDictionary(
             static output => output.Path,
-            output => Stamp(output, output.HasReferences ? packer + names : packer));
+            output => Stamp(output, output.HasReferences ? packer + names : output.Sources[0].SurvivesRebuild ? "" : packer));
     }
 
     // Materials are validated against their shader's source; other references only against names and types.

@@ -42,6 +42,9 @@ sealed class Source
 
     public string Kind { get; init; }
 
+    /// <summary>True if the output of an earlier build of the packer stays valid.</summary>
+    public bool SurvivesRebuild { get; private init; }
+
     /// <summary>Read or generated on first use; thread-safe.</summary>
     public byte[] Bytes => bytes.Value;
 
@@ -49,8 +52,8 @@ sealed class Source
     public byte[] Hash => hash.Value;
 
     /// <inheritdoc cref="SourceSet.Bake"/>
-    public static Source Baked(string path, IReadOnlyList<Source> inputs, Func<byte[]> generate) =>
-        new(path, inputs[0].Origin, generate, inputs);
+    public static Source Baked(string path, IReadOnlyList<Source> inputs, Func<byte[]> generate, bool survivesRebuild) =>
+        new(path, inputs[0].Origin, generate, inputs) { SurvivesRebuild = survivesRebuild };
 
     /// <inheritdoc cref="SourceSet.Emit"/>
     public static Source Emitted(string path, Source origin, Func<byte[]> generate) => new(path, origin.Origin, generate);

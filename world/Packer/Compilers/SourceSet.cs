@@ -76,8 +76,12 @@ sealed class SourceSet
     /// </summary>
     /// <param name="path">Such as "actor/mesh/person_robe0.mesh".</param>
     /// <param name="inputs">Errors without a position of their own are reported at the first.</param>
-    public void Bake(string path, IReadOnlyList<Source> inputs, Func<byte[]> generate) =>
-        all.Add(Source.Baked(path, paletteFile == null ? inputs : [.. inputs, paletteFile], generate));
+    /// <param name="survivesRebuild">Only a changed input counts. For slow work whose format doesn't depend on our code.</param>
+    public void Bake(string path, IReadOnlyList<Source> inputs, Func<byte[]> generate, bool survivesRebuild = false)
+    {
+        if (paletteFile != null && !survivesRebuild) inputs = [.. inputs, paletteFile];
+        all.Add(Source.Baked(path, inputs, generate, survivesRebuild));
+    }
 
     /// <summary>
     /// Adds a source that is cheap to generate. <paramref name="generate"/> runs on every pack, after all compilers, and may

@@ -8,7 +8,7 @@ sealed class Film
     const int FrameRate = 24;
 
     /// <summary>Static noise, for the grain of paper. Since it doesn't move, it costs the encoder little.</summary>
-    const string Filters = "vflip,scale=out_color_matrix=bt709,format=yuv420p,noise=c0s=5:c0f=u";
+    const string Filters = "scale=out_color_matrix=bt709,format=yuv420p,noise=c0s=5:c0f=u";
 
     readonly Source drawing;
     readonly SoundEffect sound = new();
@@ -40,7 +40,7 @@ sealed class Film
     /// <summary>Returns an MP4 file with H.264 and AAC streams.</summary>
     public byte[] Encode()
     {
-        using var animation = new SvgRasterizer(drawing.Bytes);
+        using var animation = new AnimatedSvg(drawing.Bytes);
         if (animation.Width % 2 + animation.Height % 2 > 0) throw new SourceException("A film's width and height must be even.");
         var folder = Directory.CreateTempSubdirectory("vorn-film-");
         try
@@ -50,7 +50,7 @@ sealed class Film
             using var ffmpeg = Ffmpeg.Convert(Arguments($"{animation.Width}x{animation.Height}", soundFile, filmFile));
             for (var frame = 0; frame < MathF.Round(seconds * FrameRate); frame++)
             {
-                ffmpeg.Input.Write(animation.RenderPremultiplied(TimeSpan.FromSeconds((double)frame / FrameRate)));
+                ffmpeg.Input.Write(animation.Render((float)frame / FrameRate));
             }
             ffmpeg.Finish();
             return File.ReadAllBytes(filmFile);
@@ -65,7 +65,7 @@ sealed class Film
     string[] Arguments(string size, string soundFile, string filmFile) =>
     [
         "-f", "rawvideo", "-pix_fmt", "rgba", "-s", size, "-r", $"{FrameRate}", "-i", "-", "-i", $"file:{soundFile}",
-        "-vf", Filters, "-c:v", "libx264", "-preset", "superfast", "-crf", "22", "-threads", "2", "-colorspace", "bt709",
+        "-vf", Filters, "-c:v", "libx264", "-preset", "superfast", "-crf", "24", "-threads", "2", "-colorspace", "bt709",
         "-af", FormattableString.Invariant($"atrim=end={seconds},areverse,afade=d=0.6,areverse"), "-c:a", "aac",
         "-fflags", "+bitexact", "-flags", "+bitexact", $"file:{filmFile}",
     ];

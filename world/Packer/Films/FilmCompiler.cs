@@ -14,6 +14,6 @@ sealed class FilmCompiler : ISourceCompiler
         var drawing = sources.Claim($"{source.Id}.svg") ?? throw new SourceException($"There is no '{source.Name}.svg'.");
         var film = Film.Read(source, drawing);
         // Without ffmpeg the game couldn't play the film either, and skips it.
-        if (Ffmpeg.IsInstalled) sources.Bake($"{source.Id}.file.mp4", [drawing, source], film.Encode);
+        if (Ffmpeg.IsInstalled) sources.Bake($"{source.Id}.file.mp4", [drawing, source], film.Encode, survivesRebuild: true);
     });
 }
