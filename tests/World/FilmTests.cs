@@ -1,0 +1,36 @@
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Engine.Headless;
+
+namespace Vorn.World.Tests;
+
+public sealed class FilmTests
+{
+    [Theory]
+    [InlineData("watched", 2.9)]
+    [InlineData("skipped", 1)]
+    [InlineData("no decoder", 0)]
+    public void The_game_goes_on_once_after_the_film(string how, double seconds)
+    {
+        using var stage = new WorldStage();
+        var decoder = new FakeVideoDecoder(duration: 3) { IsAvailable = how != "no decoder" };
+        var client = stage.Join("Mira", platform: () => new AppSetup { VideoDecoder = decoder });
+        LuaManager.Instance.DoString("require('film').play(function() print('film done') end)");
+        stage.StepUntil(static () => VideoManager.Instance != null);
+        var start = stage.Time;
+        if (how == "skipped")
+        {
+            stage.Wait(1);
+            client.Tap("film_view", "skip");
+        }
+        stage.StepUntil(() => client.Lines.Exists(IsDone));
+        Assert.InRange(stage.Time - start, seconds, seconds + 0.3);
+
+        stage.Wait(3);
+        Assert.Single(client.Lines, IsDone);
+        Assert.False(NewPlayer.Sees("film_view", "skip"));
+        Assert.Equal(decoder.IsAvailable ? 0 : 1, client.Errors.Count());
+
+        static bool IsDone(LogEntry line) => line.Text.Contains("film done");
+    }
+}
