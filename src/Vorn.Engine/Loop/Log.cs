@@ -39,7 +39,7 @@ public sealed class Log(Action<LogEntry> echo)
 
     public void Warning(string text) => Write(new LogEntry(LogKind.Warning, text, ""));
 
-    /// <summary>Logs a warning unless this method has logged the same text before. For a lasting lack, such as a device.</summary>
+    /// <summary>Logs a warning only the first time, for a lasting condition such as a missing device.</summary>
     public void WarningOnce(string text)
     {
         if (warned.TryAdd(text, true)) Warning(text);

@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Vorn.Packing;
 
-/// <summary>An "animateTransform", or an "animate" of the opacity. It holds its first value before it begins, and its last after.</summary>
+/// <summary>An "animateTransform", or an "animate" of the opacity. Outside its time it holds its nearest value.</summary>
 sealed class SvgTrack
 {
     readonly XElement element;
@@ -18,7 +18,7 @@ sealed class SvgTrack
     public SvgTrack(XElement element)
     {
         this.element = element;
-        if (Text("attributeName") != (IsOpacity ? "opacity" : "transform")) throw Error("Only transform and opacity can be animated.");
+        if (Text("attributeName") != (IsOpacity ? "opacity" : "transform")) throw Error("This attribute can't be animated.");
         type = Text("type") ?? "translate";
         values = [.. Lists(Text("values") ?? $"{Text("from")};{Text("to")}").Select(value => ToVector(element, type, value))];
         keyTimes = Text("keyTimes") is { } times

@@ -51,10 +51,9 @@ public sealed class FfmpegDecoder : IVideoDecoder
             ?? throw new InvalidDataException("it has no video stream");
         var (width, height, duration) = (Number(picture, "width"), Number(picture, "height"), Number(picture, "duration"));
         var frameRate = Math.Min(Number(picture, "r_frame_rate"), MaxFrameRate);
-        if (!(width is >= 1 and <= MaxSide && height is >= 1 and <= MaxSide && duration is > 0 and <= MaxDuration && frameRate > 0))
-        {
-            throw new InvalidDataException("its size, length or frame rate is out of range");
-        }
+        var isInRange = (width, height, duration, frameRate)
+            is ( >= 1 and <= MaxSide, >= 1 and <= MaxSide, > 0 and <= MaxDuration, > 0);
+        if (!isInRange) throw new InvalidDataException("its size, length or frame rate is out of range");
         var hasSound = streams.Exists(static stream => stream["codec_type"].Contains("audio"));
         return (new VideoInfo((int)width, (int)height, duration, hasSound ? ReadSound(input, duration) : null), frameRate);
     }
@@ -63,7 +62,8 @@ public sealed class FfmpegDecoder : IVideoDecoder
     {
         const int Channels = AudioMixer.Channels, Rate = AudioMixer.SampleRate;
         var length = duration.ToString(CultureInfo.InvariantCulture);
-        using var ffmpeg = Ffmpeg.Convert([.. input, "-vn", "-t", length, "-ac", $"{Channels}", "-ar", $"{Rate}", "-f", "s16le", "-"]);
+        string[] output = ["-vn", "-t", length, "-ac", $"{Channels}", "-ar", $"{Rate}", "-f", "s16le", "-"];
+        using var ffmpeg = Ffmpeg.Convert([.. input, .. output]);
         var samples = MemoryMarshal.Cast<byte, short>(ffmpeg.Finish()).ToArray();
         return samples.Length < Channels ? null : new AudioClip(samples, Channels, Rate);
     }

@@ -270,7 +270,7 @@ public sealed class VideoManager : Component
         try
         {
             mediaPlayer?.Close();
-            LogInfo(mediaPlayer == null ? $"{Rule}There is no video player to close" : $"{Rule}Playback ended, video player closed");
+            LogInfo(Rule + (mediaPlayer == null ? "There is no video player to close" : "Playback ended, video player closed"));
         }
         catch (Exception e)
         {
