@@ -115,7 +115,7 @@ sealed class MapPainter
         var count = (int)(Vector3.Distance(pointA, pointB) / gap);
         var dot = pointB;
         DrawDot(dot, 0);
-        for (var i = 1; i < count; i++) DrawDot(dot = pointB - (Vector3.Normalize(pointB - pointA) * i * gap), i);
+        for (var i = 1; i < count; i++) DrawDot(dot = pointB - ((pointB - pointA).Normalized() * i * gap), i);
         if (addLerpPoint && count > 0 && Vector3.Distance(dot, pointA) > gap * 0.05f) DrawDot((dot + pointA) / 2, count - 1);
     }
 
