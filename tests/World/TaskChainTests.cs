@@ -13,6 +13,9 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
     /// <summary>Seconds of play before an interruption: enough to be in the middle of a walk, a fight or a dialogue.</summary>
     const double LeadTime = 2.5;
 
+    readonly SortedSet<int> tutorialGroups = [];
+    bool hasSeenFilm;
+
     [Fact]
     public void New_player_finishes_every_task_and_gets_each_reward_once()
     {
@@ -35,22 +38,31 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
         player.Client.WaitForPanel("ending_view");
         player.PlayUntil(static () => !NewPlayer.Sees("ending_view", "close"));
         Assert.False(NewPlayer.Sees("task_tracker", "go"));
+        output.WriteLine($"Tutorial groups: {string.Join(' ', tutorialGroups)}");
+        Assert.True(hasSeenFilm && tutorialGroups.Count > tasks.Count);
+        Assert.Null(NewPlayer.Finger);
         Assert.Empty(player.Errors);
         AssertRewards(player.Client, tasks);
 
         void Play(TaskRule task, Func<bool> until) => player.PlayUntil(() =>
         {
-            var finished = TaskManager.Instance.FinishList().Length;
-            Assert.False(NewPlayer.Sees("task_tracker", "go") && finished < task.Id - 1, $"Task {finished + 1} has returned.");
-            var tutorial = GuideLogicManager.Instance;
-            finishedSteps.UnionWith(shownSteps.Where(tutorial.CheckGuideFinish));
-            if (tutorial.ShowingGuideId is { } step) shownSteps.Add(step);
-            Assert.DoesNotContain(tutorial.ShowingGuideId ?? 0, finishedSteps);
+            Watch(task);
             return until();
         });
     }
 
     private protected abstract void Interrupt(NewPlayer player);
+
+    /// <summary>Checks in each frame that neither a task nor a group of the tutorial's steps returns.</summary>
+    void Watch(TaskRule task)
+    {
+        hasSeenFilm |= NewPlayer.Sees("film_view", "skip");
+        if (!NewPlayer.Sees("task_tracker", "go")) return;
+        Assert.InRange(TaskManager.Instance.FinishList().Length, task.Id - 1, task.Id);
+        if (GuideLogicManager.Instance.ShowingGuideId is not { } step) return;
+        Assert.True(step / 100 >= tutorialGroups.Max, $"Step {step} of the tutorial has returned.");
+        tutorialGroups.Add((int)step / 100);
+    }
 
     /// <summary>A task that takes place on another map is interrupted there.</summary>
     static bool IsAtWork(TaskRule task) => TaskManager.Instance.IsTaskInProgress((uint)task.Id) && LevelManager.Instance.IsRunning

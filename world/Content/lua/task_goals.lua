@@ -6,14 +6,18 @@ local npcs = require("npcs")
 local dialogue = require("dialogue")
 local duel = require("duel")
 local ending = require("ending")
+local film = require("film")
 
 local task_goals = {}
 
 -- Seconds for which automatic battle goes on after the last kill, to pick up the drops.
 local loot_time = 2.5
 
--- Whether the player is on the way to a goal that ends in a dialogue, and when automatic battle is switched off.
-local talks_on_arrival, battle_end
+-- Seconds for the last reward's pop-ups, which would cover the ending.
+local ending_delay = 4
+
+-- Whether the player is on the way to a goal that ends in a dialogue; when automatic battle stops; when the ending opens.
+local talks_on_arrival, battle_end, ending_time
 
 local function fight() StaticModuleFunc.ChangeAIState(true) end
 
@@ -55,7 +59,8 @@ end
 
 local function on_change(change, task)
   local _, state = tasks.current()
-  if change == "finished" and tasks.are_all_finished() then ending.open() end
+  if change == "accepted" and task.film then film.play() end
+  if change == "finished" and tasks.are_all_finished() then ending_time = FrameCallbacks.Time + ending_delay end
   if change ~= "updated" or state ~= tasks.reached then return end
   if task.goal.kind == "kill" or task.goal.kind == "clear" then battle_end = FrameCallbacks.Time + loot_time end
   if talks_on_arrival and errand.is_running() then task_goals.pursue() end
@@ -68,11 +73,15 @@ function task_goals.attach(home)
       battle_end = nil
       StaticModuleFunc.ChangeAIState(false)
     end
+    if ending_time and now >= ending_time and ActorManager.Instance.Player then
+      ending_time = nil
+      ending.open()
+    end
   end)
 end
 
 function task_goals.register_handlers()
-  talks_on_arrival, battle_end = false, nil
+  talks_on_arrival, battle_end, ending_time = false, nil, nil
   errand.register_handlers()
   tasks.on_change(on_change)
 end

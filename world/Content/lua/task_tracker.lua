@@ -19,7 +19,8 @@ local change_time = -math.huge
 
 local function describe(task, state, progress)
   local talk, goal = tasks.pending_dialogue(), task.goal
-  local is_report = state == tasks.reached and goal.kind ~= "reach" and goal.kind ~= "lead"
+  local is_walk_to_npc = (goal.kind == "reach" or goal.kind == "lead") and not goal.talk
+  local is_report = state == tasks.reached and not is_walk_to_npc
   if talk then return tr(is_report and "tracker.report" or "tracker.talk", tr(npc_rows[talk.npc].txt)) end
   return goal.count > 1 and tr("tracker.count", tr(goal.text), progress, goal.count) or tr(goal.text)
 end
