@@ -10,11 +10,15 @@ public static class WavFormat
     const int FileHeader = 12, ChunkHeader = 8, BasicFormat = 16, SubFormatOffset = 24;
 
     /// <summary>Writes interleaved 16-bit samples unchanged.</summary>
-    public static byte[] Write(ReadOnlySpan<short> samples, int channels, int frequency)
+    public static byte[] Write(ReadOnlySpan<short> samples, int channels, int frequency) =>
+        WriteRaw(MemoryMarshal.AsBytes(samples), channels, frequency);
+
+    /// <summary>The same, for samples that are given as little-endian bytes.</summary>
+    public static byte[] WriteRaw(ReadOnlySpan<byte> samples, int channels, int frequency)
     {
         var frameBytes = channels * sizeof(short);
         var format = Format(IntegerTag, channels, frequency, frequency * frameBytes, frameBytes, bits: 16, extension: []);
-        return Riff([.. Chunk("fmt "u8, format), .. Chunk("data"u8, MemoryMarshal.AsBytes(samples))]);
+        return Riff([.. Chunk("fmt "u8, format), .. Chunk("data"u8, samples)]);
     }
 
     /// <summary>Writes mono samples as ADPCM, in a quarter of their size.</summary>

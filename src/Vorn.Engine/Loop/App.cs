@@ -40,6 +40,7 @@ public sealed class App : IDisposable
         Preferences = new Preferences(setup.Preferences, Log);
         Web = new Web(this, setup.Network, setup.Workers);
         Shell = new HostShell(this, setup.Shell);
+        VoiceRecorder = new VoiceRecorder(this, setup.Microphone);
         Images = new Images(this, setup.ImageCodec);
         Bundles = new Bundles(this);
         BuiltIn = new BuiltInAssets(this);
@@ -56,6 +57,7 @@ public sealed class App : IDisposable
     public RenderPipeline RenderPipeline { get; }
     public Gui Gui { get; }
     public AudioMixer Audio { get; } = new();
+    public ISpeechCodec SpeechCodec => setup.SpeechCodec;
     public Files Files { get; }
     public Preferences Preferences { get; }
     public Web Web { get; }
@@ -85,6 +87,7 @@ public sealed class App : IDisposable
     internal Canvases Canvases { get; }
     internal Fonts Fonts { get; }
     internal TextEntry TextEntry { get; }
+    internal VoiceRecorder VoiceRecorder { get; }
     internal IVideoDecoder VideoDecoder => setup.VideoDecoder;
     internal IWindow Window => setup.Window;
 
@@ -161,6 +164,7 @@ public sealed class App : IDisposable
         Routines.StopAll();
         World.DestroyAll();
         Web.Dispose();
+        VoiceRecorder.Dispose();
         Preferences.Save();
         Log.Deliver();
         setup.Audio.Dispose();

@@ -1,5 +1,6 @@
 using Vorn.Engine.Headless;
 using Vorn.Engine.Platform;
+using Vorn.Engine.Platform.Media;
 
 namespace Vorn.Engine;
 
@@ -21,6 +22,11 @@ public sealed record AppSetup
     public IGraphicsDevice Graphics { get; init; } = new RecordingDevice();
 
     public IAudioOutput Audio { get; init; } = new SilentAudio();
+
+    /// <summary>Null if the platform has none.</summary>
+    public IMicrophone? Microphone { get; init; }
+
+    public ISpeechCodec SpeechCodec { get; init; } = new AmrCodec();
 
     public IVideoDecoder VideoDecoder { get; init; } = new FakeVideoDecoder();
 

@@ -45,6 +45,7 @@ public static class Desktop
             Window = window,
             Graphics = new GlDevice(window),
             Audio = SdlAudio.Open() ?? (IAudioOutput)new SilentAudio(),
+            Microphone = new SdlMicrophone(),
             VideoDecoder = new FfmpegDecoder(),
             Typefaces = new SkiaTypefaces(),
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),

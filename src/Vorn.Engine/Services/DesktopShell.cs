@@ -33,7 +33,6 @@ public sealed class DesktopShell : IHostShell
     readonly Installation package;
     readonly IFileDialogs? dialogs;
     Action<string> report = static _ => { };
-    int imageCount;
 
     public DesktopShell(Installation? package = null, IFileDialogs? dialogs = null)
     {
@@ -57,6 +56,8 @@ public sealed class DesktopShell : IHostShell
             ["openApplicationMarket"] = address => Do(() => App.Current.Device.OpenUrl((string)address[0]!)),
             ["OpenGallery"] = _ => Do(StartPicking),
             ["TakePhoto"] = _ => Do(StartPicking),
+            ["StartRecord"] = name => Do(() => StartRecording((string)name[0]!)),
+            ["StopRecord"] = _ => Do(StopRecording),
         };
         // These notifications and screen calls are no-ops on a desktop.
         foreach (var notice in new[]
@@ -95,6 +96,16 @@ public sealed class DesktopShell : IHostShell
 
     void Report<T>(string name, T data) => report(Records.Write(new { msgName = name, data }));
 
+    void StartRecording(string name)
+    {
+        if (!App.Current.VoiceRecorder.Start(name)) Report("RECORD_CALLBACK", new { name, recorded = false });
+    }
+
+    void StopRecording()
+    {
+        if (App.Current.VoiceRecorder.Stop() is { } name) Report("RECORD_CALLBACK", new { name, recorded = true });
+    }
+
     void StartPicking() => _ = PickImage();
 
     /// <summary>Scripts cannot read the user's files, so the chosen image is copied into the cache folder.</summary>
@@ -105,8 +116,10 @@ public sealed class DesktopShell : IHostShell
         {
             if (dialogs == null || await dialogs.PickImage().ConfigureAwait(false) is not { } path) return;
             if (new FileInfo(path).Length > MaxImageBytes) throw new IOException("it is too large");
-            var copy = $"{app.Files.CachePath}/photos/{Interlocked.Increment(ref imageCount)}";
-            app.Files.Write(copy, await File.ReadAllBytesAsync(path).ConfigureAwait(false));
+            var image = await File.ReadAllBytesAsync(path).ConfigureAwait(false);
+            // Named by its content, so that a path that a script has stored never leads to another image.
+            var copy = $"{app.Files.CachePath}/photos/{FileChecksum.Of(image).Hash}";
+            app.Files.Write(copy, image);
             Report("OPEN_GALLERY_CALLBACK", copy);
         }
         catch (Exception e)

@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Vorn.Engine;
 
@@ -8,6 +9,9 @@ namespace Vorn.Engine;
 /// </summary>
 public static class FileName
 {
+    /// <summary>At three bytes a character, this leaves room for an extension within the 255 bytes of a file name.</summary>
+    const int MaxPlainLength = 64;
+
     static readonly SearchValues<char> InvalidChars =
         SearchValues.Create([.. ":*?\"<>|", .. Enumerable.Range(0, 32).Select(static control => (char)control)]);
 
@@ -26,6 +30,10 @@ public static class FileName
         var parts = name.Split(['/', '\\'], StringSplitOptions.RemoveEmptyEntries);
         return Array.TrueForAll(parts, IsValidSegment) ? string.Join('/', parts) : null;
     }
+
+    /// <summary>True for the name of a file without any folder.</summary>
+    public static bool IsPlain([NotNullWhen(true)] string? name) =>
+        name is { Length: > 0 and <= MaxPlainLength } && Clean(name) == name && !name.Contains('/');
 
     // Windows strips trailing dots and spaces, so "a. " means "a". This also rejects "." and "..".
     static bool IsValidSegment(string part) => part[^1] is not ('.' or ' ') && !Devices.Contains(part.Split('.')[0].TrimEnd());

@@ -5,6 +5,7 @@ local tr = require("tr")
 local language = require("language")
 local server = require("server")
 local emoji = require("emoji")
+local voice = require("voice")
 local icon_bar = require("icon_bar")
 
 local chat = {}
@@ -19,7 +20,10 @@ local line_width = 23
 
 local history = {}
 
-local page, append_entry
+local voice_cell = 4
+
+-- `shown` has the lines of the open page, in the order of its queue.
+local page, shown, append_entry, change_entry
 
 -- Replaces names such as "[smile]" with emoji markup.
 local function expand_emoji(text)
@@ -38,15 +42,28 @@ local function cell_type_for(text)
   return width <= line_width and 1 or width <= 2 * line_width and 2 or 3
 end
 
-local function append_line(line)
-  local text = line.content.text
-  local entry = { nick = line.sender.nick, time = os.date("%H:%M", line.sendTime), words = expand_emoji(text) }
-  append_entry(cell_type_for(text), entry)
+local function is_voice(line) return line.content.voiceGuid ~= "" end
+
+local function entry_for(line)
+  local content, entry = line.content, { nick = line.sender.nick, time = os.date("%H:%M", line.sendTime) }
+  if is_voice(line) then
+    local is_playing = voice.playing() == content
+    entry.length, entry.waves, entry.stop = tr("voice.seconds", content.voiceDura), not is_playing, is_playing
+    entry.hint = tr(is_playing and "voice.playing" or "voice.listen")
+  else
+    entry.words = expand_emoji(content.text)
+  end
+  return entry
 end
 
-function chat.send(text)
-  server.send("ChannelChatReq", { channelType = world_channel, content = { text = text } })
+local function append_line(line)
+  shown[#shown + 1] = line
+  append_entry(is_voice(line) and voice_cell or cell_type_for(line.content.text), entry_for(line))
 end
+
+local function send_content(content) server.send("ChannelChatReq", { channelType = world_channel, content = content }) end
+
+function chat.send(text) send_content({ text = text }) end
 
 -- Returns the markup for a link. `target` is passed to the link handler when the link is tapped.
 function chat.link(name, target)
@@ -60,10 +77,44 @@ local function send_input()
   page:set_text("input", "")
 end
 
+local function send_recording()
+  voice.stop_recording(function(frames) send_content({ voiceData = frames }) end)
+end
+
+local function setup_voice(self)
+  local show_recording = screen.on_change(function(seconds)
+    self:set_visible("recording", seconds ~= nil)
+    self:set_text("speak", tr(seconds and "voice.release" or "voice.hold"))
+    if seconds then self:set_text("elapsed", tr("voice.seconds", seconds)) end
+  end)
+  local show_playing = screen.on_change(function()
+    for i, line in ipairs(shown) do
+      if is_voice(line) then change_entry(i, entry_for(line)) end
+    end
+  end)
+  self:on_hold("speak", voice.start_recording, send_recording, voice.stop_recording)
+  self:each_frame(function(now)
+    voice.update(now)
+    local seconds = voice.recorded_time()
+    if seconds and seconds >= voice.max_seconds then send_recording() end
+    show_recording(seconds and math.floor(seconds))
+    show_playing(voice.playing())
+  end)
+  self.on_close = function()
+    voice.stop_recording()
+    voice.stop_playing()
+  end
+end
+
+local function on_line_tap(index)
+  if is_voice(shown[index]) then voice.toggle(shown[index].content) end
+end
+
 function chat.open()
   screen.open("chat_view", function(self)
-    page, append_entry = self, self:queue("lines")
+    page, shown, append_entry, change_entry = self, {}, self:queue("lines", on_line_tap)
     for _, line in ipairs(history) do append_line(line) end
+    setup_voice(self)
     self.panel:GetInputfieldViewByID("input"):SetMaxLength(60)
     for i, entry in ipairs(emoji) do
       self:set_image("emoji_" .. i, entry.sprite)
@@ -81,6 +132,7 @@ end
 -- Called at start-up and after each return to the login screen.
 function chat.register_handlers()
   history = {}
+  voice.register_handlers()
   server.on("ChannelChatMsgRsp", function(response)
     if response.channelType ~= world_channel then return end
     for _, line in ipairs(response.msgList) do

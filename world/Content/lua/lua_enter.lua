@@ -4,7 +4,7 @@ require("config_queries")
 
 -- Each of these modules has a function register_handlers that subscribes to server messages.
 local features = {
-  "terrace", "login", "roles", "tasks", "home", "areas", "duel", "bag", "looks", "ranking", "statues", "portrait",
+  "terrace", "login", "roles", "tasks", "avatar", "home", "areas", "duel", "bag", "looks", "ranking", "statues", "portrait",
   "wardrobe", "chat", "gift",
 }
 

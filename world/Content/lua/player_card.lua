@@ -4,7 +4,7 @@ local screen = require("screen")
 local server = require("server")
 local bus = require("bus")
 local tr = require("tr")
-local careers = require("careers")
+local avatar = require("avatar")
 
 local player_card = {}
 
@@ -78,7 +78,7 @@ end
 
 function player_card.attach(home)
   home:attach("player_card", function(self)
-    self:set_image("portrait", (careers[role.roleType] or careers[1]).portrait)
+    avatar.show(self)
     self:set_text("nick", role.nick)
     setup_life(self)
     setup_level(self)

@@ -91,6 +91,12 @@ function screen:on_press(id, callback)
   self.panel:RegistButtonTrigger2(id, self.name .. "|" .. id, touch_level(self.depth), function() callback() end)
 end
 
+-- Calls `press` when the element is touched; then `release` when it is let go, or `cancel` if the touch leaves it first.
+function screen:on_hold(id, press, release, cancel)
+  local function plain(callback) return function() callback() end end
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth), plain(press), nil, plain(release), plain(cancel), plain(cancel))
+end
+
 -- Calls `callback(dx)` while the element is dragged, with the distance in reference pixels, and `callback(nil)` at the end.
 function screen:on_drag(id, callback)
   local last_x
@@ -239,16 +245,17 @@ function screen:list(id, cell, on_cell_tap)
 end
 
 -- Sets up a queue: a list with several cell types that follows its newest entry.
--- Returns a function that appends an entry; cell types start at 1.
-function screen:queue(id)
+-- Returns a function that appends an entry, and one that changes the entry at an index. Cell types and indices start at 1.
+function screen:queue(id, on_cell_tap)
   local view = self.panel:GetDQueueViewByID(id)
-  view:InitDynamicContent(touch_level(self.depth), function() end)
+  view:InitDynamicContent(touch_level(self.depth), function(index) on_cell_tap(index + 1) end)
   enable_drag_scroll(self, id, view)
-  return function(cell_type, entry)
+  local function append(cell_type, entry)
     local was_at_bottom = view:IsOnBottom()
     view:EnqueueData(cell_type - 1, update_requests(entry))
     if was_at_bottom then view:SetLastestToBottom(false) end
   end
+  return append, function(index, entry) view:ChangeContent(index - 1, update_requests(entry)) end
 end
 
 return screen

@@ -3,6 +3,7 @@
 local screen = require("screen")
 local tr = require("tr")
 local language = require("language")
+local avatar = require("avatar")
 local display = require("display")
 
 local settings = {}
@@ -73,6 +74,9 @@ function settings.open()
       require("home").open()
       settings.open()
     end)
+    avatar.show(self)
+    self:on_tap("pick_photo", avatar.pick)
+    self:on_tap("reset_photo", avatar.reset)
     self:on_tap("change_role", require("login").change_role)
     self:on_tap("leave", StaticModuleFunc.ReEnterLoginScene)
     self:on_tap("close", function() self:close() end)

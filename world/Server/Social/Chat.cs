@@ -14,6 +14,7 @@ sealed class Chat
     // By realm.
     readonly Dictionary<int, Queue<PChatMsg>> history = [];
     readonly Dictionary<string, Action<Player>> commands = new(StringComparer.OrdinalIgnoreCase);
+    readonly Voices voices;
     readonly Sessions sessions;
     readonly TimeProvider time;
 
@@ -21,34 +22,37 @@ sealed class Chat
     {
         this.sessions = sessions;
         this.time = time;
+        voices = new Voices(routes);
         entrance.Entered += SendHistory;
-        routes.On<ChannelChatReq>(Broadcast);
+        routes.On<ChannelChatReq>(Receive);
     }
 
     /// <summary>A line that reads "/name" runs the command for its sender, and is not broadcast.</summary>
     public void OnCommand(string name, Action<Player> run) => commands.Add($"/{name}", run);
 
-    void Broadcast(Player player, ChannelChatReq message)
+    void Receive(Player player, ChannelChatReq message)
     {
         var text = message.content?.text?.Trim() ?? "";
-        if (message.channelType != WorldChannel || text == "" || text.Length > MaxTextLength) return;
-        if (commands.TryGetValue(text, out var command))
-        {
-            command(player);
-            return;
-        }
+        if (message.channelType != WorldChannel || text.Length > MaxTextLength) return;
+        if (commands.TryGetValue(text, out var command)) command(player);
+        // Only the text or the recording is taken: the other fields from the client aren't validated.
+        else if (text != "") Broadcast(player, new PChatContent { text = text });
+        else if (voices.Store(player.Session.Realm, message.content?.voiceData ?? []) is { } voice) Broadcast(player, voice);
+    }
+
+    void Broadcast(Player player, PChatContent content)
+    {
         var role = player.Role;
         var line = new PChatMsg
         {
             sender = new PPlayerInfo { playerId = role.Id, nick = role.Name, roleType = role.Career, lvl = role.Level },
             sendTime = (int)time.GetUtcNow().ToUnixTimeSeconds(),
-            // Copy only the text: the other fields from the client aren't validated.
-            content = new PChatContent { text = text },
+            content = content,
         };
         var realm = player.Session.Realm;
         if (!history.TryGetValue(realm, out var recent)) history[realm] = recent = [];
         recent.Enqueue(line);
-        if (recent.Count > HistoryLength) recent.Dequeue();
+        if (recent.Count > HistoryLength) voices.Remove(recent.Dequeue().content);
         var broadcast = new ChannelChatMsgRsp { channelType = WorldChannel };
         broadcast.msgList.Add(line);
         foreach (var other in sessions.Players.Where(other => other.Session.Realm == realm)) other.Send(broadcast);

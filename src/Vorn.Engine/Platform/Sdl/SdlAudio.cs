@@ -23,7 +23,7 @@ sealed unsafe class SdlAudio : IAudioOutput
     /// <summary>Returns null if there is no sound device.</summary>
     public static SdlAudio? Open()
     {
-        if (LacksSoundSystem() || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
+        if (!InitSubSystem()) return null;
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = AudioMixer.Channels, freq = AudioMixer.SampleRate };
         var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0);
@@ -31,6 +31,9 @@ sealed unsafe class SdlAudio : IAudioOutput
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         return null;
     }
+
+    /// <summary>SDL counts these calls; each successful one needs its own SDL_QuitSubSystem.</summary>
+    public static bool InitSubSystem() => !LacksSoundSystem() && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 
     public void Update(AudioMixer mixer, float seconds)
     {

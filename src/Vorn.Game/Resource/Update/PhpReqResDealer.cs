@@ -333,7 +333,7 @@ public sealed class PhpReqResDealer(string? tempVersion, BaseDelegate callback, 
             var files = App.Current.Files;
             var used = files.List(PathManager.BaseInfoPath);
             foreach (var old in used.Except(unpacked.Select(ResFileManager.ToDownloadPath))) files.Delete(old);
-            files.CreateFolder(PathManager.SoundDirPath);
+            SoundMsgManager.Instance.Init();
         }
         LoadResPolicy.OnDestroyTempPersistInfo();
     }

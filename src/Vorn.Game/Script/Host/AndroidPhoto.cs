@@ -1,5 +1,3 @@
-using Vorn.Engine;
-
 namespace Vorn.Core;
 
 /// <summary>
@@ -8,10 +6,10 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class AndroidPhoto
 {
-    /// <summary>The tag of the latest request. Callbacks of earlier requests also receive this value.</summary>
-    int sign;
-
     public static AndroidPhoto Instance => Shared.Of<AndroidPhoto>();
+
+    /// <summary>The tag of the latest request. Each callback receives the tag of its own request.</summary>
+    public int sign { get; private set; }
 
     public void OpenGallery() => NativeInterfaceHelp.CallNative("OpenGallery", "");
 
@@ -22,22 +20,8 @@ public sealed class AndroidPhoto
         if (string.IsNullOrEmpty(imagePath)) return;
         this.sign = sign;
         CustomDebug.Log($"sign:{sign}  ,imagePath:{imagePath}");
-        MainUpdate.Instance.Start(Load(imagePath, callBack));
-    }
-
-    IEnumerator<Wait?> Load(string imagePath, BaseDelegate<int, ByteArray>? callBack)
-    {
         CustomDebug.Log($"imagePath:{imagePath}");
-        using var request = App.Current.Web.Get(imagePath);
-        yield return request;
-        var image = request.Error == "" ? App.Current.Images.Decode(request.Bytes, imagePath) : null;
-        if (image == null)
-        {
-            CustomDebug.LogError($"AndroidPhoto LoadImage Error:{request.Error}");
-            yield break;
-        }
-        var bytes = new ByteArray(App.Current.Images.EncodeJpeg(image, quality: 20));
-        image.Destroy();
-        callBack?.Invoke(sign, bytes);
+        var load = PhotoLoader.Load(imagePath, "AndroidPhoto LoadImage Error:", photo => callBack?.Invoke(sign, photo));
+        MainUpdate.Instance.Start(load);
     }
 }

@@ -1,0 +1,104 @@
+using Vorn.Engine.Headless;
+using Vorn.Engine.Platform.Media;
+
+namespace Vorn.Engine.Tests;
+
+/// <summary>Runs the real ffmpeg on a video with a tone, whose top half is red for a second and then blue.</summary>
+public sealed class VideoPlayerTests : IDisposable
+{
+    static readonly Lazy<byte[]> sample = new(Encode);
+
+    readonly RecordingAudio output = new();
+    readonly List<VideoEvent> events = [];
+    readonly Stage stage;
+    readonly VideoPlayer player;
+
+    public VideoPlayerTests()
+    {
+        stage = new Stage(change: setup => setup with { VideoDecoder = new FfmpegDecoder(), Audio = output });
+        player = stage.World.Create("video").Add<VideoPlayer>();
+        player.Events += events.Add;
+    }
+
+    string TopColor =>
+        player.Texture!.Pixels[^4..] switch { [> 200, _, < 50, _] => "red", [< 50, _, > 200, _] => "blue", _ => "" };
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        output.Dispose();
+    }
+
+    static byte[] Encode()
+    {
+        const string Sources = "color=red:32x8:d=1[a];color=blue:32x8:d=1[b];[a][b]concat,pad=32:16;sine=440:d=2";
+        var folder = Directory.CreateTempSubdirectory("vorn-video-");
+        var path = Path.Combine(folder.FullName, "a.mp4");
+        using var ffmpeg = Ffmpeg.Convert(["-filter_complex", Sources, "-movflags", "faststart", path]);
+        ffmpeg.Finish();
+        var file = File.ReadAllBytes(path);
+        folder.Delete(recursive: true);
+        return file;
+    }
+
+    void Open(byte[] file)
+    {
+        stage.App.Files.Write($"{stage.App.Files.PersistentPath}/a.mp4", file);
+        Assert.True(player.Open("a.mp4", VideoLocation.PersistentData, autoPlay: true));
+    }
+
+    /// <summary>Waits in real time for the decoder's process.</summary>
+    void StepUntil(Func<bool> condition, double frameLength = 0) => Assert.True(SpinWait.SpinUntil(
+        () =>
+        {
+            stage.Step(frameLength);
+            Thread.Sleep(1);
+            return condition();
+        },
+        TimeSpan.FromMinutes(1)));
+
+    [Fact]
+    public void Frames_and_sound_follow_the_position_through_pause_seek_and_loop()
+    {
+        Open(sample.Value);
+        StepUntil(() => events.Count == 2);
+        Assert.Equal([VideoEvent.MetadataReady, VideoEvent.Started], events);
+        Assert.Equal((2000, 32, 16, "red"), (player.DurationMs, player.Texture!.Width, player.Texture.Height, TopColor));
+
+        stage.Step(0.1, frames: 12);
+        player.Pause();
+        var left = output.Samples.Where(static (_, i) => i % 2 == 0).ToArray();
+        Assert.InRange(Waves.Level(left, 440, AudioMixer.SampleRate), 0.03, 0.2);
+        StepUntil(() => TopColor == "blue", frameLength: 0.1);
+        Assert.Equal(1200, player.PositionMs, tolerance: 20);
+
+        player.Seek(500);
+        StepUntil(() => TopColor == "red");
+        player.Seek(5000);
+        StepUntil(() => TopColor == "blue");
+        player.Loop = true;
+        player.Play();
+        StepUntil(() => TopColor == "red");
+        Assert.Equal(2, events.Count);
+    }
+
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("truncated")]
+    [InlineData("overwritten")]
+    [InlineData("playlist")]
+    public void A_broken_file_is_refused_with_a_log_line(string fault)
+    {
+        var data = sample.Value.AsSpan().IndexOf("mdat"u8) + 4;
+        Open(fault switch
+        {
+            "truncated" => sample.Value[..(data + 100)],
+            "overwritten" => [.. sample.Value[..data], .. new byte[sample.Value.Length - data]],
+            "playlist" => "ffconcat version 1.0\nfile a.mp4\n"u8.ToArray(),
+            _ => [],
+        });
+        StepUntil(() => events.Contains(VideoEvent.Failed), frameLength: 0.01);
+        Assert.Contains("is broken", Assert.Single(stage.Lines).Text);
+        Assert.Null(player.Texture);
+    }
+}
