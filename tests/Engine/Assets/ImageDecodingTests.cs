@@ -18,6 +18,22 @@ public sealed class ImageDecodingTests : IDisposable
         return texture;
     }
 
+    // Only the top left corner of the stored image is white.
+    [Theory]
+    [InlineData(3, 32, 31, 0)]
+    [InlineData(6, 16, 15, 31)]
+    [InlineData(8, 16, 0, 0)]
+    public void A_photo_is_turned_as_its_EXIF_orientation_says(byte orientation, int width, int whiteX, int whiteY)
+    {
+        var (codec, pixels) = (new Platform.SkiaImageCodec(), new byte[32 * 16 * 4]);
+        for (var row = 8; row < 16; row++) pixels.AsSpan(row * 32 * 4, 8 * 4).Fill(255);
+        var jpeg = codec.EncodeJpeg(new ImageData(32, 16, pixels), quality: 90);
+        byte[] exif = [.. Convert.FromHexString("FFE100224578696600004D4D002A000000080001011200030000000100"), orientation];
+        var image = codec.Decode([.. jpeg[..2], .. exif, .. new byte[6], .. jpeg[2..]]);
+        Assert.Equal(width, image?.Width);
+        Assert.True(image?.Pixels[((whiteY * width) + whiteX) * 4] > 200);
+    }
+
     [Fact]
     public void Png_preserves_every_pixel_including_the_colour_of_transparent_ones()
     {

@@ -40,7 +40,7 @@ sealed class Film
     /// <summary>Returns an MP4 file with H.264 and AAC streams.</summary>
     public byte[] Encode()
     {
-        using var animation = new AnimatedSvg(drawing.Bytes);
+        using var animation = ReadDrawing();
         if (animation.Width % 2 + animation.Height % 2 > 0) throw new SourceException("A film's width and height must be even.");
         var folder = Directory.CreateTempSubdirectory("vorn-film-");
         try
@@ -58,6 +58,19 @@ sealed class Film
         finally
         {
             folder.Delete(recursive: true);
+        }
+    }
+
+    AnimatedSvg ReadDrawing()
+    {
+        try
+        {
+            return new AnimatedSvg(drawing.Bytes);
+        }
+        catch (SourceException e)
+        {
+            // Without a path, the position would be taken for one in the generated file.
+            throw new SourceException(e.Message, e.Line, e.Column) { Path = drawing.Origin };
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Vorn.Engine.Platform;
@@ -19,8 +20,9 @@ public sealed class SkiaImageCodec : IImageCodec
             {
                 if (codec.GetPixels(ImageInfo(width, height), (nint)output) != SKCodecResult.Success) return null;
             }
-            Flip(pixels, width * 4);
-            return new ImageData(width, height, pixels);
+            var image = Orient(new ImageData(width, height, pixels), codec.EncodedOrigin);
+            Flip(image.Pixels, image.Width * 4);
+            return image;
         }
     }
 
@@ -47,6 +49,25 @@ public sealed class SkiaImageCodec : IImageCodec
     }
 
     static SKImageInfo ImageInfo(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+
+    /// <summary>Applies the EXIF orientation: a camera that is held upright still stores its photo lying on its side.</summary>
+    static ImageData Orient(ImageData stored, SKEncodedOrigin origin)
+    {
+        if (origin == SKEncodedOrigin.TopLeft) return stored;
+        var (transposes, mirrorsX, mirrorsY) =
+            ((int)origin >= 5, (int)origin is 2 or 3 or 7 or 8, (int)origin is 3 or 4 or 6 or 7);
+        var (width, height) = transposes ? (stored.Height, stored.Width) : (stored.Width, stored.Height);
+        var pixels = new byte[stored.Pixels.Length];
+        var source = MemoryMarshal.Cast<byte, uint>(stored.Pixels.AsSpan());
+        var target = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
+        for (var i = 0; i < source.Length; i++)
+        {
+            var (y, x) = Math.DivRem(i, stored.Width);
+            (x, y) = (mirrorsX ? stored.Width - 1 - x : x, mirrorsY ? stored.Height - 1 - y : y);
+            target[transposes ? (x * width) + y : (y * width) + x] = source[i];
+        }
+        return new ImageData(width, height, pixels);
+    }
 
     /// <summary>Flips vertically: files store the top row first, the engine the bottom row.</summary>
     static void Flip(byte[] pixels, int rowLength)
