@@ -103,14 +103,16 @@ public sealed class WardrobeTests : IDisposable
     public void Thirty_visits_leave_no_camera_texture_or_prop()
     {
         var textures = new List<RenderTexture>();
-        // The first visit fills the pools of panels and effects.
+        // The first visits fill the pools of panels and effects, and that of sounds for taps in quick succession.
         Visit(FullDress.Length, seconds: 1);
+        Visit(0, seconds: 0);
+        Visit(FullDress.Length, seconds: 0);
         var before = TakeCensus();
         // Most are cut short while something is still loading.
         for (var visit = 0; visit < 30; visit++) Visit(visit % (FullDress.Length + 1), seconds: visit % 5 == 4 ? 0.5 : 0);
 
         Assert.Equal((0, 0), (Models.Count, Weapons.Count));
-        Assert.Empty(TakeCensus().GrowthSince(before));
+        Assert.Equal("", string.Join('\n', TakeCensus().GrowthSince(before)));
         // The pool destroys a texture once it has been idle for 60 frames.
         stage.Wait(2.5);
         Assert.DoesNotContain(textures, static texture => texture.Exists());
@@ -119,8 +121,6 @@ public sealed class WardrobeTests : IDisposable
 
         Census TakeCensus()
         {
-            // The sounds of the last taps hold their clips until they end.
-            stage.Wait(1);
             // Destroys the idle weapons, of which the pool may keep a few. One that was never given back would stay.
             PropResManager.Instance.Reset();
             return Census.Take(stage, Client);
