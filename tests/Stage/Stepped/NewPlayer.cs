@@ -59,8 +59,9 @@ sealed class NewPlayer
 
     static GuideSteps Steps => PrivateField.Of<GuideSteps>(GuideLogicManager.Instance);
 
-    /// <summary>A person is slower than the short delay with which a finger appears.</summary>
-    static bool IsFingerComing => Finger == null && Steps.InProgress.Any(static step => step.CheckShow());
+    /// <summary>A person is slower than the short delay with which a finger appears, or its icon slides in.</summary>
+    static bool IsFingerComing => !MainIconManager.Instance.IsUpdateLeftFrameZero()
+        || (Finger == null && Steps.InProgress.Any(static step => step.CheckShow()));
 
     /// <summary>Whether the element is on the screen. A hidden element is parked outside it, with its children.</summary>
     public static bool Sees(string panel, string element) =>
