@@ -40,6 +40,8 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
         Assert.False(NewPlayer.Sees("task_tracker", "go"));
         output.WriteLine($"Tutorial groups: {string.Join(' ', tutorialGroups)}");
         Assert.True(hasSeenFilm && tutorialGroups.Count > tasks.Count);
+        var allGroups = WorldFile.Read(SampleWorld.WorldFile).TutorialSteps.Select(static step => step / 100).Distinct();
+        if (this is Undisturbed) Assert.Equal(allGroups, tutorialGroups);
         Assert.Null(NewPlayer.Finger);
         Assert.Empty(player.Errors);
         AssertRewards(player.Client, tasks);
