@@ -45,7 +45,8 @@ local function start_leg()
   elseif map ~= place.map then
     StaticModuleFunc.EnterDung(place.map)
   elseif place.x and errand.distance_to(place) > stop_distance + 0.3 then
-    running.faces_npc = StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0
+    -- A mount's head would reach into the NPC after the last step.
+    running.faces_npc = StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0 and not ActorManager.Instance.Player.IsOnRider
     StaticModuleFunc.NavPos(point_beside(place), nil)
   else
     StaticModuleFunc.CancelJumpTask()
