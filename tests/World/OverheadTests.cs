@@ -87,7 +87,11 @@ public sealed class OverheadTests : IDisposable
         Action[] changes =
         [
             () => Client.CutAndReconnect(),
-            () => Client.ChangeMap(2001),
+            () =>
+            {
+                Client.ChangeMap(2001);
+                Client.SkipStory();
+            },
             static () => Bus.PostMessage(ENotificationInfo.ChangeLanguage, 3),
             static () =>
             {
@@ -142,11 +146,11 @@ public sealed class OverheadTests : IDisposable
         Bus.PostMessage(ENotificationInfo.WorshipGuildInfoUpdate);
         Assert.Contains("New motto", Texts());
 
-        BossManager.Instance.SetRefreshTime(0, (TimeManager.Instance.NowTime / 1000) + 3725);
         Teleport(TotemPoint);
         var totem = Actors.GetAllActor().Single(static actor => actor.ActData.totemId > 0);
+        BossManager.Instance.SetRefreshTime(totem.ActData.collectBossId, (TimeManager.Instance.NowTime / 1000) + 3725);
         HUDManager.Instance.ShowHUDName(totem, EHUDType.MonsterOverheadName);
-        stage.Step();
+        stage.Wait(1.1);
         Assert.Subset(Texts().ToHashSet(), new HashSet<string> { "Mountain Totem", "Claimed 1/5", "Totem Keeper" });
         Assert.Contains(Texts(), static text => text.StartsWith("Boss in 01:02:0", StringComparison.Ordinal));
         Assert.DoesNotContain("Step close to claim", Texts());
