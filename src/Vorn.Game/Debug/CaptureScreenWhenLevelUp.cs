@@ -19,6 +19,8 @@ public sealed class CaptureScreenWhenLevelUp : Component
     readonly List<int> acceptTaskList = [], progressTaskList = [], finishTaskList = [];
 
     string path = "";
+
+    /// <summary>Game time in seconds at which the recording began, and of the last level-up (0 before the first).</summary>
     float startTime, lastTime;
 
     [MethodImpl(CodePatch.Replaceable)]
@@ -35,7 +37,7 @@ public sealed class CaptureScreenWhenLevelUp : Component
 
     protected override void OnFirstFrame()
     {
-        startTime = lastTime = App.Clock.Time;
+        startTime = App.Clock.Time;
         var dirName = App.Clock.LocalNow.Date.ToString("yyyy_MM_dd_HH_mm_ss", CultureInfo.InvariantCulture);
         // The installed package is read-only, so the folder goes beside the game's other files.
         path = $"{App.Files.PersistentPath}/{dirName}";

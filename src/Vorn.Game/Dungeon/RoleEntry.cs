@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Stores what the server says about the role when it enters the game.</summary>
+/// <summary>Stores the role's data, which the server sends when the role enters the game.</summary>
 static class RoleEntry
 {
     public static void Store(EnterGameRsp response)

@@ -5,7 +5,7 @@ public sealed class SceneLoadFactory : AbstractLoadFactory
 {
     const float AlmostLoaded = 0.99f;
 
-    /// <summary>Stays below 1 until the navigation mesh is in, since nobody could walk without it.</summary>
+    /// <summary>Stays below 1 until the navigation mesh has loaded, since actors cannot walk without it.</summary>
     public override float Percent
     {
         get => Math.Min(SceneResManager.Instance.LoadingPercent, NavmeshManager.Instance.IsAwaitingMesh ? AlmostLoaded : 1);

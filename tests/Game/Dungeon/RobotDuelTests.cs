@@ -90,6 +90,20 @@ public sealed class RobotDuelTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Preparing_the_map_again_replaces_the_fighters()
+    {
+        Duel.SetCurrentRobInfo(Look, [300, 100, 1], ["A"]);
+        var dealer = new ClientBornDealer();
+        dealer.Init(new() { clientBornPositionVOArray = [new() { id = 1, camp = Opponents, position = ActorStage.Center }] });
+        dealer.Prepare();
+
+        dealer.Prepare();
+
+        Assert.Equal("A", Assert.Single(Start()).ActData.NickName);
+        Assert.Equal([1500, 1500, 3000, 3000, 0, 0, 0, 0], Duel.GetBothSideHPAndHpMax());
+    }
+
     List<Actor> Start(params int[] camps)
     {
         foreach (var camp in camps) Duel.CreateTargetActor(ActorStage.Center, 0, camp);

@@ -3,6 +3,7 @@ using System.Text;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
@@ -80,13 +81,15 @@ public sealed class StoryTests : IDisposable
     }
 
     [Fact]
-    public void Reset_removes_a_playing_story_without_reporting_it()
+    public void Reset_removes_a_playing_story_without_reporting_it_and_shows_the_interface_again()
     {
         Play(loop: 1, Node);
+        UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Story, null);
         Stories.Reset();
         stage.Game.Step();
         AssertEnded();
         Assert.Empty(FinishedNodes);
+        Assert.True(UIRoot.Instance.UICam.Enabled);
     }
 
     [Fact]

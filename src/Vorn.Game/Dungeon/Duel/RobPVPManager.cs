@@ -88,8 +88,8 @@ public sealed class RobPVPManager
     /// <summary>Also forgets the fighters' data.</summary>
     public void DestroyTargetActor()
     {
-        targets.DestroyFighters();
-        partners.DestroyFighters();
+        DestroyFighters();
+        Destroy();
     }
 
     /// <returns>The combat power of an opponent or a partner; 1 for any other actor.</returns>
@@ -137,6 +137,13 @@ public sealed class RobPVPManager
 
         void Report(int slot, Actor actor) =>
             (values[2 * slot], values[(2 * slot) + 1]) = (actor.ActData.HP, actor.ActData.MaxHP);
+    }
+
+    /// <summary>Keeps the fighters' data, so that they can be created again.</summary>
+    internal void DestroyFighters()
+    {
+        targets.DestroyFighters();
+        partners.DestroyFighters();
     }
 
     static bool IsComplete(long[] numbers, int numberCount, string?[] names, int nameCount)

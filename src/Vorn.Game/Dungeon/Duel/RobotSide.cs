@@ -44,10 +44,11 @@ sealed class RobotSide
         return null;
     }
 
+    /// <summary>Keeps the avatars.</summary>
     public void DestroyFighters()
     {
         foreach (var (actor, _) in fighters) ActorManager.Instance.DestroyActor(actor);
-        Clear();
+        fighters.Clear();
     }
 
     public void Clear()

@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>Passes the map's first follow-camera node to the camera modes.</summary>
 public sealed class CameraDealer : AbstractDupInfoDealer
 {
-    /// <summary>The map that is seen from a fixed position, which the constant table defines.</summary>
+    /// <summary>The map with a fixed camera, whose position is defined in the constant table.</summary>
     internal const int FixedCameraDupId = 4105;
 
     CameraVO[]? camVOArray;

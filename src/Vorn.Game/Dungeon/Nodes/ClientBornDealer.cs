@@ -13,6 +13,8 @@ public sealed class ClientBornDealer : AbstractDupInfoDealer
 
     public override void Prepare()
     {
+        // Re-entering the map removes the old fighters' actors. They would still count as alive, and the duel would never end.
+        if (HasFighters) RobPVPManager.Instance.DestroyFighters();
         foreach (var point in clientBornPosArray ?? [])
         {
             RobPVPManager.Instance.CreateTargetActor(point.position, point.faceAngle, point.camp);

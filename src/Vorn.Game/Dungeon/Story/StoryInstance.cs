@@ -22,6 +22,9 @@ public sealed class StoryInstance(string id, int loop)
 
     public bool IsPlaying { get; private set; }
 
+    /// <summary>Playing, or about to play once the template has loaded.</summary>
+    internal bool IsStarted => IsPlaying || isWaiting;
+
     public bool IsThis(string? name) => !string.IsNullOrEmpty(name) && name == id;
 
     /// <summary>A story that is playing already goes on, and will report the new node.</summary>
@@ -61,7 +64,7 @@ public sealed class StoryInstance(string id, int loop)
     /// <summary>Also cancels a play that is waiting for its template.</summary>
     public void StopPlay()
     {
-        if (!IsPlaying && !isWaiting) return;
+        if (!IsStarted) return;
         RemoveCopy();
         if (nodeId != 0)
         {

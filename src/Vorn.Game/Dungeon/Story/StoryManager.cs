@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Engine;
+using Vorn.UI;
 
 namespace Vorn.Core;
 
@@ -82,14 +83,17 @@ public sealed class StoryManager
 
     public void Reset()
     {
-        storyInstanceList?.ForEach(static story => story.Destroy());
-        storyInstanceList?.Clear();
-        (playingStory, StoryActorInfo) = (null, null);
+        // An interrupted story would leave the interface on the story camera, which doesn't draw the login.
+        if (storyInstanceList?.Exists(static story => story.IsStarted) == true)
+        {
+            UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Normal, null);
+        }
+        DestroyStories();
     }
 
     public void Destroy()
     {
-        Reset();
+        DestroyStories();
         storyInstanceList = null;
         Shared.Forget<StoryManager>();
     }
@@ -106,6 +110,13 @@ public sealed class StoryManager
         // Every actor that is not a player has the player id 0.
         var uid = playerId != 0 ? actors.GetActorIDByDBID(playerId) : 0;
         if (uid != 0) actors.ChangeActorShowStateByActorID(uid, show);
+    }
+
+    void DestroyStories()
+    {
+        storyInstanceList?.ForEach(static story => story.Destroy());
+        storyInstanceList?.Clear();
+        (playingStory, StoryActorInfo) = (null, null);
     }
 
     StoryInstance? GetInsntanceByID(string id) => storyInstanceList!.Find(story => story.IsThis(id)); // sic

@@ -100,8 +100,8 @@ public sealed class SceneNodeManager
             rotation = transform.Rotation,
             scale = transform.LocalScale,
             boundCenter = transform.Position,
-            boundMin = new Vector2(min.X, min.Z),
-            boundMax = new Vector2(max.X, max.Z),
+            boundMin = min.OnGround(),
+            boundMax = max.OnGround(),
         };
     }
 

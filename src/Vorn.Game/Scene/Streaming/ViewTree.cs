@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine;
 using Vorn.Scene;
 
 namespace Vorn.Core;
@@ -43,15 +44,13 @@ sealed class ViewTree
             : null;
     }
 
-    public bool IsCheckDue(Vector3 position) => Vector2.Distance(toHandlePos, OnGround(position)) >= needUpdateDistance;
+    public bool IsCheckDue(Vector3 position) => Vector2.Distance(toHandlePos, position.OnGround()) >= needUpdateDistance;
 
     public void Check(Vector3 position)
     {
-        toHandlePos = OnGround(position);
+        toHandlePos = position.OnGround();
         CheckSceneNode(TREE_ROOT_NODE_INDEX, SceneNodeState.InsideNearbyView);
     }
-
-    static Vector2 OnGround(Vector3 position) => new(position.X, position.Z);
 
     void CheckSceneNode(int index, SceneNodeState parentState)
     {

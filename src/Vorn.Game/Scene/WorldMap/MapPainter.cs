@@ -17,7 +17,7 @@ sealed class MapPainter
     readonly MapMaterial canTakeTaskMat = new("Map/content/canTakeTaskMat"), finishTaskMat = new("Map/content/finishTaskMat");
     Mesh? walkableMesh, notWalkableMesh, commonMesh;
 
-    /// <summary>Markers lie at fixed depths below this height, so that the more important ones cover the others.</summary>
+    /// <summary>Markers are drawn at fixed depths below this height; a shallower marker covers a deeper marker.</summary>
     float mapHeight;
 
     /// <summary>The camera of the running <see cref="Draw"/>.</summary>

@@ -176,7 +176,7 @@ public sealed class MapRenderManager
     public Vector2 GetPercentInBigMapByNodeID(int nodeID) =>
         GetPercentInBigMapByWorldPos(DupDataManager.Instance.GetPosByID(nodeID));
 
-    /// <summary>Travels to a viewport position of the big map. Nothing happens if nobody can stand there.</summary>
+    /// <summary>Travels to a viewport position of the big map. Nothing happens off the navigation mesh.</summary>
     public void SetNavPercent(Vector2 percent, BaseDelegate<bool>? callback)
     {
         if (Player is not { Trans: { } player } || fullMapCam == null) return;
