@@ -53,7 +53,11 @@ public sealed class AvatarTests : IFileDialogs, IDisposable
         {
             File.WriteAllBytes(file, image);
             client.Tap("settings_view", "pick_photo");
-            stage.StepUntil(() => isDone() || Thread.CurrentThread.Join(10));
+            stage.StepUntil(() =>
+            {
+                Thread.Sleep(10);
+                return isDone();
+            });
         }
     }
 }

@@ -7,13 +7,16 @@ namespace Vorn.World.Tests;
 public sealed class FilmTests
 {
     [Theory]
-    [InlineData("watched", 2.9)]
-    [InlineData("skipped", 1)]
-    [InlineData("no decoder", 0)]
-    public void The_game_goes_on_once_after_the_film(string how, double seconds)
+    [InlineData("watched", 2.9, 0)]
+    [InlineData("skipped", 1, 0)]
+    [InlineData("no decoder", 0, 1)]
+    [InlineData("broken", 0, 2)]
+    public void The_game_goes_on_once_after_the_film(string how, double seconds, int errors)
     {
         using var stage = new WorldStage();
-        var decoder = new FakeVideoDecoder(duration: 3) { IsAvailable = how != "no decoder" };
+        IVideoDecoder decoder = how == "broken"
+            ? new FailingDecoder()
+            : new FakeVideoDecoder(duration: 3) { IsAvailable = how != "no decoder" };
         var client = stage.Join("Mira", platform: () => new AppSetup { VideoDecoder = decoder });
         LuaManager.Instance.DoString("require('film').play(function() print('film done') end)");
         stage.StepUntil(static () => VideoManager.Instance != null);
@@ -29,8 +32,15 @@ public sealed class FilmTests
         stage.Wait(3);
         Assert.Single(client.Lines, IsDone);
         Assert.False(NewPlayer.Sees("film_view", "skip"));
-        Assert.Equal(decoder.IsAvailable ? 0 : 1, client.Errors.Count());
+        Assert.Equal(errors, client.Errors.Count());
 
         static bool IsDone(LogEntry line) => line.Text.Contains("film done");
+    }
+
+    sealed class FailingDecoder : IVideoDecoder
+    {
+        public bool IsAvailable => true;
+
+        public IVideo Open(Files files, string address) => throw new InvalidDataException("it is no video");
     }
 }

@@ -8,7 +8,7 @@ local film = {}
 function film.play(done)
   screen.open("film_view", function(self)
     local video = VideoManager.CreateInstance(self.panel:GetImageViewByID("paper"):GetGameObject())
-    -- A map change or a lost connection closes all screens; the film then ends without calling `done`.
+    -- If all screens are closed, as on a return to the login, the film ends without calling `done`.
     self.on_close = function() video:StopVideo() end
     video:SetFinishCallBack(function()
       if self.closed then return end
