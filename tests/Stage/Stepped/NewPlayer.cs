@@ -31,6 +31,7 @@ sealed class NewPlayer
     readonly Func<AppSetup>? platform;
     readonly List<string> earlierErrors = [];
     string? lastTap;
+    double nextLook;
     bool hasAccount;
 
     /// <param name="platform">As for <see cref="WorldStage.Start"/>.</param>
@@ -73,7 +74,7 @@ sealed class NewPlayer
     /// <summary>Plays until the condition holds; fails after that many seconds of game time.</summary>
     public void PlayUntil(Func<bool> condition, double seconds = 180)
     {
-        for (var (end, nextLook) = (stage.Time + seconds, stage.Time); !condition();)
+        for (var end = stage.Time + seconds; !condition();)
         {
             if (stage.Time > end) Assert.Fail($"The player is stuck. {Describe()}");
             if (stage.Time < nextLook)
