@@ -35,6 +35,9 @@ public sealed class MapViewTests
         var camera = Assert.Single(MapDraws().Select(static draw => draw.Camera).Distinct())!;
         Assert.Equal(0, (camera.Transform.Position - position).Horizontal().Length(), 0.3f);
         Assert.Same(Map.MapRenderTexture, camera.Target);
+        // The ground must not be culled with the world origin out of view. Markers have four vertices.
+        Assert.InRange(position.Horizontal().Length(), 2 * camera.HalfHeight, float.MaxValue);
+        Assert.Contains(MapDraws(), static draw => draw.Mesh!.Vertices.Length > 4);
         Assert.Empty(client.Errors);
 
         IEnumerable<RecordedDraw> MapDraws() => graphics.Draws.Where(static draw => draw.Layer == Layers.Map);

@@ -12,10 +12,15 @@ public sealed class Mesh : Asset
     MeshArrays arrays = new();
     Task<MeshArrays>? loading;
 
+    /// <summary>Assigning an array also updates the <see cref="Bounds"/>, by which the mesh is culled.</summary>
     public Vector3[] Vertices
     {
         get => Arrays.Vertices;
-        set => Arrays.Vertices = value;
+        set
+        {
+            Arrays.Vertices = value;
+            MarkChanged();
+        }
     }
 
     public Vector3[] Normals

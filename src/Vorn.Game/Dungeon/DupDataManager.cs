@@ -91,11 +91,10 @@ public sealed class DupDataManager
         foreach (var nodeId in ProtobufTool.PDeserialize<UpdateAllRmActiveNodeRsp>(data).nodeId) Finish(nodeId);
     }
 
-    /// <summary>A script activates a node. Lua numbers arrive as doubles or as 64-bit integers.</summary>
+    /// <summary>A script activates a node. Lua numbers arrive as doubles.</summary>
     public void OnServerSendNodeInfo(int id, object? argument)
     {
         if (argument is double number && double.IsFinite(number)) Activate((int)number, 0);
-        else if (argument is long integer) Activate((int)integer, 0);
     }
 
     public void SendDupFinishNodeReq(int nodeId) =>

@@ -70,6 +70,6 @@ public sealed class CharacterNodeTests : IDisposable
         Assert.Equal(expected, gate.State());
     }
 
-    static void Activate(params long[] nodes) =>
+    static void Activate(params double[] nodes) =>
         Array.ForEach(nodes, static node => NotificationManager.Instance.PostMessage(ENotificationInfo.aiNode, node));
 }

@@ -23,7 +23,7 @@ public sealed class NodeDispatchTests : IDisposable
         Receive(new DupActiveNodeRsp { nodeId = 5, timestamp = 70 });
         Receive(new DupFinishNodeRsp { nodeId = 7, errCode = 1 });
         Receive(new UpdateAllRmActiveNodeRsp { nodeId = { 9, 5 } });
-        foreach (var argument in (object[])[5.9, -3.7, 5L, "5", double.NaN])
+        foreach (var argument in (object[])[5.9, -3.7, "5", double.NaN])
         {
             NotificationManager.Instance.PostMessage(ENotificationInfo.aiNode, argument);
         }
@@ -31,7 +31,7 @@ public sealed class NodeDispatchTests : IDisposable
         Receive(new DupActiveNodeRsp { nodeId = 2 });
         NotificationManager.Instance.PostMessage(ENotificationInfo.aiNode, 3.0);
         Assert.Equal(
-            ["a +5@70", "a -7", "b -7", "a -9", "b -9", "a -5", "a +5@0", "a +-3@0", "b +-3@0", "a +5@0"], offers);
+            ["a +5@70", "a -7", "b -7", "a -9", "b -9", "a -5", "a +5@0", "a +-3@0", "b +-3@0"], offers);
     }
 
     [Fact]
