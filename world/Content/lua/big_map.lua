@@ -54,26 +54,25 @@ end
 
 local function setup(self)
   local chart, image = charts[StaticModuleFunc.CurrentDupID()] or plain_chart, self.panel:GetRawImageViewByID("chart")
-  local size, has_labels, is_travelling = image:GetSize(), false, false
+  local size, is_travelling = image:GetSize(), false
   small_map.set_rendering(false)
   StaticModuleFunc.CreateFullMapCam()
   image:SetRawImageProp({ size.x * oversize // 1, size.y * oversize // 1, big_map_kind })
   StaticModuleFunc.SetBigMapCameraSize(chart.size)
   self:set_text("title", small_map.map_name())
-  for i = 1, label_count do self:set_visible("place_" .. i, false) end
   self:on_tap("close", big_map.close)
   self:on_tap_at("touch", function(position)
     local area = image:GetRect(true)
     is_travelling = travel((position.x - area.x) / area.width, (position.y - area.y) / area.height)
   end)
 
-  -- Positions on the map are known once the camera has its texture.
-  local label_time = FrameCallbacks.Time + 0.1
-  self:each_frame(function(now)
-    if not has_labels and now > label_time then
-      has_labels = true
-      for i = 1, label_count do place_label(self, "place_" .. i, chart.places[i], image:GetRect(true)) end
-    end
+  -- Positions on the map change when the camera gets its texture, and with it its aspect ratio.
+  local place_labels = screen.on_change(function()
+    for i = 1, label_count do place_label(self, "place_" .. i, chart.places[i], image:GetRect(true)) end
+  end)
+  local last_place = chart.places[#chart.places]
+  self:each_frame(function()
+    place_labels(last_place and StaticModuleFunc.GetPercentInBigMapByNodeID(last_place[1]).x)
     if is_travelling and not StaticModuleFunc.IsNav() then big_map.close() end
   end)
   self.on_close = function()
