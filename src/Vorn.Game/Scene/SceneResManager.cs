@@ -97,7 +97,6 @@ public sealed class SceneResManager
         if (scenePrefabInfo == null) return;
         SceneInfoManager.Instance.Update();
         OCTreeManager.Instance.Update();
-        Templates.Update();
         MapRenderManager.Instance.Update();
     }
 

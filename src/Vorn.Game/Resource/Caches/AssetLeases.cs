@@ -7,7 +7,8 @@ namespace Vorn.Core;
 /// <see cref="Release"/>, no callback runs and further requests are ignored.
 /// </summary>
 /// <param name="failed">Called once, after the cause has been logged and the references have been released.</param>
-sealed class AssetLeases(BaseDelegate? failed)
+/// <param name="log">Replaces the standard log line; receives the path of the asset or dependency that failed.</param>
+sealed class AssetLeases(BaseDelegate? failed, Action<string>? log = null)
 {
     // The entries themselves, not their paths: a retry replaces a failed entry, and the new one's references belong to others.
     readonly List<ResLoader> held = [];
@@ -19,6 +20,12 @@ sealed class AssetLeases(BaseDelegate? failed)
     public void Request<T>(AbstractBaseLab lab, string path, Action<T> loaded, DependenceInfo? dependencies = null)
     {
         if (isReleased) return;
+        // Dependencies are never retried, and the cache would log a second line for a request that cannot succeed.
+        if (dependencies?.FailedPath is { } brokenDependency)
+        {
+            Fail(brokenDependency);
+            return;
+        }
         lab.RequestWithRetry(path, OnLoaded, dependencies);
         if (lab.GetResLoader(path) is not { } entry) return;
         if (isReleased) entry.MinusRefCount();
@@ -28,7 +35,9 @@ sealed class AssetLeases(BaseDelegate? failed)
 
         void OnLoaded(string name, object? asset)
         {
-            if (asset is not T expected) Fail(name);
+            // The cache has logged a bundle without assets itself.
+            if (asset == null) Abort();
+            else if (asset is not T expected) Fail(name);
             else if (!isReleased) loaded(expected);
         }
     }
@@ -47,7 +56,14 @@ sealed class AssetLeases(BaseDelegate? failed)
     void Fail(string path)
     {
         if (isReleased) return;
-        CustomDebug.LogError($"[资源] 资源加载失败!(resPath:{path})");
+        if (log != null) log(path);
+        else CustomDebug.LogError($"[资源] 资源加载失败!(resPath:{path})");
+        Abort();
+    }
+
+    void Abort()
+    {
+        if (isReleased) return;
         HasFailed = true;
         Release();
         if (failed != null) App.Current.Guard(failed.Invoke);

@@ -10,7 +10,7 @@ public sealed class SceneGameObject
     /// <summary>A hidden instance is moved out of view, which costs less than deactivating it.</summary>
     static readonly Vector3 INACTIVE_POS_DETAL = new(1000); // sic
 
-    readonly TemplateRequest? request;
+    readonly AssetLeases? lease;
     OCNodeObj objData;
     TemplateCopy? copy;
     MatWithLOD[] matArray = [];
@@ -20,7 +20,7 @@ public sealed class SceneGameObject
     public SceneGameObject(OCNodeObj objData)
     {
         (this.objData, PrefabName, IndexInTree) = (objData, objData.prefabName, objData.indexInTree);
-        request = SceneResManager.Instance.Templates.Request(PrefabName, OnResLoaded);
+        lease = SceneResManager.Instance.Templates.Request(PrefabName, OnResLoaded);
     }
 
     /// <summary>The index of the object that the instance shows, or showed last.</summary>
@@ -54,7 +54,7 @@ public sealed class SceneGameObject
         foreach (var material in matArray) material.Destroy();
         if (copy != null && copy.Object.Exists()) copy.Object.Destroy();
         (matArray, copy) = ([], null);
-        request?.Release();
+        lease?.Release();
     }
 
     void OnResLoaded(SceneObject template)

@@ -9,7 +9,6 @@ namespace Vorn.Core;
 /// <param name="findRow">Returns a template's bundles, or logs an error and returns a row without a path.</param>
 sealed class SceneTemplates(Func<string, PrefabAndDependRes> findRow)
 {
-    readonly List<TemplateRequest> pending = [];
     readonly HashSet<string> broken = [];
 
     public int Started { get; set; }
@@ -18,7 +17,7 @@ sealed class SceneTemplates(Func<string, PrefabAndDependRes> findRow)
 
     /// <summary>Returns null, and never calls back, for a template that is known to be unusable.</summary>
     /// <param name="loaded">Runs inside this call if the template is cached.</param>
-    public TemplateRequest? Request(string name, Action<SceneObject> loaded)
+    public AssetLeases? Request(string name, Action<SceneObject> loaded)
     {
         if (broken.Contains(name)) return null;
         var row = findRow(name);
@@ -28,18 +27,29 @@ sealed class SceneTemplates(Func<string, PrefabAndDependRes> findRow)
             return null;
         }
         Started++;
-        var request = new TemplateRequest(row, asset =>
+        var dependencies = new DependenceInfo();
+        dependencies.SetPrefabInfo(row);
+        var lease = new AssetLeases(OnFailed, bundle => LogBroken(name, bundle));
+        lease.Request<SceneObject>(PrefabLab.Instance, row.prefabPath, OnLoaded, dependencies);
+        return lease;
+
+        void OnLoaded(SceneObject template)
         {
             Answered++;
-            if (asset is SceneObject template) loaded(template);
-            else if (broken.Add(name)) LogBroken(name, PrefabLab.Instance.FindFailure(row.prefabPath) ?? row.prefabPath);
-        });
-        if (request.IsPending) pending.Add(request);
-        return request;
+            loaded(template);
+        }
+
+        void OnFailed()
+        {
+            Answered++;
+            broken.Add(name);
+        }
     }
 
-    public void Update() => pending.RemoveAll(static request => !request.Poll());
-
-    static void LogBroken(string name, string bundle) =>
+    /// <summary>Several instances can wait for one template; only the first logs its failure.</summary>
+    void LogBroken(string name, string bundle)
+    {
+        if (broken.Contains(name)) return;
         CustomDebug.LogError($"The scene object '{name}' is left out: '{bundle}' is missing or broken.");
+    }
 }

@@ -113,6 +113,11 @@ public sealed class EntityCreaterTests : IDisposable
         Assert.Matches(pattern, Assert.Single(stage.Errors));
         Assert.Equal(1, Registry.CheckLoading());
         Assert.True(stage.BuildPlayer().IsEntityCreated);
+
+        // The cache now knows the failure; a second actor still logs only one line.
+        stage.StartPlayer(data => data.EntityID = entity);
+        stage.Settle();
+        Assert.Equal(2, stage.Errors.Count());
     }
 
     [Theory]
