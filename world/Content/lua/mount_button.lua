@@ -1,9 +1,13 @@
 -- Calls the mount and sends it away. While the mount is called, the framework gets on and off by itself.
 
-local screen = require("screen")
 local looks = require("looks")
+local read_table = require("read_table")
+local screen = require("screen")
 
 local mount_button = {}
+
+-- By map id.
+local forbids_riding = {}
 
 -- The called mount, or else the first that the role owns.
 local function find_mount()
@@ -28,9 +32,15 @@ function mount_button.attach(home)
       if mount then looks.toggle(mount) end
     end)
     self:each_frame(function()
-      local mount = find_mount()
+      local mount = not forbids_riding[StaticModuleFunc.CurrentDupID()] and find_mount()
       show(mount, looks.is_worn(mount))
     end)
+  end)
+end
+
+function mount_button.register_handlers()
+  read_table("DupConfigEContCS", function(rows)
+    for _, row in ipairs(rows) do forbids_riding[row.id] = row.cantRide == 1 end
   end)
 end
 

@@ -1,5 +1,6 @@
 -- The player's portrait, level, life, experience and fighting mode, and the flashes for a wound and a new level.
 
+local read_table = require("read_table")
 local screen = require("screen")
 local server = require("server")
 local bus = require("bus")
@@ -87,10 +88,8 @@ function player_card.attach(home)
 end
 
 function player_card.register_handlers()
-  StaticModuleFunc.GetExlContentBytes("charactorexpecont", function(_, bytes)
-    for _, row in ipairs(Messages.Decode("CharactorExpECont_Assemble", bytes).charactorExpEContList) do
-      exp_needed[row.lvl] = row.expmax
-    end
+  read_table("CharactorExpECont", function(rows)
+    for _, row in ipairs(rows) do exp_needed[row.lvl] = row.expmax end
   end)
   server.on("RoleInitRsp", function(response) role, level_up_time = response, -math.huge end)
   server.on("AddExpRsp", function(response)

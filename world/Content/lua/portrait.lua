@@ -2,6 +2,7 @@
 
 local preview = require("preview")
 local npcs = require("config_tables")[9]
+local read_table = require("read_table")
 
 local portrait = {}
 
@@ -29,10 +30,8 @@ function portrait.show(screen, id, npc_id)
 end
 
 function portrait.register_handlers()
-  StaticModuleFunc.GetExlContentBytes("belongingsecont", function(_, bytes)
-    for _, row in ipairs(Messages.Decode("BelongingsECont_Assemble", bytes).belongingsEContList) do
-      outfits[row.lookingId] = row
-    end
+  read_table("BelongingsECont", function(rows)
+    for _, row in ipairs(rows) do outfits[row.lookingId] = row end
   end)
 end
 

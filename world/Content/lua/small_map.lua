@@ -1,6 +1,7 @@
 -- The small map at the top right of the main screen, and the list of maps that tells the framework which of them are open.
 
 local bus = require("bus")
+local read_table = require("read_table")
 local tr = require("tr")
 
 local small_map = {}
@@ -42,9 +43,9 @@ function small_map.register_handlers()
   end)
   -- The framework keeps its list when the game returns to the login.
   if next(names) then return end
-  StaticModuleFunc.GetExlContentBytes("mapunlockecont", function(_, bytes)
+  read_table("MapUnlockECont", function(rows)
     local list = {}
-    for i, row in ipairs(Messages.Decode("MapUnlockECont_Assemble", bytes).mapUnlockEContList) do
+    for i, row in ipairs(rows) do
       names[row.id] = row.name
       list[i] = MapItem()
       list[i].mapid, list[i].openLevel, list[i].taskId = row.id, row.level, row.task

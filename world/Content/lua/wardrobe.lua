@@ -1,5 +1,6 @@
 -- The wardrobe: tries looks on a figure, including those not found yet, and wears the ones that are in the bag.
 
+local read_table = require("read_table")
 local screen = require("screen")
 local tr = require("tr")
 local server = require("server")
@@ -198,10 +199,8 @@ end
 function wardrobe.open() screen.open("wardrobe_view", setup) end
 
 function wardrobe.register_handlers()
-  StaticModuleFunc.GetExlContentBytes("charactorbaseinfoecont", function(_, bytes)
-    for _, row in ipairs(Messages.Decode("CharactorBaseInfoECont_Assemble", bytes).charactorBaseInfoEContList) do
-      careers[row.id] = row
-    end
+  read_table("CharactorBaseInfoECont", function(rows)
+    for _, row in ipairs(rows) do careers[row.id] = row end
   end)
   looks.on_change(refresh)
   -- Leaving a map destroys all actors, and the figure's mount is one of them.
