@@ -173,6 +173,21 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void Cave_hides_the_mount_button_and_the_blade_keeps_its_glow_there()
+    {
+        wardrobe.Use(JadeBlade);
+        Mira.StepUntil(static () => Player.ActData.FowingLightId > 0 && NewPlayer.Sees("mount_button", "mount"), seconds: 2);
+
+        Mira.ChangeMap(2001);
+        Mira.SkipStory();
+        Mira.StepUntil(static () => NewPlayer.Sees("skill_bar", "skill_1"), seconds: 3);
+        stage.Wait(0.5);
+
+        Assert.False(NewPlayer.Sees("mount_button", "mount"));
+        Assert.Equal(Character.Look[LookProperty.Glow], Player.ActData.FowingLightId);
+    }
+
+    [Fact]
     public void Nine_of_twelve_bots_keep_their_bodies_and_the_settings_hide_them_all()
     {
         wardrobe.Say("/bots");

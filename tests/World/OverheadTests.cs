@@ -108,6 +108,28 @@ public sealed class OverheadTests : IDisposable
     }
 
     [Fact]
+    public void Npc_name_follows_a_language_change()
+    {
+        var elder = Actors.GetNPCByNPCType(1)!;
+        elder.Pos = Player.Pos + Vector3.UnitX;
+        stage.Wait(1);
+        Assert.Contains(Texts(), static text => text.Contains("Elder Song"));
+
+        Bus.PostMessage(ENotificationInfo.ChangeLanguage, (int)MultiLanguage.simpleChinese);
+        stage.Wait(1);
+        Assert.Contains(Texts(), static text => text.Contains("松长老"));
+    }
+
+    [Fact]
+    public void Morphed_player_has_its_name_on_the_head_of_the_morph()
+    {
+        Player.ActData.ChModel = 1;
+        stage.Wait(1);
+        Assert.True(Player.IsInTransState());
+        Assert.InRange(Offset(OwnName, Player).Y, 24, 26);
+    }
+
+    [Fact]
     public void Free_vip_honour_is_claimed_once_and_hidden_when_it_expires()
     {
         (Player.ActData.vipLevel, Player.IsFirstRecharge) = (10, false);

@@ -410,6 +410,14 @@ public sealed class Actor
     public bool IsInTransState() => transTask?.state is TransformTask.ETransTaskState.TryTrans
         or TransformTask.ETransTaskState.Loading or TransformTask.ETransTaskState.TransFinish;
 
+    /// <summary>Ends the costume for good; <see cref="TransCrossDresBack"/> alone lets it return after a morph.</summary>
+    internal void TakeOffCostume()
+    {
+        if (CrossDressId == 0) return;
+        CrossDressId = 0;
+        TransCrossDresBack();
+    }
+
     /// <summary>
     /// Returns the direction of a companion's spot, at an angle in degrees from +x toward +z. The spot hardly turns with the
     /// actor: what is added to the angle is a component of the rotation, between -1 and 1, and not the yaw.

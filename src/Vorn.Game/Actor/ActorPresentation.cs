@@ -43,6 +43,22 @@ static class ActorPresentation
         actor.propOnAct?.ChangePorp(EPropInstanceType.SecondWeapon, data.offHandName);
     }
 
+    /// <summary>Enables or disables the glow that scrolls over the outfit.</summary>
+    public static void ShowDressFlowLight(Actor actor)
+    {
+        if (actor is not { IsEntityCreated: true, ActStateControl: { } control }) return;
+        if (actor.ActData.DressFlowLightId is > 0 and var id && DressFlowLightTable.GetDressFlowLightVo(id) is { } light)
+        {
+            control.GetSkinnedMeshMaterials(actor);
+            control.InitVO(light);
+            control.GetFlowTex(light.texName);
+        }
+        else
+        {
+            control.SetFlowDisable();
+        }
+    }
+
     /// <summary>A player wears no halo itself: its record holds the halos of its follower and its baby.</summary>
     public static void ShowHalos(Actor actor)
     {

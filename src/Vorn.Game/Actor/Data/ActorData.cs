@@ -57,6 +57,9 @@ public class ActorData
 
     internal long shieldtimes = -1;
 
+    /// <summary>The server has set the weapon's glow, so a model row no longer replaces it.</summary>
+    internal bool hasServerGlow;
+
     /// <summary>The format of the partner title, looked up once.</summary>
     internal string? weddingNick;
 
@@ -266,7 +269,7 @@ public class ActorData
         BaseMoveSpeed = row.speed / 100;
         DieFlyDis = row.flyrate / 10f;
         HitShakeDis = row.shakerate / 100f;
-        fowingLightId = (int)row.fowingLight;
+        if (!hasServerGlow) fowingLightId = (int)row.fowingLight;
     }
 
     /// <summary>Applies a full description: companions, fantasy and stun post their messages even if unchanged.</summary>
@@ -316,6 +319,9 @@ public class ActorData
     /// <summary>Returns the look of a belongings row without applying it. A costume has no mount.</summary>
     public ConfigAvatar GetAvatarByBelongID(uint belongid, bool bCrossDress) => ActorLook.Describe(this, belongid, bCrossDress);
 
+    /// <summary>Sets <see cref="NickName"/> in the current language, for the kinds whose name comes from a table.</summary>
+    internal virtual void ReadName() { }
+
     /// <summary>Posts a message with this actor's uid.</summary>
     internal void Post(ENotificationInfo message) => NotificationManager.Instance.PostMessage(message, GUID);
 
@@ -332,7 +338,12 @@ public class ActorData
         SetModelInfo();
     }
 
-    private protected void UseModel(ModelInfoECont? row) => SetModelInfo(baseModelInfoECont = row);
+    /// <summary>Sets the actor's own model row. An actor that arrives morphed keeps the metrics of its morph.</summary>
+    private protected void UseModel(ModelInfoECont? row)
+    {
+        baseModelInfoECont = row;
+        ChangeMorpModelInfo();
+    }
 
     /// <param name="speed">Of the default row, in hundredths.</param>
     /// <param name="height">Of the default row.</param>
@@ -363,7 +374,8 @@ public class ActorData
 
     void ChangeMorpModelInfo() // sic
     {
-        var row = MorphTable.GetMorphConfigByID(ChModel) is { } morph ? EntityTable.GetModelInfoByID(morph.entityID) : null;
+        var morph = ChModel > 0 ? MorphTable.GetMorphConfigByID(ChModel) : null;
+        var row = morph == null ? null : EntityTable.GetModelInfoByID(morph.entityID);
         SetModelInfo(row ?? baseModelInfoECont);
     }
 }

@@ -126,7 +126,7 @@ public abstract class ActorEntityCreater // sic
     {
         if (actorRes == null || actor.IsHideModel) return;
         if (needFx) CreateModelFx();
-        if (needDressLight) CreateDressFlowLight();
+        if (needDressLight) ActorPresentation.ShowDressFlowLight(actor);
         if (autoSetProp) SetPorpOnActor();
     }
 
@@ -288,20 +288,6 @@ public abstract class ActorEntityCreater // sic
     }
 
     void CreateModelFx() => modelFxDealer ??= new ModelFXDealer(actorRes!.Bone.BoneTransform!, entityVO!, actor.ActData.Size);
-
-    void CreateDressFlowLight()
-    {
-        if (actor.ActStateControl is not { } control) return;
-        if (actor.ActData.DressFlowLightId is > 0 and var id && DressFlowLightTable.GetDressFlowLightVo(id) is { } light)
-        {
-            control.InitVO(light);
-            control.GetFlowTex(light.texName);
-        }
-        else
-        {
-            control.SetFlowDisable();
-        }
-    }
 
     void RemovePropOnActor()
     {

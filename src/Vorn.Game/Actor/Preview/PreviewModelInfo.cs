@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vorn.Core;
 
 /// <summary>The camera distance of a model preview.</summary>
-public enum EPreviewCamType
+public enum EPreviewCamType : byte
 {
     Near,
     Far,

@@ -403,9 +403,7 @@ public sealed class ActorManager
     public void ClearOnLinePlayerList()
     {
         viewList.Clear();
-        if (Player is not { CrossDressId: not 0 } player) return;
-        player.CrossDressId = 0;
-        player.TransCrossDresBack();
+        Player?.TakeOffCostume();
     }
 
     // The local player.
@@ -422,6 +420,9 @@ public sealed class ActorManager
         var report = new ReportOneActionMonitorReq { sceneId = sceneId, viewId = viewName, control = comName, operate = operate };
         NetworkManager.Instance.Send(EProtocol.ReportOneActionMonitorReq, report);
     }
+
+    /// <summary>Reads the names of NPCs, monsters and dropped items again.</summary>
+    internal void ChangeLanguage() => actorCollection.All.ForEach(static actor => actor.ActData.ReadName());
 
     sealed class Smoothing
     {

@@ -84,11 +84,7 @@ static class ServerActors
         if (role.props?.fighterProp is not { mountIdSpecified: true }) player.ActData.MountID = -1;
         Registry.CheckPlayerUIDChange(role.uid);
         player.ActData.SetActorProp(role.props);
-        if (player.CrossDressId != 0)
-        {
-            player.CrossDressId = 0;
-            player.TransCrossDresBack();
-        }
+        player.TakeOffCostume();
         player.EntityCreater?.CheckRecreatePlayerAI();
     }
 

@@ -91,9 +91,10 @@ public sealed class ActorEventListener
         ForText(Notice.SVipInfoChangeRsp, SVipInfoChange),
     ];
 
+    /// <summary>The caption of gained experience. Setting null makes the next read look the text up again.</summary>
     public static string? expText
     {
-        get => Shared.Of<Captions>().Exp;
+        get => Shared.Of<Captions>().Exp ??= TextTable.GetTextByID(ExpCaptionText);
         set => Shared.Of<Captions>().Exp = value;
     }
 
@@ -101,7 +102,7 @@ public sealed class ActorEventListener
 
     public void Init()
     {
-        expText = TextTable.GetTextByID(ExpCaptionText);
+        expText = null;
         messages.Register();
         foreach (var (id, handler) in notices) Bus.AddMessage(id, handler);
         Bus.AddCommand(NoticeCommand.BAG_FULL, PlayerBagStateChange);

@@ -33,7 +33,7 @@ static class AppearanceNotices
     {
         if (!actor.IsEntityCreated) return;
         actor.ChangePart();
-        SetFlowLight(actor);
+        ActorPresentation.ShowDressFlowLight(actor);
     }
 
     public static void ActorWingStateChange(Actor actor)
@@ -44,7 +44,7 @@ static class AppearanceNotices
     public static void DressFlowLightChange(Actor actor)
     {
         var isMorphed = actor.ActData.ChModel >= 1;
-        if (!isMorphed) SetFlowLight(actor);
+        if (!isMorphed) ActorPresentation.ShowDressFlowLight(actor);
     }
 
     public static void ActorFootPrintStateChange(Actor actor) => actor.ChangeFootPrintState();
@@ -76,20 +76,5 @@ static class AppearanceNotices
             title = TextTable.GetTextByID(RedNameTitleText),
             okBtnText = TextTable.GetTextByID(RedNameButtonText),
         });
-    }
-
-    static void SetFlowLight(Actor actor)
-    {
-        if (actor is not { IsEntityCreated: true, ActStateControl: { } control }) return;
-        if (actor.ActData.DressFlowLightId is > 0 and var id && DressFlowLightTable.GetDressFlowLightVo(id) is { } light)
-        {
-            control.GetSkinnedMeshMaterials(actor);
-            control.InitVO(light);
-            control.GetFlowTex(light.texName);
-        }
-        else
-        {
-            control.SetFlowDisable();
-        }
     }
 }

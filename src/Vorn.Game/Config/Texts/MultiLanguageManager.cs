@@ -156,6 +156,8 @@ public sealed class MultiLanguageManager
         GameTips.Instance.Init();
         TextTable.ClearCachedText();
         ItemTable.ClearCachedText();
+        ActorManager.Instance.ChangeLanguage();
+        ActorEventListener.expText = null;
         FlynumManager.Instance.ChangeLanaguge();
         UICompInstanceManager.Instance.ChangeLanguage();
         OverHeadManager.Instance.ChangeLanguage();

@@ -142,6 +142,15 @@ public sealed class ActorDataTests : IDisposable
         Assert.Equal(6, boss.Height);
         boss.ChModel = 0;
         Assert.Equal(2, boss.Height);
+
+        var arrival = new OnLineMonsterData(2, new PActorPropSet
+        {
+            monsterProp = new() { monsterId = 5 },
+            fighterProp = new() { morph = 4, fowingLightId = 3 },
+        });
+        Assert.Equal((6, 3), (arrival.Height, arrival.FowingLightId));
+        arrival.ChModel = 0;
+        Assert.Equal((2, 3), (arrival.Height, arrival.FowingLightId));
     }
 
     [Theory]

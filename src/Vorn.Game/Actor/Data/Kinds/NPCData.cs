@@ -19,13 +19,15 @@ public sealed class NPCData(uint uid, PActorPropSet? actorSet) : ActorData(uid, 
         npcID = Cell("id");
         npcEntity = Cell("entityId");
         EntityID = EntityTable.GetEntityID(npcEntity);
-        NickName = TextTable.GetTextByID((int)Cell("txt"));
+        ReadName();
         CanRotate = Cell("movability") == 1;
         gotWeapons = false;
         if (Cell("belongings") is not 0 and var belongings) SetPropOnActor(belongings);
     }
 
     public override void SetModelInfo() => UseEntityModel(npcEntity);
+
+    internal override void ReadName() => NickName = TextTable.GetTextByID((int)Cell("txt"));
 
     uint Cell(string column) => NPCTable.GetNpcEContUIntByID(TypeID, column);
 }

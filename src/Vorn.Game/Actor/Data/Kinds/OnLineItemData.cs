@@ -33,7 +33,7 @@ public sealed class OnLineItemData(uint uid, PActorPropSet? actorSet) : ActorDat
     public override void SetBaseInfo()
     {
         Height = 0.5f;
-        NickName = ItemTable.GetName(ItemID);
+        ReadName();
         Quality = (int)ItemTable.GetQua(ItemID);
         ItemEContType = (int)ItemTable.GetType(ItemID);
     }
@@ -60,6 +60,8 @@ public sealed class OnLineItemData(uint uid, PActorPropSet? actorSet) : ActorDat
     /// <summary>Returns 0 if the item may be picked up, otherwise the first <see cref="PickVerdict"/> against it.</summary>
     /// <param name="isByAI">Automatic pick-up, which also obeys the player's quality filter.</param>
     public int IsItemCanBePickedByPlayer(bool isByAI) => (int)Judge(isByAI);
+
+    internal override void ReadName() => NickName = ItemTable.GetName(ItemID);
 
     PickVerdict Judge(bool isByAI)
     {

@@ -52,13 +52,18 @@ public sealed class OnLineMonsterData(uint uid, PActorPropSet? actorSet) : Actor
         RushSpeed = 0;
         MonsterType = (int)row.type;
         EntityID = row.entityID;
-        NickName = TextTable.GetTextByID((int)row.nameid);
+        ReadName();
         BossBloodLine = (int)row.hpline;
         gotWeapons = false;
         if (row.belongingsSpecified) SetPropOnActor(row.belongings);
     }
 
     public override void SetModelInfo() => UseModel(MonsterTable.GetModelInfoByMonsterID(TypeID));
+
+    internal override void ReadName()
+    {
+        if (MonsterTable.GetMonsEContByID(TypeID) is { } row) NickName = TextTable.GetTextByID((int)row.nameid);
+    }
 
     static string WithCamp(string format, string? name, int camp, int type)
     {

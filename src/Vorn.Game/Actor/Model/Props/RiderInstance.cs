@@ -46,7 +46,8 @@ public class RiderInstance : PropInstance
     public void ChangeProp(int riderID)
     {
         var isHidden = actor is { IsHideModel: true };
-        if (!isHidden && riderID == currentRiderID) return;
+        // A reconnection destroys all actors, including the mount of a preview that stays open.
+        if (!isHidden && riderID == currentRiderID && mountActor is not { IsDestroy: true }) return;
         if (mountActor != null) ClearRider();
         if (isHidden) return;
         currentRiderID = riderID;

@@ -89,7 +89,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
         parts.Name.Update(actor, nickname);
         if (actor.ActData.IsPlayer)
         {
-            pinnedPosition.Update(CamManager.Instance.GetCurrentCamType(), IsRaised(actor) && actor.IsFlyRider);
+            pinnedPosition.Update(CamManager.Instance.GetCurrentCamType(), actor.IsOnRider && actor.IsFlyRider);
             if (parts.Lines.IsShown(LineType.svip_txt) && VipTitle.HasExpired(actor)) SetPair(LineType.svip_txt, false);
         }
         Follow();
@@ -128,7 +128,8 @@ public sealed class ActorOverHeadComp : HUDUIComp
     internal override void Follow()
     {
         if (actor == null || parts == null) return;
-        var lift = !IsRaised(actor) ? 0 : actor.IsFlyRider ? Config.flyRiderHeight : Config.riderHeight;
+        // A morph needs no lift: the record has the height of the morph's model.
+        var lift = !actor.IsOnRider ? 0 : actor.IsFlyRider ? Config.flyRiderHeight : Config.riderHeight;
         var head = actor.Pos + (Vector3.UnitY * (lift + actor.ActData.Height));
         parts.Lines.SetPos(actor.ActData.IsPlayer ? pinnedPosition.Project(head) : Project(head));
     }
@@ -143,10 +144,8 @@ public sealed class ActorOverHeadComp : HUDUIComp
         base.Release();
     }
 
-    static bool IsRaised(Actor player) => player.IsOnRider || player.IsInTransState();
-
     static Vector3 GetActorPos(Actor player, int main) => player.Pos + new Vector3(
-        main != 0 ? StoryNameShift : -StoryNameShift, (IsRaised(player) ? Config.riderHeight : 0) + player.ActData.Height, 0);
+        main != 0 ? StoryNameShift : -StoryNameShift, (player.IsOnRider ? Config.riderHeight : 0) + player.ActData.Height, 0);
 
     /// <summary>Fills all lines from the actor's data. An overhead that is idle in its pool stays hidden.</summary>
     void ShowData()
