@@ -40,6 +40,7 @@ sealed class SheetBrowser : Component
         new("letter", "信", "书信", "click a field, and type", static () => new InputFieldSheet()),
         new("valley", "谷", "桃源", "a run through the valley", WalkSheet.Valley),
         new("cave", "洞", "石洞", "a run through the cave", WalkSheet.Cave),
+        new("arena", "擂", "剑台", "the arena, from its two cameras", static () => new ArenaSheet()),
         new("terrace", "台", "高台", "the login scene", static () => new TerraceSheet()),
         new("scenery", "景", "山石", "rocks, trees and buildings", static () => new ScenerySheet()),
         new("figures", "人", "群像", "every figure playing every clip", static () => new FigureSheet()),
