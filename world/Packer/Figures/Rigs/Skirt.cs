@@ -13,8 +13,9 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
 {
     const int Panels = 8;
 
-    // Metres between a leg's centre line and a panel. Generous, because the cloth between two panels cuts the corner.
-    const float Clearance = 0.155f;
+    // Metres between a leg's centre line and a panel. Generous, because the cloth between two panels cuts the corner,
+    // most of all below the knee, where the panels are furthest apart.
+    const float KneeClearance = 0.17f, HemClearance = 0.23f;
 
     // Metres above and below a joint over which the weights blend.
     const float WaistBlend = 0.09f, KneeBlend = 0.14f;
@@ -72,7 +73,7 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
         {
             var offset = Vector3.Lerp(joints[leg.Lower], joints[leg.End], IsHem(panel) ? 0.75f : 0) - joints[bone];
             var roomAtRest = Vector3.Dot(panel.Position + panel.Span - rig.Bones[leg.Lower].Position, panel.Outward.Value);
-            var margin = MathF.Atan2(MathF.Min(Clearance, roomAtRest), offset.Length());
+            var margin = MathF.Atan2(MathF.Min(IsHem(panel) ? HemClearance : KneeClearance, roomAtRest), offset.Length());
             least = MathF.Max(least, AngleOfLeg(offset.Normalized(), outward, down) + margin);
         }
         var angle = MathF.Atan2(Vector3.Dot(direction, outward), Vector3.Dot(direction, down));
