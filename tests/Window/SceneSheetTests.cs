@@ -38,8 +38,7 @@ public sealed class SceneSheetTests
         {
             ((WalkSheet)gallery.Sheet).Hero.Position = view;
             gallery.Step(4);
-            var visible = gallery.Sheet.Object.GetAll<MeshRenderer>().Where(static renderer => renderer.IsVisible);
-            return visible.Sum(static renderer => renderer.Mesh!.Submeshes.Sum(static indices => indices.Length / 3));
+            return VisibleTriangles(gallery);
         });
         Assert.All(counts, static count => Assert.InRange(count, 5_000, TriangleBudget));
     }
@@ -56,6 +55,18 @@ public sealed class SceneSheetTests
     }
 
     [Fact]
+    public void Arena_shows_its_far_sun_and_keeps_to_the_triangle_budget_from_both_cameras()
+    {
+        using var gallery = new GalleryWindow("arena");
+        var sky = gallery.TakeScreenshot().Colors(new Rect(385, 1105, 30, 30));
+        Assert.True(Fraction(sky, static color => color.R > color.G + 50) > 0.9f);
+        Assert.InRange(VisibleTriangles(gallery), 5_000, TriangleBudget);
+        ((ArenaSheet)gallery.Sheet).Shot = 1;
+        gallery.Step(2);
+        Assert.InRange(VisibleTriangles(gallery), 5_000, TriangleBudget);
+    }
+
+    [Fact]
     public void Login_camera_shows_the_hero_under_a_paper_sky()
     {
         using var gallery = new GalleryWindow("terrace");
@@ -63,6 +74,10 @@ public sealed class SceneSheetTests
         Assert.True(screenshot.Fraction(new Rect(460, 1220, 260, 60), Palette.Paper) > 0.9f);
         Assert.True(Fraction(screenshot.Colors(new Rect(320, 860, 80, 80)), static color => color.R < 100) > 0.2f);
     }
+
+    static int VisibleTriangles(GalleryWindow gallery) =>
+        gallery.Sheet.Object.GetAll<MeshRenderer>().Where(static renderer => renderer.IsVisible)
+            .Sum(static renderer => renderer.Mesh!.Submeshes.Sum(static indices => indices.Length / 3));
 
     static float Fraction(List<Color32> colors, Func<Color32, bool> matches) => colors.Count(matches) / (float)colors.Count;
 }

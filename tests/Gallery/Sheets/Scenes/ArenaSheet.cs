@@ -6,7 +6,7 @@ namespace Vorn.Gallery.Sheets;
 /// <summary>The arena with three fighters, from each of its two fixed cameras in turn.</summary>
 sealed class ArenaSheet : Sheet
 {
-    public const float SecondsPerShot = 2;
+    const float SecondsPerShot = 2;
 
     // The duel's camera, and that of the other server's map.
     static readonly (Vector3 Position, float Pitch, float FieldOfView)[] Shots =
@@ -24,6 +24,13 @@ sealed class ArenaSheet : Sheet
 
     public override bool IsFullScreen => true;
 
+    /// <summary>The index of the camera in use.</summary>
+    public int Shot
+    {
+        get => (int)(elapsed / SecondsPerShot) % Shots.Length;
+        set => elapsed = value * SecondsPerShot;
+    }
+
     public override void Build(Transform area)
     {
         view = new SceneView("arena", Transform);
@@ -39,7 +46,7 @@ sealed class ArenaSheet : Sheet
     protected override void OnUpdate()
     {
         elapsed += App.Clock.Delta;
-        var (position, pitch, fieldOfView) = Shots[(int)(elapsed / SecondsPerShot) % Shots.Length];
+        var (position, pitch, fieldOfView) = Shots[Shot];
         (view.Camera.Transform.Position, view.Camera.Transform.Euler) = (position, new Vector3(pitch, 0, 0));
         view.Camera.FieldOfView = fieldOfView;
     }
