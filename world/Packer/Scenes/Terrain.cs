@@ -60,6 +60,7 @@ sealed class Terrain
         var fromPath = path[point];
         var growth = (0.85f * Noise.Fractal((point * 0.35f) + new Vector2(11, 70))) + Bump.Sum(Features.Washes, point);
         growth += (0.15f * Noise.Smoothstep(-0.2f, 3, fromPath)) + (0.12f * Noise.Smoothstep(1.2f, 0, shore[point]));
+        growth += Features.OuterWash * Noise.Smoothstep(-0.4f, 0.6f, boundary[point]);
         return growth * Noise.Smoothstep(-0.75f, 0.35f, fromPath);
     }
 

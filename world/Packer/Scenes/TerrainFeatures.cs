@@ -35,6 +35,9 @@ sealed class TerrainFeatures
     /// <summary>How far the ground rises outside the boundary.</summary>
     public float BankHeight { get; private set; }
 
+    /// <summary>How much deeper the grass is outside the boundary.</summary>
+    public float OuterWash { get; private set; }
+
     public List<Course> Paths { get; } = [];
 
     public List<Course> Waters { get; } = [];
@@ -89,6 +92,7 @@ sealed class TerrainFeatures
     {
         Verge = words.Number();
         if (words.Accept("bank")) BankHeight = words.Number();
+        if (words.Accept("wash")) OuterWash = words.Number();
         words.ExpectEnd();
     }
 }
