@@ -65,6 +65,7 @@ public sealed class CaveTests : IDisposable
         if (career == 1) Client.Tap("dungeon_result", "leave");
         Client.StepUntil(static () => LevelManager.Instance is { CurrentDupID: Valley, IsRunning: true }, career == 1 ? 5 : 65);
         Assert.Equal([Cave], cleared);
+        Assert.False(StaticModuleFunc.IsAIActive());
         Client.StepUntil(static () => UICompInstanceManager.Instance.GetUsingUIPanel("dungeon_result") is null, seconds: 2);
         Assert.Empty(Client.Errors);
     }

@@ -74,7 +74,7 @@ public sealed class SharedWorldTests
     }
 
     [Fact]
-    public void Beasts_and_bots_stay_on_the_mesh_and_rest_where_the_server_has_them()
+    public void Beasts_and_bots_stay_on_the_mesh_and_near_where_the_server_has_them()
     {
         using var stage = new WorldStage();
         var client = stage.Join("Mira");
@@ -87,10 +87,9 @@ public sealed class SharedWorldTests
             {
                 if (ActorManager.Instance.GetActorByUID(creature.Uid) is not { } actor) continue;
                 if (creature.IsMoving) lastSeenWalking[creature] = map.Now;
-                // A walker that enters the view trails by the time its model takes to build, and so arrives later.
                 var isResting = map.Now - lastSeenWalking.GetValueOrDefault(creature) > 2;
-                if (isResting) Assert.InRange(creature.Position.DistanceTo(actor.Pos), 0, 0.5f);
-                // A trailing walker heads straight for the next corner, and so may cut the one before.
+                if (actor.IsEntityCreated) Assert.InRange(creature.Position.DistanceTo(actor.Pos), 0, isResting ? 0.5f : 1.2f);
+                // A walker trails a little and heads straight for the next corner, so it may cut the one before.
                 Assert.InRange(Vector3.Distance(actor.Pos, map.Ground.Nearest(actor.Pos)!.Value), 0, isResting ? 0.1f : 1);
             }
         }

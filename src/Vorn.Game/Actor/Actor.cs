@@ -170,8 +170,10 @@ public sealed class Actor
     /// <summary>The direction that the actor turns toward: a unit vector, or zero.</summary>
     [ForScripts] public Vector3 ToFaceDir { get; set => field = value.Normalized(); }
 
+    internal Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+
     /// <summary>Like <see cref="ToFaceDir"/>, but never zero: an actor that is not turning faces the way it stands.</summary>
-    internal Vector3 Facing => ToFaceDir.Near(Vector3.Zero) ? Vector3.Transform(Vector3.UnitZ, Rotation) : ToFaceDir;
+    internal Vector3 Facing => ToFaceDir.Near(Vector3.Zero) ? Forward : ToFaceDir;
 
     ActorCompanions Companions => companions ??= new ActorCompanions(this);
 
@@ -248,7 +250,12 @@ public sealed class Actor
         var interval = IsUnderPlayControl || IsEntityCreated ? 0 : UnseenUpdateInterval;
         SimDealer?.Update();
         var now = clock.Time;
-        if (now - lastUpdateTime <= interval) return false;
+        if (now - lastUpdateTime <= interval)
+        {
+            // A move that waited for the interval would start late, and the actor would trail for the rest of its walk.
+            if (interval > 0 && IsStartMove) ActKeyFrameQueue.Update();
+            return false;
+        }
         lastUpdateTime = now;
         if (GUID == ActorManager.Instance.Player?.GUID) WatchIdleTime(now);
         buffOnActor?.Update();

@@ -5,8 +5,6 @@ namespace Vorn.Core;
 /// <summary>Touch input; the left mouse button counts as a finger. The wheel scrolls a list, or otherwise zooms.</summary>
 public sealed class TouchInput : AbstractInput
 {
-    const float ZoomPerNotch = 0.5f;
-
     // The immediate GUI is drawn over all panels, so it captures any touch that starts on it.
     readonly HashSet<int> guiFingers = [];
 
@@ -14,7 +12,7 @@ public sealed class TouchInput : AbstractInput
 
     public override void CheckClick()
     {
-        foreach (var touch in App.Current.Input.Touches.ToArray())
+        foreach (var touch in App.Current.Input.Touches)
         {
             if (touch.Phase == TouchPhase.Began && App.Current.Gui.HitTest(touch.Position)) guiFingers.Add(touch.Finger);
             if (touch.IsFinished ? guiFingers.Remove(touch.Finger) : guiFingers.Contains(touch.Finger)) continue;
@@ -43,7 +41,7 @@ public sealed class TouchInput : AbstractInput
         if (input.Wheel == 0 || App.Current.Gui.HitTest(input.MousePosition)) return;
         if (!uiSelection.OnWheel(input.MousePosition, input.Wheel))
         {
-            PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
+            PlayerIToAController.Instance.Zoom(input.Wheel * MouseInput.ZoomPerNotch);
         }
     }
 }

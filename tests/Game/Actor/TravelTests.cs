@@ -61,6 +61,22 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
+    public void Travel_waits_while_the_player_is_stunned()
+    {
+        Travel.AddNavigationPos(NodePos, results.Add);
+        stage.Step(0.3f);
+        var pos = stage.Player.Pos;
+        stage.Player.ActData.IsDizzy = true;
+        stage.Player.EnqueueCommand(new StopMotionCommand(0));
+        stage.Step(1);
+        stage.Player.AssertAt(pos, 0.2f);
+
+        stage.Player.ActData.IsDizzy = false;
+        stage.StepUntil(() => !Travel.IsJumping);
+        Assert.Equal([true], results);
+    }
+
+    [Fact]
     public void Unusable_goals_start_nothing()
     {
         Travel.AddNavigationPos(Vector3.Zero, results.Add);

@@ -67,6 +67,25 @@ public sealed class WarningTests : IDisposable
         Assert.Equal((0, false), (stage.Warnings().Length, first.Exists()));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Warning_ends_when_its_caster_dies_or_is_stunned(bool dies)
+    {
+        stage.ShowWarnings();
+        Warnings.AddAlarmTask(Disc with { caster = stage.Monster });
+        stage.Step(0.2f);
+        Assert.Single(stage.Warnings());
+
+        (stage.Monster.IsDead, stage.Monster.ActData.IsDizzy) = (dies, !dies);
+        stage.Step();
+        Assert.Empty(stage.Warnings());
+
+        Warnings.AddAlarmTask(Disc with { caster = stage.Player });
+        stage.Step();
+        Assert.Single(stage.Warnings());
+    }
+
     [Fact]
     public void Warning_lies_along_a_hillside()
     {

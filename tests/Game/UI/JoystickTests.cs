@@ -58,6 +58,39 @@ public sealed class JoystickTests : IDisposable
         Assert.Equal((false, Vector3.Zero, 0), (panel.IsPanelShowing, Steering, taps.Count));
     }
 
+    [Fact]
+    public void Held_stick_makes_no_garbage()
+    {
+        stage.Press(300, 400);
+        stage.Move(200, 400);
+        stage.Stage.Step(frames: 10);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var frame = 0; frame < 100; frame++)
+        {
+            InputManager.Instance.Update();
+            player.ActKeyFrameQueue.Update();
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void Second_finger_turns_steering_into_a_pinch()
+    {
+        var zoom = 0f;
+        InputManager.Instance.RegistZoomEvent(step => zoom += step);
+        stage.Press(300, 400);
+        stage.Move(200, 400);
+        stage.Press(400, 400, finger: 1);
+        stage.Move(472, 400, finger: 1);
+        Assert.Equal((false, Vector3.Zero), (panel.IsPanelShowing, Steering));
+        Assert.Equal(-1.5f, zoom, 0.001f);
+
+        stage.Release(472, 400, finger: 1);
+        stage.Release(200, 400);
+        Assert.Empty(taps);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(3)]

@@ -108,9 +108,15 @@ local function forget()
   state, rewards, result_time, result_screen, tombstone_uid = nil, {}, nil, nil, nil
 end
 
+-- Automatic battle would otherwise go on hunting in the map outside.
+local function on_map_left()
+  if state then StaticModuleFunc.ChangeAIState(false) end
+  forget()
+end
+
 function dungeon.register_handlers()
   forget()
-  bus.on_command("LEAVESCENE", forget)
+  bus.on_command("LEAVESCENE", on_map_left)
   bus.on_message(morph_node_activated, function(node)
     local player = ActorManager.Instance.Player
     if player then player.ActData.ChModel = node.morphId end

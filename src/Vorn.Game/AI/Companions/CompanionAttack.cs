@@ -14,7 +14,7 @@ static class CompanionAttack
             targetID = targetID,
             dir = ActorManager.Instance.GetActorByUID(targetID) is { } target
                 ? (target.Pos - start).Normalized().Horizontal()
-                : Vector3.Transform(Vector3.UnitZ, companion.Rotation),
+                : companion.Forward,
         });
 
     /// <summary>A dragon has no AI, so it takes over its owner's speeds and target for each attack.</summary>

@@ -28,6 +28,7 @@ public sealed class ActorKeyFrameQueue(Actor actor)
         SkillIndexMotionCommand? ownSkill = null;
         while (baseCommandQueue.TryPeek(out var head) && head.ClientTime <= now)
         {
+            if (head.baseMotionType == EBaseMotionType.Hurt && ownSkill == null && DelaysHurt(last)) break;
             baseCommandQueue.Dequeue();
             // A trigger accompanies a cast and is no motion of this actor, so neither may displace the other.
             if (head.baseMotionType == EBaseMotionType.TriggerSkill)
@@ -56,4 +57,15 @@ public sealed class ActorKeyFrameQueue(Actor actor)
     }
 
     public void DealCommand(IBaseMotionCommand command) => actor.SimulateCmd(command);
+
+    /// <summary>
+    /// Returns whether a hurt must wait for the next pass. The server carries out these commands whether or not the actor
+    /// flinches, so dropping one would hide a cast and its warning, or leave the actor at the wrong position.
+    /// </summary>
+    bool DelaysHurt(IBaseMotionCommand? taken) => taken?.baseMotionType switch
+    {
+        EBaseMotionType.SkillID or EBaseMotionType.Move or EBaseMotionType.Rush => true,
+        EBaseMotionType.Idle or EBaseMotionType.Stop => actor.ActData.IsPlayer,
+        _ => false,
+    };
 }

@@ -41,6 +41,9 @@ public sealed class ActorSimDealer(Actor actor)
     {
         hasEntity = true;
         if (!HasMove || !actor.ActStateControl.Exists()) return;
+        // Without the glide's initial jump, which would put the model ahead of the server for the whole walk.
+        var elapsed = App.Current.Clock.Time - startTime;
+        if (elapsed < lastTime) actor.Pos = Vector3.Lerp(startPos, targetPos, elapsed / lastTime);
         actor.ActStateControl.RunToward(new MoveMotionCommand(0) { basePos = actor.Pos, deltaPos = targetPos - actor.Pos });
     }
 

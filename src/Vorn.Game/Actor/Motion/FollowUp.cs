@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorn.Engine;
 using static Vorn.Core.ECharactorStateECont;
 
@@ -14,7 +13,7 @@ static class FollowUp
         var leadsToIdle = finished is MoveState or HitState or SkillState or StoryState or FunState or StandState
             && actor.ActData.ActorType != EActorType.SceneAI;
         if (!leadsToIdle && finished != KnockState) return false;
-        var (now, forward) = (App.Current.Clock.Time, Vector3.Transform(Vector3.UnitZ, actor.Rotation));
+        var (now, forward) = (App.Current.Clock.Time, actor.Forward);
         if (actor.IsDead && finished is KnockState or StandState)
         {
             actor.EnqueueCommand(new DieMotionCommand(0) { pos = actor.Pos });

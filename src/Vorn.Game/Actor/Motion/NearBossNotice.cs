@@ -8,7 +8,7 @@ static class NearBossNotice
 
     public static void Update(Actor actor)
     {
-        if (actor.ActData is not OnLineMonsterData monster || !monster.IsBoss()) return;
+        if (!actor.IsBoss()) return;
         if (actor.IsDead || actor.IsUnused)
         {
             Post(near: false);

@@ -213,7 +213,7 @@ public sealed class JumpPointManager
             MapTransfer.DoSendTransToServer(info.dupID, info.serverID, info.lineIndex);
             return;
         }
-        if (!LevelManager.Instance.IsRunning || Player is not { } player) return;
+        if (!LevelManager.Instance.IsRunning || Player is not { ActData.IsDizzy: false } player) return;
         if (info.position.Near(Vector3.Zero) && !TravelGoal.TryResolve(ref info, player)) return;
         var hasStopped = info.eventType == EeventType.StopLastMotion;
         if (hasStopped) SendMoveAction(player, info.position);
@@ -232,7 +232,8 @@ public sealed class JumpPointManager
         {
             plan = info with { isRunning = false };
         }
-        else if (Player is { Trans: not null } player)
+        // The server ignores the moves of a stunned player, so the walk resumes after the stun.
+        else if (Player is { Trans: not null, ActData.IsDizzy: false } player)
         {
             if (TravelGoal.CheckIsReachTarget(info, player)) DoWhenAllFinish(info);
             else if (player.ActStateControl?.currentState != MoveState) SendMoveAction(player, info.position);

@@ -126,10 +126,7 @@ public sealed class SimulateCatchManager
 
     public void CheckIsBossHurt(Actor actor)
     {
-        if (actor.ActData is OnLineMonsterData { ActorType: EActorType.Monster } monster && monster.IsBoss())
-        {
-            Bus.PostMessage(ENotificationInfo.BossHurt, monster.MonsterID);
-        }
+        if (actor.IsBoss()) Bus.PostMessage(ENotificationInfo.BossHurt, actor.ActData.MonsterID);
     }
 
     public void CheckIsOfflinePlayer(Actor player, Actor actor)

@@ -82,7 +82,7 @@ public sealed class BaseSkillRanges
     {
         if (showAlarmRequest.maxDis <= 0 || actor == null) return;
         if (pos.Near(Vector3.Zero)) (pos, dir) = (actor.Pos, actor.ToFaceDir);
-        AlarmManager.Instance.AddAlarmTask(showAlarmRequest with { pos = pos, dir = dir.Horizontal() });
+        AlarmManager.Instance.AddAlarmTask(showAlarmRequest with { pos = pos, dir = dir.Horizontal(), caster = actor });
     }
 
     /// <summary>The warning lasts until the range's first release.</summary>

@@ -29,10 +29,11 @@ public sealed class AlarmManager
     {
         foreach (var warning in runningAlarmList)
         {
-            if (warning.DrawAlarm() >= FinalFill) toDeleteAlarmList.Add(warning);
+            if (warning.IsCancelled || warning.DrawAlarm() >= FinalFill) toDeleteAlarmList.Add(warning);
         }
         foreach (var warning in toDeleteAlarmList)
         {
+            warning.Caster = null;
             alarmPool.Add(warning);
             runningAlarmList.Remove(warning);
         }
@@ -77,7 +78,7 @@ public sealed class AlarmManager
         {
             if (!warning.Matches(shape)) continue;
             alarmPool.Remove(warning);
-            (warning.pos, warning.dir) = (shape.pos, shape.dir);
+            (warning.pos, warning.dir, warning.Caster) = (shape.pos, shape.dir, shape.caster);
             warning.Reused();
             return warning;
         }

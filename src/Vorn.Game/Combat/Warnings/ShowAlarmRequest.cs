@@ -27,4 +27,7 @@ public struct ShowAlarmRequest
     public float lastTime;
 
     public Vector3 pos, dir;
+
+    /// <summary>The warning ends early if this actor can no longer strike; null for a warning that always runs out.</summary>
+    internal Actor? caster;
 }

@@ -35,6 +35,12 @@ public abstract class SkillAlarmIns(ShowAlarmRequest shape)
     /// <summary>In seconds of game time.</summary>
     public float startTime { get; private set; } = Now;
 
+    /// <summary>Null while the warning is pooled.</summary>
+    internal Actor? Caster { get; set; } = shape.caster;
+
+    /// <summary>The strike will not come: the caster has died, been stunned or left the scene.</summary>
+    internal bool IsCancelled => Caster != null && (!Caster.IsAlive() || Caster.ActData.IsDizzy);
+
     static float Now => App.Current.Clock.Time;
 
     public virtual void Reused() => (startTime, toWorld) = (Now, null);

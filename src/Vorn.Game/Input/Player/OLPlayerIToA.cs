@@ -65,8 +65,7 @@ public sealed class OLPlayerIToA : AbstractInput2Action
         if (commandFrame == clock.Frame) return;
         if (player is not { ActStateControl: { currentState: MoveState } control } runner) return;
         control.ForceEndCurrentHandler(IdleState);
-        var forward = Vector3.Transform(Vector3.UnitZ, runner.Rotation);
-        var idle = new IdleMotionCommand(clock.Time) { faceDir = forward, idlePos = runner.Pos };
+        var idle = new IdleMotionCommand(clock.Time) { faceDir = runner.Forward, idlePos = runner.Pos };
         SendStopActionToServer(idle);
         runner.EnqueueCommand(idle);
     }

@@ -89,7 +89,7 @@ sealed class PlayerSkillCaster
     void Play(in PlannedCast cast)
     {
         var (player, skill, groupIndex, skillIndex, target) = cast;
-        var forward = Vector3.Transform(Vector3.UnitZ, player.Rotation);
+        var forward = player.Forward;
         var command = new SkillIndexMotionCommand(clock.Time)
         {
             groupIndex = groupIndex,

@@ -83,7 +83,7 @@ public sealed class JoyStick
     {
         SetButtonData();
         joystrickActiveRect = new Vector2(App.Current.Screen.Width, App.Current.Screen.Height);
-        var area = joyStrickTriggerAera = new UITriggerAera { IsActive = true };
+        var area = joyStrickTriggerAera = new UITriggerAera { IsActive = true, YieldsToPinch = true };
         area.SetSquareArea(TriggerId, UISelectionDepth.DEPTH_MAIN_VIEW, Vector2.Zero, joystrickActiveRect);
         area.SetDelegate(OnPress, OnMove, OnRelease, cancel: OnCancel);
         // The panel registers the area, and unregisters it when it is recycled.

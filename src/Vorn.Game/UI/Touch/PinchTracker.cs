@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.UI;
 
-/// <summary>Tracks up to two fingers that the UI did not consume, for pinch zoom.</summary>
+/// <summary>Tracks up to two fingers that no panel has consumed, for pinch zoom.</summary>
 sealed class PinchTracker
 {
     readonly ZoomCachedPoint[] zoomPointArray = new ZoomCachedPoint[2];
@@ -26,7 +26,8 @@ sealed class PinchTracker
         foreach (ref var point in zoomPointArray.AsSpan())
         {
             if (point.IsNULL) continue;
-            if (isPinching && point.IsThis(finger)) point.Pos = pos;
+            // A lone finger is followed too, or the zoom would jump when a second one joins it.
+            if (point.IsThis(finger)) point.Pos = pos;
             point.ActiveZoom(isPinching);
         }
         return isPinching ? Distance - before : 0;
@@ -41,6 +42,12 @@ sealed class PinchTracker
     }
 
     /// <summary>True if the finger is part of a pinch, in which case touch areas ignore it.</summary>
-    public bool IsPinchFinger(int finger) =>
-        Array.Exists(zoomPointArray, point => !point.IsNULL && point.IsThis(finger) && point.IsForZoom());
+    public bool IsPinchFinger(int finger)
+    {
+        foreach (var point in zoomPointArray)
+        {
+            if (!point.IsNULL && point.IsThis(finger) && point.IsForZoom()) return true;
+        }
+        return false;
+    }
 }

@@ -59,9 +59,11 @@ public sealed class UISelection
     public void OnPress(Vector2 touchPos, int fingerID)
     {
         var layer = Press(touchPos, fingerID, out var minCheckedGrade);
-        if (layer is not -1 and < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY) return;
+        var isConsumed = layer is not -1 and < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
+        if (isConsumed && !selectedAeraList.YieldsToPinch(fingerID)) return;
         pinch?.Start(fingerID, touchPos);
-        if (pinch is not { HasTwoFingers: true }) SendOutSide(touchPos, minCheckedGrade);
+        if (pinch is { HasTwoFingers: true }) selectedAeraList.RetainWhere(CancelForPinch);
+        else if (!isConsumed) SendOutSide(touchPos, minCheckedGrade);
     }
 
     /// <summary>Called every frame, even if the finger has not moved.</summary>
@@ -69,7 +71,7 @@ public sealed class UISelection
     {
         Zoom(pinch?.Move(fingerID, touchPos) ?? 0);
         if (IsFingerIDBelongToZoom(fingerID)) return;
-        selectedAeraList.RetainWhere((area, finger) => finger != fingerID || area.DoMove(fingerID, touchPos));
+        selectedAeraList.Move(fingerID, touchPos);
     }
 
     /// <summary>The scene's area gets the release only if the finger released no other area and did not zoom.</summary>
@@ -133,6 +135,13 @@ public sealed class UISelection
 
     static bool IsScene(UITriggerAera area) => area.Level == UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
 
+    /// <summary>Returns whether the area stays pressed.</summary>
+    static bool CancelForPinch(UITriggerAera area, int finger)
+    {
+        if (area.YieldsToPinch && area.TouchId == finger) area.DoCancel(finger, area.TouchPos);
+        return !area.YieldsToPinch;
+    }
+
     List<UITriggerAera> AreasAt(int level) => orderTriggerAreaDict.GetValueOrDefault(level, noAreas);
 
     /// <summary>Returns the level that consumed the press: 0 for the always-on-top level DEPTH_MAX, -1 for none.</summary>
@@ -188,8 +197,10 @@ public sealed class UISelection
         var step = pixels / App.Current.Screen.Width * ZoomSpeed;
         for (var i = 0; step != 0 && i < zoomCallbackList.Count; i++)
         {
-            var callback = zoomCallbackList[i];
-            App.Current.Guard(() => callback(step));
+            NotifyZoom(zoomCallbackList[i], step);
         }
     }
+
+    /// <summary>A method of its own, so that the closure is allocated only during a pinch.</summary>
+    static void NotifyZoom(BaseDelegate<float> callback, float step) => App.Current.Guard(() => callback(step));
 }

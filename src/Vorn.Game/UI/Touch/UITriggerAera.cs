@@ -68,6 +68,9 @@ public sealed class UITriggerAera // sic
     /// <summary>Called with the number of notches when the mouse wheel turns over the area.</summary>
     internal Action<float>? OnWheel { get; set; }
 
+    /// <summary>The area covers the scene, so a second finger cancels its touch and starts a pinch.</summary>
+    internal bool YieldsToPinch { get; init; }
+
     string CallbackId => string.IsNullOrEmpty(ElementCid) ? TriggerId : ElementCid;
 
     /// <summary>Makes this a rectangular area for a panel element.</summary>

@@ -18,6 +18,9 @@ public sealed class CommandQueueTests : IDisposable
     [InlineData(false, "move die relive", DieState, IdleState)]
     [InlineData(false, "knockGroup move", MoveState, MoveState)]
     [InlineData(false, "skill hurt", HitState, HitState)]
+    [InlineData(false, "move hurt", MoveState, MoveState)]
+    [InlineData(false, "relayedSkill hurt", SkillState, SkillState)]
+    [InlineData(true, "move hurt", MoveState, MoveState)]
     [InlineData(true, "skill hurt", SkillState, SkillState)]
     [InlineData(true, "skill hurt move", MoveState, MoveState)]
     public void Pass_deals_the_newest_command_but_skips_no_key_motion(
@@ -99,6 +102,7 @@ public sealed class CommandQueueTests : IDisposable
         "stop" => new StopMotionCommand(0),
         "fun" => new FunMotionCommand(0),
         "skill" => new SkillIndexMotionCommand(0),
+        "relayedSkill" => new SkillIDMotionCommand(0) { groupID = MotionContent.SkillID },
         "hurt" => new HurtMotionCommand(0),
         "knock" => new KnockIndexMotionCommand(0),
         "knockGroup" => new KnockGroupMotionCommand(0),
