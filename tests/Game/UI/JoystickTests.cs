@@ -61,17 +61,23 @@ public sealed class JoystickTests : IDisposable
     [Fact]
     public void Held_stick_makes_no_garbage()
     {
+        player.ActData.MoveSpeed = 5;
         stage.Press(300, 400);
         stage.Move(200, 400);
-        stage.Stage.Step(frames: 10);
+        Steer();
 
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var frame = 0; frame < 100; frame++)
-        {
-            InputManager.Instance.Update();
-            player.ActKeyFrameQueue.Update();
-        }
+        Steer();
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Steer()
+        {
+            for (var frame = 0; frame < 100; frame++)
+            {
+                InputManager.Instance.Update();
+                player.ActKeyFrameQueue.Update();
+            }
+        }
     }
 
     [Fact]

@@ -28,7 +28,6 @@ public sealed class ActorKeyFrameQueue(Actor actor)
         SkillIndexMotionCommand? ownSkill = null;
         while (baseCommandQueue.TryPeek(out var head) && head.ClientTime <= now)
         {
-            if (head.baseMotionType == EBaseMotionType.Hurt && ownSkill == null && DelaysHurt(last)) break;
             baseCommandQueue.Dequeue();
             // A trigger accompanies a cast and is no motion of this actor, so neither may displace the other.
             if (head.baseMotionType == EBaseMotionType.TriggerSkill)
@@ -36,6 +35,10 @@ public sealed class ActorKeyFrameQueue(Actor actor)
                 DealCommand(head);
                 pool.Return(head);
                 continue;
+            }
+            if (head.baseMotionType == EBaseMotionType.Hurt && ownSkill == null && last != null && SurvivesHurt(last))
+            {
+                DealCommand(last);
             }
             pool.Return(last);
             last = head;
@@ -59,10 +62,10 @@ public sealed class ActorKeyFrameQueue(Actor actor)
     public void DealCommand(IBaseMotionCommand command) => actor.SimulateCmd(command);
 
     /// <summary>
-    /// Returns whether a hurt must wait for the next pass. The server carries out these commands whether or not the actor
-    /// flinches, so dropping one would hide a cast and its warning, or leave the actor at the wrong position.
+    /// Returns whether the command is dealt before a hurt instead of being dropped. The server carries these commands out whether
+    /// or not the actor flinches, so dropping one would hide a cast and its warning, or leave the actor at the wrong position.
     /// </summary>
-    bool DelaysHurt(IBaseMotionCommand? taken) => taken?.baseMotionType switch
+    bool SurvivesHurt(IBaseMotionCommand command) => command.baseMotionType switch
     {
         EBaseMotionType.SkillID or EBaseMotionType.Move or EBaseMotionType.Rush => true,
         EBaseMotionType.Idle or EBaseMotionType.Stop => actor.ActData.IsPlayer,

@@ -107,6 +107,8 @@ public sealed class ActorSimDealer(Actor actor)
 
     void ApplyData(IBaseMotionCommand cmd)
     {
+        // These two don't end a walk on the server.
+        if (cmd.baseMotionType is EBaseMotionType.Hurt or EBaseMotionType.TriggerSkill) return;
         ResetData();
         switch (cmd.baseMotionType)
         {

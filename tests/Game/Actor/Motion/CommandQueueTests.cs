@@ -54,6 +54,7 @@ public sealed class CommandQueueTests : IDisposable
         var move = new MoveMotionCommand(0) { basePos = Start, deltaPos = new Vector3(0, 0, 10) };
         unseen.SimulateCmd(move);
         late.SimulateCmd(move);
+        unseen.SimulateCmd(new HurtMotionCommand(0));
 
         stage.Step();
         unseen.AssertAt(Start + Vector3.UnitZ);
