@@ -32,6 +32,9 @@ local result_delay = 1.5
 local state
 local rewards, result_time, result_screen, tombstone_uid
 
+-- Outlasts `state`, which the next map's properties replace before this map is left.
+local is_inside
+
 local function counter(list, key)
   for _, entry in ipairs(list) do
     if entry.key == key then return entry.value end
@@ -54,6 +57,7 @@ end
 local function set_state(response)
   local phase = phases[response.prop.dupPhase]
   state = phase and response.prop
+  if state then is_inside = true end
   if phase and phase.tombstone then raise_tombstone(phase.tombstone) end
 end
 
@@ -105,12 +109,12 @@ end
 
 local function forget()
   if result_screen and not result_screen.closed then result_screen:close() end
-  state, rewards, result_time, result_screen, tombstone_uid = nil, {}, nil, nil, nil
+  state, rewards, result_time, result_screen, tombstone_uid, is_inside = nil, {}, nil, nil, nil, false
 end
 
 -- Automatic battle would otherwise go on hunting in the map outside.
 local function on_map_left()
-  if state then StaticModuleFunc.ChangeAIState(false) end
+  if is_inside then StaticModuleFunc.ChangeAIState(false) end
   forget()
 end
 
