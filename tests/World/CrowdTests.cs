@@ -56,7 +56,8 @@ public sealed class CrowdTests(ITestOutputHelper output)
             this.player = player;
             damage.Killed += (_, victim) =>
             {
-                if (ActorManager.Instance.GetActorByUID(victim.Uid) != null) unshownDeaths[victim.Uid] = Now;
+                // An actor without a model is updated only twice a second, and its death is not visible.
+                if (ActorManager.Instance.GetActorByUID(victim.Uid) is { IsEntityCreated: true }) unshownDeaths[victim.Uid] = Now;
             };
             damage.Dealt += (attacker, target, _) =>
             {
