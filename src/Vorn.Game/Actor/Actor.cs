@@ -175,6 +175,9 @@ public sealed class Actor
     /// <summary>Like <see cref="ToFaceDir"/>, but never zero: an actor that is not turning faces the way it stands.</summary>
     internal Vector3 Facing => ToFaceDir.Near(Vector3.Zero) ? Forward : ToFaceDir;
 
+    /// <summary>Where overheads and damage numbers are anchored.</summary>
+    internal Vector3 HeadPos => pos + (Vector3.UnitY * ActData.Height);
+
     ActorCompanions Companions => companions ??= new ActorCompanions(this);
 
     ActorTransformation Transformation => field ??= new ActorTransformation(this);
@@ -327,7 +330,7 @@ public sealed class Actor
     [ForScripts] public bool IsInsideScreen(float multi) => IsOnScreen(pos, multi);
 
     /// <inheritdoc cref="IsInsideScreen"/>
-    [ForScripts] public bool IsOverHeadInsideScreen(float multi) => IsOnScreen(pos + (Vector3.UnitY * ActData.Height), multi);
+    [ForScripts] public bool IsOverHeadInsideScreen(float multi) => IsOnScreen(HeadPos, multi);
 
     [ForScripts] public string DumpToString() => typeof(Actor).FullName!;
 

@@ -16,21 +16,33 @@ public sealed class BlackImgManager
     Image? blackImg;
     bool isGuideLocked;
 
+    // Hides minus shows that were ignored during the lock: the dialogs that had opened before it and are now closed.
+    int pendingHides;
+
     [ForScripts]
     public static BlackImgManager Instance => Shared.Of<BlackImgManager>();
 
     public void Init() => isGuideLocked = false;
 
-    public void Reset() => HideBlackImg();
+    /// <summary>Drops all requests and the tutorial's lock, because their owners do not outlive a reset.</summary>
+    public void Reset()
+    {
+        (isGuideLocked, pendingHides) = (false, 0);
+        RemoveHighest(blackImgArray.Count);
+    }
 
-    public void Destroy() => HideBlackImg();
+    public void Destroy() => Reset();
 
     /// <param name="CanvasDepth">Sorting order of the overlay.</param>
     /// <param name="UIViewID">Id of the dialog, reported to the host shell; may be empty.</param>
     [ForScripts]
     public void ShowBlackImg(int CanvasDepth, string UIViewID)
     {
-        if (isGuideLocked) return;
+        if (isGuideLocked)
+        {
+            pendingHides--;
+            return;
+        }
         if (!canvas.Exists()) Create();
         (canvas!.Enabled, blackImg!.Enabled) = (true, true);
         blackImg.Color = Color.Black.WithAlpha(darkColor);
@@ -44,25 +56,32 @@ public sealed class BlackImgManager
     [ForScripts]
     public void HideBlackImg()
     {
-        if (isGuideLocked || !canvas.Exists() || blackImgArray.Count == 0) return;
-        blackImgArray.RemoveAt(blackImgArray.Count - 1);
-        if (blackImgArray.Count > 0) canvas.SortingOrder = blackImgArray[^1];
-        else (canvas.Enabled, blackImg!.Enabled) = (false, false);
+        if (isGuideLocked) pendingHides++;
+        else RemoveHighest(1);
     }
 
-    /// <summary>Shows the overlay for the tutorial and ignores other requests until <see cref="HideGuideImg"/>.</summary>
+    /// <summary>Shows the overlay for the tutorial. Other requests do not change it until <see cref="HideGuideImg"/>.</summary>
     [ForScripts]
     public void ShowGuideImg()
     {
-        ShowBlackImg(Config.guideBlack, "");
+        if (!isGuideLocked) ShowBlackImg(Config.guideBlack, "");
         isGuideLocked = true;
     }
 
     [ForScripts]
     public void HideGuideImg()
     {
-        isGuideLocked = false;
-        HideBlackImg();
+        RemoveHighest(1 + Math.Max(pendingHides, 0));
+        (isGuideLocked, pendingHides) = (false, 0);
+    }
+
+    void RemoveHighest(int count)
+    {
+        count = Math.Min(count, blackImgArray.Count);
+        blackImgArray.RemoveRange(blackImgArray.Count - count, count);
+        if (!canvas.Exists()) return;
+        if (blackImgArray.Count > 0) canvas.SortingOrder = blackImgArray[^1];
+        else (canvas.Enabled, blackImg!.Enabled) = (false, false);
     }
 
     void Create()

@@ -66,6 +66,21 @@ public sealed class AudioManagerTests : IDisposable
         AssertHeard(expected);
     }
 
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(1.5)]
+    public void Sound_track_stops_only_its_own_use_of_a_pooled_sound(double secondsPlayed)
+    {
+        var track = new BaseSoundEffect([new() { soundName = "short", lastTime = 2 }]);
+        track.OnProcess(0, null);
+        Run(secondsPlayed);
+        Play("short");
+
+        track.OnProcess(3, null);
+
+        AssertHeard(1);
+    }
+
     [Fact]
     public void Seven_effects_play_beside_music_and_speech_and_the_eighth_is_dropped()
     {

@@ -66,6 +66,7 @@ public sealed class MsgBoxTests : IDisposable
         layer.ShowBlackImg(50, "");
         Assert.Equal(50, Depth());
         layer.ShowGuideImg();
+        layer.ShowBlackImg(120, "");
         layer.HideBlackImg();
         Assert.Equal(90, Depth());
         layer.HideGuideImg();
@@ -76,6 +77,30 @@ public sealed class MsgBoxTests : IDisposable
         Assert.Empty(Dimming);
 
         static int Depth() => Dimming.Single().Transform.Parent!.Object.Get<Canvas>()!.SortingOrder;
+    }
+
+    [Fact]
+    public void Dialog_closed_during_the_tutorials_lock_leaves_no_dimming()
+    {
+        var layer = BlackImgManager.Instance;
+        layer.ShowBlackImg(50, "");
+        layer.ShowGuideImg();
+        layer.HideBlackImg();
+        Assert.Single(Dimming);
+        layer.HideGuideImg();
+        Assert.Empty(Dimming);
+    }
+
+    [Fact]
+    public void Reset_removes_all_dimming_and_the_lock()
+    {
+        var layer = BlackImgManager.Instance;
+        layer.ShowBlackImg(50, "");
+        layer.ShowGuideImg();
+        layer.Reset();
+        Assert.Empty(Dimming);
+        layer.ShowBlackImg(50, "");
+        Assert.Single(Dimming);
     }
 
     void Show(int buttons, string content) => MsgBoxManager.Instance.ShowMsgBox(

@@ -1,17 +1,10 @@
 using System.Globalization;
-using CusProtobuf;
-using Vorn.Net;
 
 namespace Vorn.Core;
 
 /// <summary>Applies the scripts' notices about the player's VIP standing, which shows in the overhead name.</summary>
 static class VipNotices
 {
-    const int FreeHonorVipLevel = 10;
-
-    /// <summary>The constant that holds the free honour's duration in seconds.</summary>
-    const int FreeHonorDuration = 44003;
-
     static ActorManager Actors => ActorManager.Instance;
 
     /// <param name="state">"1" once the player has recharged.</param>
@@ -19,7 +12,7 @@ static class VipNotices
     {
         Actors.IsFirstRecharge = state == "1";
         Actors.Player?.IsFirstRecharge = Actors.IsFirstRecharge;
-        if (Actors is { IsFirstRecharge: false, Player.ActData.vipLevel: >= FreeHonorVipLevel }) ClaimFreeHonor();
+        if (FreeVipHonor.IsEntitled(Actors.Player)) FreeVipHonor.Claim();
         ResetOwnName();
     }
 
@@ -32,14 +25,6 @@ static class VipNotices
         }
         Actors.PlayerSvipLvl = parsed;
         ResetOwnName();
-    }
-
-    static void ClaimFreeHonor()
-    {
-        Actors.SendGetFreeVipHonorToServer();
-        var endTime = (int)(TimeManager.Instance.NowTime / 1000) + (ConstText.Int(FreeHonorDuration) ?? 0);
-        Actors.FreeVipHonorList ??= [new PFreeVipHonor { honorId = Config.specialTitleId }];
-        Actors.FreeVipHonorList.Find(static honor => honor.honorId == Config.specialTitleId)?.endTime = endTime;
     }
 
     static void ResetOwnName()

@@ -40,25 +40,26 @@ public sealed class BaseSoundEffect
     sealed class RunningSoundEffect(BindAudioVO sound)
     {
         bool isPlaying;
-        AudioInstance? audioInstance;
+        SoundLease audioInstance;
 
         public void Update(float passTime, List<int>? skillIDs)
         {
             if (!isPlaying && TrackTrigger.IsDue(sound.belongSkillID, sound.castTime, skillIDs, passTime)) Fire();
-            if (audioInstance == null || passTime <= sound.castTime + sound.lastTime) return;
-            AudioManager.Instance.StopSound(audioInstance);
-            audioInstance = null;
+            if (passTime <= sound.castTime + sound.lastTime) return;
+            audioInstance.Stop();
+            audioInstance = default;
         }
 
         /// <summary>Forgets the sound without stopping it, and lets the entry fire again.</summary>
-        public void Release() => (isPlaying, audioInstance) = (false, null);
+        public void Release() => (isPlaying, audioInstance) = (false, default);
 
         void Fire()
         {
             isPlaying = true;
             if (string.IsNullOrEmpty(sound.soundName)) return;
             // The zero position makes the sound non-positional.
-            audioInstance = AudioManager.Instance.PlaySound(sound.soundName, sound.delayTime, Vector3.Zero, isLooping: false);
+            audioInstance = new SoundLease(
+                AudioManager.Instance.PlaySound(sound.soundName, sound.delayTime, Vector3.Zero, isLooping: false));
         }
     }
 }

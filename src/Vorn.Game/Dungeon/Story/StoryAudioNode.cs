@@ -23,17 +23,17 @@ public sealed class StoryAudioNode : Component
 
 public sealed class StoryAudioDealer : BaseStoryDealer
 {
-    AudioInstance? audioInstance;
+    SoundLease audioInstance;
 
     public void DealAudioEnable(StoryAudioNode node, bool isEnable)
     {
         if (!isEnable) OnDestroy();
-        else audioInstance = AudioManager.Instance.PlaySound(node.audioName, node.delayTime, Vector3.Zero, node.loop == 1);
+        else audioInstance = new(AudioManager.Instance.PlaySound(node.audioName, node.delayTime, Vector3.Zero, node.loop == 1));
     }
 
     public override void OnDestroy()
     {
-        if (audioInstance != null) AudioManager.Instance.StopSound(audioInstance);
-        audioInstance = null;
+        audioInstance.Stop();
+        audioInstance = default;
     }
 }

@@ -4,7 +4,7 @@ namespace Vorn.Core;
 
 /// <summary>
 /// One requested sound: it loads its clip, waits for its delay and plays on its channel. When it ends it is pooled with its clip
-/// and its id, so a caller must not keep it beyond that.
+/// and its id, so a caller that stops it later keeps a <see cref="SoundLease"/>.
 /// </summary>
 public sealed class AudioInstance
 {
@@ -45,6 +45,9 @@ public sealed class AudioInstance
     /// <summary>Freezes the sound's timer, but not its playback.</summary>
     internal bool isPause { get; set; }
 
+    /// <summary>Distinguishes one use of the instance from the next.</summary>
+    internal int UseCount { get; private set; }
+
     /// <summary>Silences the sound immediately; it is recycled in the next update.</summary>
     public void StopPlay()
     {
@@ -57,6 +60,7 @@ public sealed class AudioInstance
         (AudioSourceIns, request) = (aoSource, aoSource.AddRequest());
         (delayTime, soundValue, isLooping) = (delay, volume, loop);
         (passTime, isPause, isEnable, IsInUsed) = (0, false, false, true);
+        UseCount++;
     }
 
     /// <summary>Returns the progress; 1 or more means that the sound has ended.</summary>

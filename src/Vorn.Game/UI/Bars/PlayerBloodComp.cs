@@ -102,8 +102,6 @@ public sealed class PlayerBloodComp
         shieldBelowGuard = Gauge.Find(panel, "shield2", "shield_img2");
         shieldAlone = Gauge.Find(panel, "shield3", "shield_img3");
         hpText?.SetAlignment(TextAnchor.MiddleCenter);
-        // Players choose their names, so tags in them are printed instead of obeyed.
-        nameText?.TextGraphic?.Markup = false;
         panel.RegistButtonTrigger("clickbtn", TouchLevel, null, OnRelease: OnRelease);
         Show(target);
     }

@@ -67,7 +67,7 @@ public abstract class FlyNumComp
         if (actor == null) return;
         (this.actor, this.num, this.damageType) = (actor, num, damageType);
         (isShow, isRunning, isExit_1, passTime, exitTime) = (true, true, false, 0, 0);
-        headPos = HeadOf(actor);
+        headPos = actor.HeadPos;
         startUIPos = HUDManager.ChangeWorldPosToScreenPos(headPos).Xy();
         band = FlyNumCurves.BandOf(startUIPos.X, App.Current.Screen.Width);
         if (flyNumCompInstance != null) Present();
@@ -122,8 +122,6 @@ public abstract class FlyNumComp
         textView!.SetScale(new Vector3(scaleFactor * scale), isTemp: false);
     }
 
-    static Vector3 HeadOf(Actor actor) => actor.Pos + (Vector3.UnitY * actor.ActData.Height);
-
     /// <summary>Poses the text too, so that a reused panel is never drawn where and as faded as it last ended.</summary>
     void Present()
     {
@@ -143,7 +141,7 @@ public abstract class FlyNumComp
     bool AdvanceExit()
     {
         // A killing blow's number outlives its actor.
-        if (actor is { IsDestroy: false }) headPos = HeadOf(actor);
+        if (actor is { IsDestroy: false }) headPos = actor.HeadPos;
         var rise = position.Y - HUDManager.ChangeWorldPosToScreenPos(headPos).Y;
         if (rise >= MaxRise * UIRoot.ScaleFactorBaseOn720) return false;
         if (exitTime > HoldTime)

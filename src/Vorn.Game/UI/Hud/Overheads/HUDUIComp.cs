@@ -113,7 +113,7 @@ public class HUDUIComp
     /// <summary>Rounds to whole pixels, because text between pixels blurs and flickers as it moves.</summary>
     internal static Vector2 Project(Vector3 worldPos) => Vector2.Round(HUDManager.ChangeWorldPosToScreenPos(worldPos).Xy());
 
-    private protected static Vector2 HeadOnScreen(Actor actor) => Project(actor.Pos + (Vector3.UnitY * actor.ActData.Height));
+    private protected static Vector2 HeadOnScreen(Actor actor) => Project(actor.HeadPos);
 
     /// <summary>Called before the panel is recycled or destroyed, to end subscriptions and drop element references.</summary>
     private protected virtual void Release() => (isShow, textView) = (false, null);
