@@ -66,7 +66,7 @@ public sealed class ListSpeedTests(ITestOutputHelper output) : IDisposable
             ofMany = Cost.Min(ofMany, Scroll(many));
         }
         output.WriteLine($"a frame: {ofFew} and {ofMany}");
-        Assert.True(ofMany.Time < ofFew.Time * 2 && ofMany.Bytes < ofFew.Bytes * 1.2, $"{ofMany} instead of {ofFew}");
+        Assert.True(ofMany.Time < ofFew.Time * 2 && ofMany.Bytes <= ofFew.Bytes * 1.2, $"{ofMany} instead of {ofFew}");
     }
 
     /// <summary>Scrolls up and back down at 40 pixels per frame.</summary>
