@@ -54,6 +54,23 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void Wheel_over_the_scene_zooms_in()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        stage.Wait(1);
+        var before = CameraDistance();
+
+        client.Push(new WindowEvent(WindowEventKind.PointerMoved, 360, 640));
+        client.Push(new WindowEvent(WindowEventKind.Wheel, Y: 5));
+        stage.Wait(0.5);
+
+        Assert.InRange(CameraDistance() / before, 0.3f, 0.9f);
+
+        static float CameraDistance() => Vector3.Distance(CamManager.Instance.MainCam!.Transform.Position, Player.Pos);
+    }
+
+    [Fact]
     public void Walk_round_a_rock_stays_on_the_mesh_and_ends_at_the_same_place_for_the_watcher()
     {
         using var stage = new WorldStage(static settings => settings with { CreaturesWander = false });

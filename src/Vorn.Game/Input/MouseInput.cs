@@ -5,7 +5,7 @@ namespace Vorn.Core;
 /// <summary>Mouse-only input, including the wheel. An alternative to <see cref="TouchInput"/>.</summary>
 public sealed class MouseInput : AbstractInput
 {
-    internal const float ZoomPerNotch = 0.5f;
+    const float ZoomPerNotch = 0.5f;
 
     /// <summary>The finger id reported for the left button.</summary>
     const int Finger = 0;

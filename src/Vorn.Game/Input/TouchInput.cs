@@ -5,6 +5,9 @@ namespace Vorn.Core;
 /// <summary>Touch input; the left mouse button counts as a finger. The wheel scrolls a list, or otherwise zooms.</summary>
 public sealed class TouchInput : AbstractInput
 {
+    /// <summary>Turning the wheel up zooms in; five notches cover the camera's whole range.</summary>
+    const float ZoomPerNotch = -2;
+
     // The immediate GUI is drawn over all panels, so it captures any touch that starts on it.
     readonly HashSet<int> guiFingers = [];
 
@@ -41,7 +44,7 @@ public sealed class TouchInput : AbstractInput
         if (input.Wheel == 0 || App.Current.Gui.HitTest(input.MousePosition)) return;
         if (!uiSelection.OnWheel(input.MousePosition, input.Wheel))
         {
-            PlayerIToAController.Instance.Zoom(input.Wheel * MouseInput.ZoomPerNotch);
+            PlayerIToAController.Instance.Zoom(input.Wheel * ZoomPerNotch);
         }
     }
 }

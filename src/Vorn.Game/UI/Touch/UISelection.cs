@@ -114,7 +114,7 @@ public sealed class UISelection
             front = areas.FindAll(area => area.IsInAera(mousePos));
         }
         foreach (var area in front) area.OnWheel?.Invoke(notches);
-        return front.Count > 0;
+        return front.Exists(static area => !area.YieldsToPinch);
     }
 
     /// <summary>Returns the grade of the frontmost active area, ignoring the tutorial's level; 166 if there is none.</summary>

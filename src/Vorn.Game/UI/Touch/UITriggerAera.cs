@@ -68,7 +68,7 @@ public sealed class UITriggerAera // sic
     /// <summary>Called with the number of notches when the mouse wheel turns over the area.</summary>
     internal Action<float>? OnWheel { get; set; }
 
-    /// <summary>The area covers the scene, so a second finger cancels its touch and starts a pinch.</summary>
+    /// <summary>The area covers the scene, so it leaves a pinch and the mouse wheel to the camera.</summary>
     internal bool YieldsToPinch { get; init; }
 
     string CallbackId => string.IsNullOrEmpty(ElementCid) ? TriggerId : ElementCid;
