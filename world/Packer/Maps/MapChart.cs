@@ -92,17 +92,17 @@ sealed class MapChart
         var (piece, model) = placed;
         var (min, max) = model.Bounds;
         Vector3[] footprint = [min, min with { Z = max.Z }, max, max with { Z = min.Z }];
-        var outlines = (model.Floor.Vertices.Count > 0 ? [footprint] : model.Obstacles).Select(OnGround).ToList();
         switch (model.Inputs[0].Name)
         {
             case "buildings" or "village":
-                outlines.ForEach(outline => AddShape(Layer.Building, outline));
+                foreach (var outline in model.Floor.Vertices.Count > 0 ? [footprint] : model.Obstacles)
+                    AddShape(Layer.Building, OnGround(outline));
                 break;
             case "trees":
                 AddShape(Layer.Tree, Round(OnGround(crown)));
                 break;
             default:
-                outlines.ForEach(outline => AddShape(Layer.Rock, Round(outline)));
+                foreach (var outline in model.Obstacles) AddShape(Layer.Rock, Round(OnGround(outline)));
                 break;
         }
 
