@@ -89,7 +89,7 @@ public sealed class Input
         switch (windowEvent.Kind)
         {
             case WindowEventKind.PointerMoved: return fingers.Move(windowEvent.Finger, position);
-            case WindowEventKind.PointerPressed: return fingers.Press(windowEvent.Finger, position);
+            case WindowEventKind.PointerPressed: return TryPress(windowEvent.Finger, position);
             case WindowEventKind.PointerReleased: return fingers.Release(windowEvent.Finger, position);
             case WindowEventKind.KeyPressed: return keyboard.Press(windowEvent.Key, repeated: false);
             case WindowEventKind.KeyRepeated: return keyboard.Press(windowEvent.Key, repeated: true);
@@ -99,6 +99,14 @@ public sealed class Input
             case WindowEventKind.TextComposed: keyboard.Composition = windowEvent.Text; break;
             case WindowEventKind.Wheel: Wheel += windowEvent.Y; break;
         }
+        return true;
+    }
+
+    /// <summary>A press may move the focus or end the edit, so it never shares a frame with typed text.</summary>
+    bool TryPress(int finger, Vector2 position)
+    {
+        if (keyboard.TypedText != "" || !fingers.Press(finger, position)) return false;
+        keyboard.CloseTyping();
         return true;
     }
 }

@@ -72,6 +72,9 @@ sealed class Keyboard(IWindow window)
         return true;
     }
 
+    /// <summary>Defers any further text to the next frame.</summary>
+    public void CloseTyping() => typingClosed = true;
+
     /// <summary>Types the text of keys for which the window sends no text event.</summary>
     bool TypeSpecialKey(Key key)
     {

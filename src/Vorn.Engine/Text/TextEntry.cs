@@ -3,6 +3,9 @@ namespace Vorn.Engine;
 /// <summary>Routes text input to the one focused input field.</summary>
 sealed class TextEntry(IWindow window, ITouchKeyboards? keyboards)
 {
+    /// <summary>Text input stays on between two fields: stopping it resets the IME, which may still hold keys.</summary>
+    bool isHandingOver;
+
     /// <summary>Null on devices with a physical keyboard.</summary>
     public ITouchKeyboards? Keyboards { get; } = keyboards;
 
@@ -11,7 +14,15 @@ sealed class TextEntry(IWindow window, ITouchKeyboards? keyboards)
     /// <param name="area">The field's bounds, in screen pixels.</param>
     public void Begin(InputField field, Rect area)
     {
-        if (Field != field) Field?.Deselect();
+        isHandingOver = true;
+        try
+        {
+            if (Field != field) Field?.Deselect();
+        }
+        finally
+        {
+            isHandingOver = false;
+        }
         Field = field;
         if (Keyboards == null) window.SetTextInput(area);
     }
@@ -19,6 +30,6 @@ sealed class TextEntry(IWindow window, ITouchKeyboards? keyboards)
     public void End()
     {
         Field = null;
-        if (Keyboards == null) window.SetTextInput(null);
+        if (Keyboards == null && !isHandingOver) window.SetTextInput(null);
     }
 }

@@ -169,6 +169,21 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void Text_and_presses_of_one_long_frame_take_effect_in_their_order()
+    {
+        var (second, first) = (Add(), Add());
+        second.Transform.Position = new Vector3(100, 0, 0);
+        foreach (var (text, x) in new[] { ("one", 100), ("two", 200) })
+        {
+            stage.Window.Push(new WindowEvent(WindowEventKind.TextTyped, Text: text));
+            stage.Window.Push(new WindowEvent(WindowEventKind.PointerPressed, x, 0));
+            stage.Window.Push(new WindowEvent(WindowEventKind.PointerReleased, x, 0));
+        }
+        for (var frame = 0; frame < 5; frame++) stage.Step();
+        Assert.Equal(("one", "two", false), (first.Content, second.Content, second.Focused));
+    }
+
+    [Fact]
     public void Graphic_on_top_of_a_field_blocks_presses()
     {
         var field = Add();
