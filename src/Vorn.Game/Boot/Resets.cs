@@ -24,7 +24,7 @@ sealed class Resets(MainUpdate main, GameState state)
     public void ResetAccount(bool openScene)
     {
         if (!state.IsAccountInited) return;
-        NetworkManager.Instance.Disconnect();
+        NetworkManager.Instance.EndSession();
         UIManager.Instance.Reset();
         ResetRole(false);
         StoryManager.Instance.Reset();

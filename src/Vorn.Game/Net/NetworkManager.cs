@@ -89,6 +89,13 @@ public sealed class NetworkManager
         NetworkStateManager.Instance.StopCheckIsNetWorkOffline();
     }
 
+    /// <summary>Also drops the messages not yet dispatched: a queued map change would take over the login screen.</summary>
+    internal void EndSession()
+    {
+        Disconnect();
+        pipeline.DiscardMessages();
+    }
+
     public void OnApplicationQuit() => Disconnect();
 
     /// <summary>Sets whether a lost connection may be reopened.</summary>

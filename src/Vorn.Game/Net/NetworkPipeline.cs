@@ -68,6 +68,8 @@ public sealed class NetworkPipeline
         heartBeatReceive = null;
     }
 
+    internal void DiscardMessages() => receiveMessageQueues.Clear();
+
     public int GetCacheMessageCount() => receiveMessageQueues.Count;
 
     /// <summary>Called on the network thread that read the message.</summary>

@@ -57,6 +57,17 @@ public class ReconnectTests
         Assert.Equal("connecting", overlay.Shown);
     }
 
+    [Fact]
+    public void Signing_out_drops_the_messages_that_are_still_queued()
+    {
+        using var game = new ConnectedGame();
+        for (var i = 0; i < 100; i++) game.SendToGame(new RoleListRsp());
+        game.Step();
+        Assert.NotEqual(0, NetworkManager.Instance.GetCacheMessageCount());
+        MainUpdate.Instance.ResetAccount(true);
+        Assert.Equal(0, NetworkManager.Instance.GetCacheMessageCount());
+    }
+
     // Response codes, request times (seconds since the first request), and the outcome.
     [Theory]
     [InlineData("", "0", "RECONNECT_SUCCEED")]
