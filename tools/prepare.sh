@@ -1,6 +1,13 @@
-# Sourced by ./play and ./test: checks for the .NET SDK and installs missing system packages.
+# Sourced by ./play and ./test: checks for the .NET SDK, installs missing system packages, and defines what both scripts use.
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+fail() { echo "$1" >&2; exit 1; }
+
+# publish PROJECT FOLDER: builds a program as players get it.
+publish() {
+    dotnet publish "$1" --use-current-runtime --output "$2" --verbosity quiet --nologo -clp:NoSummary || fail "$1 doesn't build."
+}
 
 if ! command -v dotnet >/dev/null || ! dotnet --list-sdks | grep -q '^10\.'; then
     echo "Vorn needs the .NET 10 SDK. On Debian and Ubuntu this installs it:"

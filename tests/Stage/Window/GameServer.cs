@@ -7,13 +7,16 @@ sealed class GameServer : IDisposable
 {
     readonly Process process;
 
-    public GameServer(string folder)
+    /// <param name="program">By default the server that is built next to the tests, in the same configuration.</param>
+    public GameServer(string folder, string? program = null, bool withTutorial = false)
     {
-        // The server is built next to the tests, in the same configuration.
         var here = new DirectoryInfo(AppContext.BaseDirectory);
-        var program = Path.Combine(here.Parent!.Parent!.FullName, "Vorn.Server", here.Name, "vorn-server");
+        program ??= Path.Combine(here.Parent!.Parent!.FullName, "Vorn.Server", here.Name, "vorn-server");
         string[] arguments =
-            ["--data", folder, "--world", SampleWorld.WorldFile, "--content", SampleWorld.Content, "--tutorial", "off"];
+        [
+            "--data", folder, "--world", SampleWorld.WorldFile, "--content", SampleWorld.Content,
+            "--tutorial", withTutorial ? "on" : "off",
+        ];
         process = Process.Start(new ProcessStartInfo(program, arguments)
         {
             RedirectStandardInput = true,

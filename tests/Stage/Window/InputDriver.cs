@@ -10,17 +10,21 @@ namespace Vorn.World.Tests;
 sealed class InputDriver : IDisposable
 {
     readonly Process screen;
-    readonly string display;
 
-    public InputDriver(int width = 720, int height = 1280)
+    /// <param name="forThisProcess">False leaves this process's display alone, for a game that runs as a child process.</param>
+    public InputDriver(int width = 720, int height = 1280, bool forThisProcess = true)
     {
         Size = $"{width}x{height}";
         // With -displayfd, Xvfb picks a free display and prints its number.
         screen = Run("Xvfb", "-displayfd", "1", "-screen", "0", $"{Size}x24", "-nolisten", "tcp");
-        display = ":" + screen.StandardOutput.ReadLine();
-        SDL_setenv_unsafe("DISPLAY", display, 1);
+        Display = ":" + screen.StandardOutput.ReadLine();
+        if (!forThisProcess) return;
+        SDL_setenv_unsafe("DISPLAY", Display, 1);
         SDL_setenv_unsafe("SDL_VIDEO_DRIVER", "x11", 1);
     }
+
+    /// <summary>The value for the environment variable DISPLAY.</summary>
+    public string Display { get; }
 
     /// <summary>The display's size as "WIDTHxHEIGHT".</summary>
     public string Size { get; }
@@ -71,7 +75,7 @@ sealed class InputDriver : IDisposable
     Process Run(string program, params string[] arguments)
     {
         var start = new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
-        if (display != null) start.Environment["DISPLAY"] = display;
+        if (Display != null) start.Environment["DISPLAY"] = Display;
         return Process.Start(start)!;
     }
 }
