@@ -17,6 +17,8 @@ Subject[] subjects =
     new("actors", SubjectKind.FrameTime, MovingActors.Run),
     new("fight", SubjectKind.FrameTime, Valley.RunHeadlessFight),
     new("valley", SubjectKind.FrameTime, Valley.Run) { NeedsDisplay = true },
+    new("endurance", SubjectKind.FrameTime, Endurance.Run),
+    new("broken-messages", SubjectKind.FrameTime, Endurance.RunBrokenMessages),
 ];
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;

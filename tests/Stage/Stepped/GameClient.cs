@@ -125,17 +125,17 @@ sealed class GameClient : IDisposable
     {
         // The server list takes a few frames to arrive.
         stage.Wait(0.5);
-        var button = Get(() =>
-        {
-            GameWindow.Element("login_view", "account")!.Object.Get<InputField>()!.Content = account;
-            GameWindow.Element("login_view", "password")!.Object.Get<InputField>()!.Content = Password;
-            var area = GameWindow.Element("login_view", isNew ? "register" : "sign_in")!.GetRect(true);
-            return (area.Min + area.Max) / 2;
-        });
-        var response = Await<AuthRsp>(() => Tap(button.X, button.Y));
+        FillLogin(account);
+        var response = Await<AuthRsp>(() => Tap("login_view", isNew ? "register" : "sign_in"));
         WaitForPanel(response.rolelist.Count == 0 ? "create_view" : "role_view");
         return response;
     }
+
+    public void FillLogin(string account) => Run(() =>
+    {
+        GameWindow.Element("login_view", "account")!.Object.Get<InputField>()!.Content = account;
+        GameWindow.Element("login_view", "password")!.Object.Get<InputField>()!.Content = Password;
+    });
 
     /// <returns>The role's id.</returns>
     public long CreateRole(string name, int career = 1) =>

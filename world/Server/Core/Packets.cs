@@ -19,7 +19,10 @@ static class Packets
         .ToDictionary(id => id.ToString().Replace("PickUpItem", "PickUp", StringComparison.Ordinal), id => (int)id);
 
     public static int IdOf(MessageType type) =>
-        ids.TryGetValue(type.Name, out var id) ? id : throw new ArgumentException($"{type} has no id of its own");
+        TryGetId(type, out var id) ? id : throw new ArgumentException($"{type} has no id of its own");
+
+    /// <returns>False for records and table rows.</returns>
+    public static bool TryGetId(MessageType type, out int id) => ids.TryGetValue(type.Name, out id);
 
     /// <summary>Encodes and frames a message, splitting a large one into parts. The result can go to many clients.</summary>
     public static byte[] Pack(Message message) => Pack(IdOf(message.MessageType), MessageCodec.Encode(message));

@@ -1,0 +1,176 @@
+using CusProtobuf;
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.Net;
+using Vorn.Protocol;
+using Vorn.Server;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>
+/// Hands a client in the valley broken messages of every type that it handles there. A message may cause one log line, but no
+/// exception, hang or huge allocation, and there must be a <see cref="WayBack"/> afterwards.
+/// </summary>
+sealed class MessageFuzzer : IDisposable
+{
+    const string Name = "Mira";
+    const uint UnknownUid = 987_654, Boar = 10002;
+    const int FramesPerMessage = 2, FirstBornPoint = 10;
+
+    /// <summary>In bytes, for a message and the frames after it.</summary>
+    const long MaxAllocation = 64 << 20;
+
+    readonly WorldStage stage;
+    readonly GameClient client;
+    readonly WayBack wayBack;
+    readonly MessageForge forge;
+    readonly Random random;
+
+    public MessageFuzzer(int seed)
+    {
+        (stage, random) = (new WorldStage(static settings => settings with { CreaturesWander = false }, seed), new Random(seed));
+        client = stage.Join(Name, career: 1 + (seed % 2));
+        (wayBack, forge, Findings) = (new WayBack(stage, client, Name), new MessageForge(random), new Findings(stage, seed));
+        Types = HandledTypes();
+        LearnFromRealMessages();
+    }
+
+    public Findings Findings { get; }
+
+    public IReadOnlyList<MessageType> Types { get; }
+
+    public int MessageCount { get; private set; }
+
+    public long LargestAllocation { get; private set; }
+
+    /// <summary>
+    /// The types after which the player walked only once a reconnect had restored the server's state. Even a well-formed message
+    /// can do that, by reporting a death or a stun that the server knows nothing of.
+    /// </summary>
+    public SortedSet<string> NeededReconnect { get; } = [];
+
+    Character Character => wayBack.Player!.Visit!.Character;
+
+    /// <summary>Sends each type with every flaw, and then with that many random mixtures.</summary>
+    public void Run(int mixtures)
+    {
+        Flaw[] flaws = [Flaw.Missing, Flaw.Zero, Flaw.Largest, Flaw.Smallest, .. Enumerable.Repeat(Flaw.Mixed, mixtures)];
+        foreach (var type in Types)
+        {
+            var (uids, sent) = (ChooseActors(), new HashSet<string>());
+            foreach (var flaw in flaws)
+            {
+                foreach (var uid in flaw == Flaw.Mixed ? random.GetItems(uids, 1) : uids)
+                {
+                    var message = forge.Create(type, flaw, uid);
+                    if (sent.Add(MessageForge.Describe(message))) Deliver(message);
+                }
+            }
+            if (!Recover(type)) return;
+        }
+    }
+
+    public void Dispose()
+    {
+        Findings.Dispose();
+        stage.Dispose();
+    }
+
+    static List<MessageType> HandledTypes()
+    {
+        var events = NetworkEventManager.Instance;
+        var inCode = PrivateField.Of<HandlerTable<int, BaseDelegate<int, byte[]>>>(events);
+        var inScripts = PrivateField.Of<HandlerTable<int, BaseDelegate<int, ByteArray>>>(events);
+        return
+        [
+            .. MessageTypes.All.Where(type => Packets.TryGetId(type, out var id) && inCode[id].Length + inScripts[id].Length > 0),
+        ];
+    }
+
+    /// <summary>Listens to a login and a short fight.</summary>
+    void LearnFromRealMessages()
+    {
+        var isLearning = true;
+        foreach (var type in Types)
+        {
+            NetworkEventManager.Instance.RegisterEventHandler(Packets.IdOf(type), (int _, byte[] body) =>
+            {
+                var message = type.Create();
+                MessageCodec.Decode(body, message);
+                if (isLearning) forge.Learn(message);
+            });
+        }
+        client.CutAndReconnect();
+        var boar = SpawnBoar();
+        var fights = stage.Server.Core.Simulation!.Fights;
+        fights.Buffs.Apply(boar, 2, Character);
+        for (var skill = Key.D1; skill <= Key.D5; skill++) client.Press(skill, 1);
+        fights.Damage.Deal(Character, boar, new Blow(1e6f));
+        stage.Wait(1);
+        isLearning = false;
+        client.Lines.Clear();
+    }
+
+    Monster SpawnBoar() => stage.Server.Core.Simulation!.Population.SpawnMonster(
+        Character.Map, new Spawn(0, Character.Position, 3, 1, Boar, 0));
+
+    /// <summary>The player, a monster, another player, and an id that no actor has.</summary>
+    uint[] ChooseActors()
+    {
+        var map = Character.Map;
+        var bot = map.Creatures.OfType<Bot>().First();
+        bot.Brain = null;
+        bot.TeleportTo(map.Ground.RandomPoint(Character.Position, 3, random));
+        map.Creatures.OfType<Monster>().ToList().ForEach(map.Remove);
+        var boar = SpawnBoar();
+        boar.Brain = null;
+        stage.Wait(0.3);
+        return [Character.Uid, boar.Uid, bot.Uid, UnknownUid];
+    }
+
+    void Deliver(Message message)
+    {
+        var name = message.MessageType.Name;
+        Findings.Begin($"{name} {MessageForge.Describe(message)}");
+        MessageCount++;
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        client.App.Guard(() => client.Receive(message));
+        for (var frame = 0; frame < FramesPerMessage; frame++) stage.Step();
+        var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
+        LargestAllocation = Math.Max(LargestAllocation, allocated);
+        if (allocated > MaxAllocation) Findings.Add($"{name} allocated {allocated >> 20} MB");
+        if (ReadLog() is { Count: > 1 } lines) Findings.Add($"{name} logged {lines.Count} lines", string.Join('\n', lines.Take(5)));
+    }
+
+    /// <summary>Records the exceptions, including those of scripts, and returns the other warnings and errors.</summary>
+    List<string> ReadLog()
+    {
+        var lines = client.Lines.Where(static line => line.Kind != LogKind.Info)
+            .ToLookup(static line => line.Kind == LogKind.Exception || line.Text.Contains("stack traceback"));
+        client.Lines.Clear();
+        lines[true].ToList().ForEach(Findings.Add);
+        return [.. lines[false].Select(static line => line.Text)];
+    }
+
+    bool Recover(MessageType type)
+    {
+        Findings.Begin("look for the way back");
+        var walks = wayBack.Find(seconds: 6);
+        if (ReadLog() is { Count: > 10 } lines) Findings.Add($"{type} keeps logging", string.Join('\n', lines.TakeLast(3)));
+        if (!walks)
+        {
+            NeededReconnect.Add(type.Name);
+            Console.WriteLine($"DBG {type} {wayBack.DeadEnd}");
+            Findings.Begin("reconnect");
+            client.Network.Cut(serverNotices: true);
+            walks = wayBack.Find();
+        }
+        if (!walks) Findings.Add($"Stuck after {type} {wayBack.DeadEnd}");
+        // The test walks add up, and would lead into a portal.
+        client.Send(new TeleportReq { pointId = FirstBornPoint });
+        stage.Wait(0.2);
+        ReadLog();
+        return walks;
+    }
+}
