@@ -12,7 +12,8 @@ static class Endurance
     /// <summary>An hour for each seed. Odd seeds stay in one session, so that leaks add up; even seeds also sign out.</summary>
     public static IEnumerable<Result> Run() => Findings.Seeds(1, 2).SelectMany(PlayAnHour);
 
-    public static IEnumerable<Result> RunBrokenMessages() => Findings.Seeds(1).SelectMany(SendBrokenMessages);
+    /// <summary>Odd seeds play in the valley, even seeds in the cave.</summary>
+    public static IEnumerable<Result> RunBrokenMessages() => Findings.Seeds(1, 2).SelectMany(SendBrokenMessages);
 
     static IEnumerable<Result> PlayAnHour(int seed)
     {
@@ -31,7 +32,7 @@ static class Endurance
 
     static IEnumerable<Result> SendBrokenMessages(int seed)
     {
-        using var fuzzer = new MessageFuzzer(seed);
+        using var fuzzer = new MessageFuzzer(seed, seed % 2 == 0 ? Monkey.Cave : Monkey.Valley) { OpensPages = true };
         fuzzer.Run(Mixtures);
         var coverage = $"{fuzzer.MessageCount} messages of {fuzzer.Types.Count} types";
         yield return Faults($"broken messages, seed {seed}: faults", fuzzer.Findings, coverage);

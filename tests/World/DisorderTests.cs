@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
@@ -17,11 +16,7 @@ public sealed class DisorderTests(ITestOutputHelper output)
 {
     const int Rounds = 6, EventsPerRound = 15;
 
-    public static TheoryData<int> Seeds =>
-    [
-        .. (Environment.GetEnvironmentVariable("VORN_SEEDS") ?? "1,2,3,4").Split(',')
-            .Select(static seed => int.Parse(seed, CultureInfo.InvariantCulture)),
-    ];
+    public static TheoryData<int> Seeds => [.. Findings.Seeds(1, 2, 3, 4)];
 
     [Theory]
     [MemberData(nameof(Seeds))]

@@ -16,22 +16,11 @@ sealed class MessageTable(MessageLayout layout) : Message
     /// <summary>Must be set before each use; nested messages inherit it.</summary>
     public ScriptStack Stack { get; set; }
 
-    /// <summary>Pushes the decoded table. Repeated fields are always present, even if empty.</summary>
+    /// <summary>Pushes the decoded table. Repeated fields and required records are always present, even if empty.</summary>
     protected override int ReadMembers(ref MessageReader reader, int at)
     {
         reader.CountRecord();
-        Stack.MakeRoom(10);
-        Stack.PushTable(0, layout.Members.Count);
-        foreach (var member in layout.Members)
-        {
-            if (!member.IsList) continue;
-            Stack.Push(member.Name);
-            Stack.PushTable();
-            Stack.Set(-3);
-        }
-        Stack.Push(layout.Defaults!);
-        Stack.SetMetatable(-2);
-
+        PushEmpty();
         at = reader.ReadTag(at, out var tag);
         while (tag != 0)
         {
@@ -42,6 +31,7 @@ sealed class MessageTable(MessageLayout layout) : Message
             else if (member.IsList) at = ReadElements(ref reader, at, member, ref tag);
             else at = ReadMember(ref reader, at, member, out tag);
         }
+        AddMissingRecords(depth: 0);
         Reset(null!);
         return at;
     }
@@ -63,6 +53,40 @@ sealed class MessageTable(MessageLayout layout) : Message
     }
 
     protected override void ResetMembers(MessagePool pool) { }
+
+    void PushEmpty()
+    {
+        Stack.MakeRoom(10);
+        Stack.PushTable(0, layout.Members.Count);
+        foreach (var member in layout.Members)
+        {
+            if (!member.IsList) continue;
+            Stack.Push(member.Name);
+            Stack.PushTable();
+            Stack.Set(-3);
+        }
+        Stack.Push(layout.Defaults!);
+        Stack.SetMetatable(-2);
+    }
+
+    void AddMissingRecords(int depth)
+    {
+        if (depth > MessageCodec.MaxDepth) throw new BrokenMessageException("a record requires itself");
+        foreach (var member in layout.Members)
+        {
+            if (member is not { Kind: MemberKind.Record, IsRequired: true }) continue;
+            Stack.Push(member.Name);
+            Stack.Get(-2);
+            var isMissing = Stack.IsNil(-1);
+            Stack.Pop();
+            if (!isMissing) continue;
+            Stack.Push(member.Name);
+            var record = TableOf(member);
+            record.PushEmpty();
+            record.AddMissingRecords(depth + 1);
+            Stack.Set(-3);
+        }
+    }
 
     int ReadMember(ref MessageReader reader, int at, MessageMember member, out uint tag)
     {

@@ -55,6 +55,8 @@ public sealed class MessagesTests : IDisposable
             """
             local empty = Messages.Decode("AuthRsp", Messages.Encode("AuthRsp", {}))
             assert(empty.errCode == 0 and empty.session == "" and #empty.rolelist == 0)
+            local counters = Messages.Decode("DupPropInitRsp", Messages.Encode("AuthRsp", {})).prop
+            assert(counters.dupPhase == 0 and #counters.playCount == 0)
             """,
             "test");
         Assert.Throws<ScriptError>(() => runtime.Run("Messages.Encode('AuthRsp', { rolelist = { 5 } })", "test"));

@@ -26,7 +26,7 @@ sealed class Findings(WorldStage stage, int seed) : IDisposable
 
     public void Begin(string action)
     {
-        actions.Enqueue($"{stage.Time:0.0} s: {action}");
+        actions.Enqueue($"{stage.Time:0.0} s: {action.ReplaceLineEndings(" ")}");
         if (actions.Count > KeptActions) actions.Dequeue();
         // A thread can't be interrupted, so a hang has to end the process.
         watchdog ??= new Timer(_ => Environment.FailFast($"The client hangs. {History}"));

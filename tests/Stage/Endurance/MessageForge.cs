@@ -64,8 +64,10 @@ sealed class MessageForge(Random random)
         }
     }
 
-    /// <param name="uid">The actor that the message is about.</param>
-    public Message Create(MessageType type, Flaw flaw, uint uid) => flaw == Flaw.Missing ? type.Create() : Fill(type.Create(), flaw, uid, 0);
+    /// <param name="uids">Each field that names an actor gets one of these.</param>
+    public Message Create(MessageType type, Flaw flaw, uint[] uids) => flaw == Flaw.Missing
+        ? type.Create()
+        : Fill(type.Create(), new Recipe(flaw, uids, Rarity: random.Next(2) == 0 ? 5 : 40), depth: 0);
 
     static IEnumerable<PropertyInfo> Fields(Message message) => message.GetType().GetProperties()
         .Where(static property => property.PropertyType != typeof(bool) && property.Name != nameof(Message.MessageType));
@@ -74,11 +76,11 @@ sealed class MessageForge(Random random)
         field.GetValue(message) is not (null or IList { Count: 0 })
         && message.GetType().GetProperty($"{field.Name}Specified")?.GetValue(message) is not false);
 
-    Message Fill(Message message, Flaw flaw, uint uid, int depth)
+    Message Fill(Message message, Recipe recipe, int depth)
     {
         foreach (var field in Fields(message))
         {
-            if (depth > MaxDepth || (flaw == Flaw.Mixed && random.Next(10) == 0)) continue;
+            if (depth > MaxDepth || (recipe.Flaw == Flaw.Mixed && random.Next(recipe.Rarity) == 0)) continue;
             var type = field.PropertyType;
             if (type.IsGenericType) ((IList)field.GetValue(message)!).Add(Value(field.Name, type.GenericTypeArguments[0]));
             else field.SetValue(message, Value(field.Name, type));
@@ -86,19 +88,22 @@ sealed class MessageForge(Random random)
         return message;
 
         object Value(string name, Type type) => type.IsSubclassOf(typeof(Message))
-            ? Fill((Message)Activator.CreateInstance(type)!, flaw, uid, depth + 1)
-            : Scalar(name, type, flaw, uid);
+            ? Fill((Message)Activator.CreateInstance(type)!, recipe, depth + 1)
+            : Scalar(name, type, recipe);
     }
 
-    object Scalar(string name, Type type, Flaw flaw, uint uid)
+    object Scalar(string name, Type type, Recipe recipe)
     {
-        if (actorFields.Contains(name) && type == typeof(uint)) return uid;
-        if (actorFields.Contains(name) && type == typeof(int)) return (int)uid;
-        if (type.IsEnum) return Enum.ToObject(type, Scalar(name, typeof(int), flaw, uid));
+        var (flaw, uids, rarity) = recipe;
+        if (actorFields.Contains(name)) return Convert.ChangeType(uids[random.Next(uids.Length)], type, null);
+        if (type.IsEnum) return Enum.ToObject(type, Scalar(name, typeof(int), recipe));
         var values = extremes[type];
         if (flaw != Flaw.Mixed) return values[flaw - Flaw.Zero];
-        if (random.Next(5) == 0) return values[random.Next(values.Length)];
+        if (random.Next(rarity) == 0) return values[random.Next(values.Length)];
         if (samples.TryGetValue((name, type), out var known)) return known[random.Next(known.Count)];
         return name == "errCode" || !type.IsPrimitive ? values[0] : Convert.ChangeType(random.Next(1, 4), type, null);
     }
+
+    /// <param name="Rarity">In a mixture, one field in this many is left out, and as many are extreme.</param>
+    readonly record struct Recipe(Flaw Flaw, uint[] Uids, int Rarity);
 }

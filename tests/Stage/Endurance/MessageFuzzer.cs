@@ -9,36 +9,48 @@ using Vorn.UI;
 namespace Vorn.World.Tests;
 
 /// <summary>
-/// Hands a client in the valley broken messages of every type that it handles there. A message may cause one log line, but no
+/// Hands a client on a map broken messages of every type that it handles there. A message may cause one log line, but no
 /// exception, hang or huge allocation, and there must be a <see cref="WayBack"/> afterwards.
 /// </summary>
 sealed class MessageFuzzer : IDisposable
 {
     const string Name = "Mira";
     const uint UnknownUid = 987_654, Boar = 10002;
-    const int FramesPerMessage = 2, FirstBornPoint = 10;
+    const int FramesPerMessage = 2;
 
     /// <summary>In bytes, for a message and the frames after it.</summary>
     const long MaxAllocation = 64 << 20;
+
+    /// <summary>These set about a hundred properties of an actor, and may log a line for each one that is broken.</summary>
+    static readonly MessageType[] actorDescriptions = [EnterViewRsp.Type, EnterDupRsp.Type, SyncActorPropRsp.Type];
+
+    static readonly string[] pages = ["bag", "wardrobe", "map", "ranking", "chat", "settings"];
 
     readonly WorldStage stage;
     readonly GameClient client;
     readonly WayBack wayBack;
     readonly MessageForge forge;
     readonly Random random;
+    readonly int mapId;
+    Monster? boar;
 
-    public MessageFuzzer(int seed)
+    public MessageFuzzer(int seed, int mapId)
     {
+        this.mapId = mapId;
         (stage, random) = (new WorldStage(static settings => settings with { CreaturesWander = false }, seed), new Random(seed));
         client = stage.Join(Name, career: 1 + (seed % 2));
         (wayBack, forge, Findings) = (new WayBack(stage, client, Name), new MessageForge(random), new Findings(stage, seed));
-        Types = HandledTypes();
+        ReturnToMap();
+        Types = [.. MessageTypes.All.Where(static type => HasHandler<byte[]>(type) || HandledByScripts(type))];
         LearnFromRealMessages();
     }
 
     public Findings Findings { get; }
 
     public IReadOnlyList<MessageType> Types { get; }
+
+    /// <summary>Whether to open the pages afterwards, since scripts store much that they show only there.</summary>
+    public bool OpensPages { get; init; }
 
     public int MessageCount { get; private set; }
 
@@ -58,16 +70,18 @@ sealed class MessageFuzzer : IDisposable
         Flaw[] flaws = [Flaw.Missing, Flaw.Zero, Flaw.Largest, Flaw.Smallest, .. Enumerable.Repeat(Flaw.Mixed, mixtures)];
         foreach (var type in Types)
         {
+            ReturnToMap();
             var (uids, sent) = (ChooseActors(), new HashSet<string>());
             foreach (var flaw in flaws)
             {
-                foreach (var uid in flaw == Flaw.Mixed ? random.GetItems(uids, 1) : uids)
+                foreach (var actors in uids.Chunk(flaw == Flaw.Mixed ? uids.Length : 1))
                 {
-                    var message = forge.Create(type, flaw, uid);
+                    var message = forge.Create(type, flaw, actors);
                     if (sent.Add(MessageForge.Describe(message))) Deliver(message);
                 }
             }
             if (!Recover(type)) return;
+            if (OpensPages && HandledByScripts(type)) OpenPages();
         }
     }
 
@@ -77,15 +91,29 @@ sealed class MessageFuzzer : IDisposable
         stage.Dispose();
     }
 
-    static List<MessageType> HandledTypes()
+    static bool HandledByScripts(MessageType type) => HasHandler<ByteArray>(type);
+
+    static bool HasHandler<TBody>(MessageType type) => Packets.TryGetId(type, out var id)
+        && !PrivateField.Of<HandlerTable<int, BaseDelegate<int, TBody>>>(NetworkEventManager.Instance)[id].IsEmpty;
+
+    void ReturnToMap()
     {
-        var events = NetworkEventManager.Instance;
-        var inCode = PrivateField.Of<HandlerTable<int, BaseDelegate<int, byte[]>>>(events);
-        var inScripts = PrivateField.Of<HandlerTable<int, BaseDelegate<int, ByteArray>>>(events);
-        return
-        [
-            .. MessageTypes.All.Where(type => Packets.TryGetId(type, out var id) && inCode[id].Length + inScripts[id].Length > 0),
-        ];
+        if (Character.Map.Id == mapId) return;
+        client.ChangeMap(mapId);
+        if (mapId == Monkey.Cave) client.SkipStory();
+    }
+
+    void OpenPages()
+    {
+        foreach (var page in pages.Where(Icons.IsReady))
+        {
+            Findings.Begin($"open the {page}");
+            client.TapIcon(page);
+            stage.Wait(0.4);
+            if (TouchAreas.Reachable().Find(static area => area.ElementCid == "close") is { } close)
+                client.Tap(close.PanelCid!, "close");
+        }
+        ReadLog();
     }
 
     /// <summary>Listens to a login and a short fight.</summary>
@@ -102,7 +130,7 @@ sealed class MessageFuzzer : IDisposable
             });
         }
         client.CutAndReconnect();
-        var boar = SpawnBoar();
+        boar = SpawnBoar();
         var fights = stage.Server.Core.Simulation!.Fights;
         fights.Buffs.Apply(boar, 2, Character);
         for (var skill = Key.D1; skill <= Key.D5; skill++) client.Press(skill, 1);
@@ -115,18 +143,20 @@ sealed class MessageFuzzer : IDisposable
     Monster SpawnBoar() => stage.Server.Core.Simulation!.Population.SpawnMonster(
         Character.Map, new Spawn(0, Character.Position, 3, 1, Boar, 0));
 
-    /// <summary>The player, a monster, another player, and an id that no actor has.</summary>
+    /// <summary>The player, a monster, another player if the map has bots, and an id that no actor has.</summary>
     uint[] ChooseActors()
     {
         var map = Character.Map;
-        var bot = map.Creatures.OfType<Bot>().First();
-        bot.Brain = null;
-        bot.TeleportTo(map.Ground.RandomPoint(Character.Position, 3, random));
-        map.Creatures.OfType<Monster>().ToList().ForEach(map.Remove);
-        var boar = SpawnBoar();
-        boar.Brain = null;
+        if (boar != null && map.Creatures.Contains(boar)) map.Remove(boar);
+        boar = SpawnBoar();
+        Creature[] others = [boar, .. map.Creatures.OfType<Bot>().Take(1)];
+        foreach (var other in others)
+        {
+            other.Brain = null;
+            other.TeleportTo(map.Ground.RandomPoint(Character.Position, 3, random));
+        }
         stage.Wait(0.3);
-        return [Character.Uid, boar.Uid, bot.Uid, UnknownUid];
+        return [Character.Uid, .. others.Select(static other => other.Uid), UnknownUid];
     }
 
     void Deliver(Message message)
@@ -140,7 +170,9 @@ sealed class MessageFuzzer : IDisposable
         var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
         LargestAllocation = Math.Max(LargestAllocation, allocated);
         if (allocated > MaxAllocation) Findings.Add($"{name} allocated {allocated >> 20} MB");
-        if (ReadLog() is { Count: > 1 } lines) Findings.Add($"{name} logged {lines.Count} lines", string.Join('\n', lines.Take(5)));
+        var lines = ReadLog();
+        if (lines.Count > (actorDescriptions.Contains(message.MessageType) ? lines.Distinct().Count() : 1))
+            Findings.Add($"{name} logged {lines.Count} lines", string.Join('\n', lines.Take(5)));
     }
 
     /// <summary>Records the exceptions, including those of scripts, and returns the other warnings and errors.</summary>
@@ -161,14 +193,13 @@ sealed class MessageFuzzer : IDisposable
         if (!walks)
         {
             NeededReconnect.Add(type.Name);
-            Console.WriteLine($"DBG {type} {wayBack.DeadEnd}");
             Findings.Begin("reconnect");
             client.Network.Cut(serverNotices: true);
             walks = wayBack.Find();
         }
         if (!walks) Findings.Add($"Stuck after {type} {wayBack.DeadEnd}");
         // The test walks add up, and would lead into a portal.
-        client.Send(new TeleportReq { pointId = FirstBornPoint });
+        if (walks) client.Send(new TeleportReq { pointId = (uint)Character.Map.Data.Nodes.BornPoints[0].Id });
         stage.Wait(0.2);
         ReadLog();
         return walks;

@@ -9,7 +9,7 @@ namespace Vorn.World.Tests;
 
 /// <summary>
 /// A monkey test: plays with random input, map changes, cut connections and minimising, often without waiting for the last
-/// action to finish. Every logged error is a finding, and so is a state without a <see cref="WayBack"/>.
+/// action to finish. A logged error is a finding, and so is a state without a <see cref="WayBack"/>.
 /// </summary>
 sealed class Monkey : IDisposable
 {
@@ -17,6 +17,9 @@ sealed class Monkey : IDisposable
 
     const string Name = "Mira";
     const int PortalToSummit = 22, BesidePortal = 12, LastTask = 6;
+
+    /// <summary>Logged as an error, but no fault: the server refuses a map change that is requested during another.</summary>
+    const string RefusedMapChange = "地图切换失败";
 
     /// <summary>Seconds of random play between two checks of the way back.</summary>
     const double RoundLength = 40;
@@ -110,7 +113,8 @@ sealed class Monkey : IDisposable
     /// <summary>Also empties the logs, which would otherwise count as a leak.</summary>
     void ReadLog()
     {
-        Client.Lines.Where(static line => line.Kind is not (LogKind.Info or LogKind.Warning)).ToList().ForEach(Findings.Add);
+        var errors = Client.Lines.Where(static line => line.Kind is not (LogKind.Info or LogKind.Warning));
+        foreach (var line in errors.Where(static line => !line.Text.Contains(RefusedMapChange))) Findings.Add(line);
         Client.Lines.Clear();
         stage.Server.Log.Clear();
         if (LevelManager.Instance.IsRunning) VisitedMaps.Add(LevelManager.Instance.CurrentDupID);

@@ -24,9 +24,8 @@ sealed class WayBack(WorldStage stage, GameClient client, string account)
 
     readonly List<string> taps = [];
 
-    /// <summary>The server's side of the client's role; null outside the world.</summary>
-    public Player? Player => stage.Server.Core.Sessions.Players
-        .FirstOrDefault(static player => player.Role.Id == UserDataManager.Instance.DBID);
+    /// <summary>The server's side of the client's role. Roles that the client has left may linger there for a while.</summary>
+    public Player? Player => stage.Server.Core.Sessions.Players.MaxBy(static player => player.Entered);
 
     public int MostTaps { get; private set; }
 

@@ -12,6 +12,9 @@ local bag = {}
 
 local coin_asset_id = 1
 
+-- Far more than a bag has; it keeps a broken count from building millions of cells.
+local max_shown_slots = 500
+
 -- Items by slot, the number of unlocked slots, and the coin balance.
 local slots, slot_count, coins = {}, 0, 0
 
@@ -36,7 +39,7 @@ local function refresh()
   if not (page and page:is_open()) then return end
   page:set_text("coins", tostring(coins))
   local entries = {}
-  for slot = 1, slot_count do entries[slot] = cell_entry(slots[slot]) end
+  for slot = 1, math.min(slot_count, max_shown_slots) do entries[slot] = cell_entry(slots[slot]) end
   set_entries(entries)
 end
 
@@ -75,8 +78,9 @@ local function announce_gains(list)
 end
 
 local function on_items_changed(response)
-  if not is_sorting then announce_gains(response.packItemList) end
-  update_items(response.packItemList)
+  local list = server.known_items(response.packItemList)
+  if not is_sorting then announce_gains(list) end
+  update_items(list)
 end
 
 local function update_assets(message)
@@ -130,7 +134,7 @@ end
 function bag.register_handlers()
   server.on("BagInitRsp", function(response)
     slots, slot_count, is_sorting = {}, response.openSlotNum, false
-    update_items(response.packItemList)
+    update_items(server.known_items(response.packItemList))
   end)
   server.on("CreatePackItemRsp", on_items_changed)
   server.on("UpdatePackItemRsp", on_items_changed)

@@ -101,7 +101,7 @@ function dungeon.attach(home)
       show(state, state and StaticModuleFunc.GetCurrentTimeStamp() // 1000)
       if result_time and now >= result_time then
         result_time = nil
-        open_result()
+        if state then open_result() end
       end
     end)
   end)
@@ -131,7 +131,7 @@ function dungeon.register_handlers()
     local phase = phases[response.phase]
     if phase and phase.line then tip(phase.line) end
   end)
-  server.on("DupRewardRsp", function(response) rewards = response.rewards end)
+  server.on("DupRewardRsp", function(response) rewards = server.known_items(response.rewards) end)
   server.on("FinishDupRsp", function(response)
     if response.result == victory and state then result_time = FrameCallbacks.Time + result_delay end
   end)

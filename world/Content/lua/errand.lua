@@ -98,7 +98,7 @@ end
 
 function errand.register_handlers()
   running, is_map_running = nil, false
-  server.on("TransferSceneRsp", function(response) is_map_running = response.errCode ~= 0 end)
+  server.on("TransferSceneRsp", function(response) is_map_running = is_map_running and response.errCode ~= 0 end)
   server.on("WaitForStartRsp", function() is_map_running = true end)
 end
 

@@ -140,6 +140,7 @@ end
 
 function login.register_handlers()
   server.on("AuthRsp", function(response)
+    if not (page and page:is_open()) then return print("Ignored a sign-in response outside the login screen.") end
     if response.errCode == 0 then return roles.open(response.rolelist) end
     show_notice(server.describe_error(response.errCode))
     StaticModuleFunc.SetNeedReconnectState(false)

@@ -126,17 +126,25 @@ end
 
 -- Called at start-up and after each return to the login or the role selection.
 function roles.register_handlers()
-  server.on("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
-  server.on("CreateNickRsp", function(response)
-    if page:is_open() and page.name == "create_view" then page:set_text("nick", response.nick) end
+  -- In the world, these responses would bring back screens from which the server allows no way on.
+  local is_in_world = false
+  server.on("RoleInitRsp", function() is_in_world = true end)
+  local function on(name, callback)
+    server.on(name, function(response)
+      if is_in_world then print(("Ignored a %s in the world."):format(name)) else callback(response) end
+    end)
+  end
+  on("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
+  on("CreateNickRsp", function(response)
+    if page and page:is_open() and page.name == "create_view" then page:set_text("nick", response.nick) end
   end)
-  server.on("CreateRoleRsp", function(response)
+  on("CreateRoleRsp", function(response)
     if not check_result(response.errCode) then return end
-    selected_id = response.rolelist[#response.rolelist].id
+    selected_id = (response.rolelist[#response.rolelist] or {}).id
     -- The stage ignores this response, and would have no figure for the new role.
     server.send("RoleListReq")
   end)
-  server.on("DelRoleRsp", function(response)
+  on("DelRoleRsp", function(response)
     if not check_result(response.retcode) then return end
     terrace.forget_roles(#list)
     server.send("RoleListReq")

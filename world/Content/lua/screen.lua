@@ -21,8 +21,14 @@ local function touch_level(depth) return depth == 1 and 150 or 101 - 20 * math.m
 
 local function create(name, depth) return setmetatable({ name = name, depth = depth, parts = {} }, screen) end
 
+-- By name, the screen that last asked for a panel that is still loading. All screens of a name get the same panel.
+local loading = {}
+
 local function load_panel(self, setup)
+  loading[self.name] = self
   StaticModuleFunc.LoadCompInstance(self.name, function(_, panel)
+    if loading[self.name] ~= self then return end
+    loading[self.name] = nil
     if self.closed then return StaticModuleFunc.RecycleCompInstance(panel) end
     self.panel = panel
     panel:SetCanvasSortingOrder(10 * self.depth)
@@ -40,8 +46,11 @@ local function release_panel(self)
 end
 
 -- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
--- The screens below are dimmed, unless `options.undimmed` is set.
+-- The screens below are dimmed, unless `options.undimmed` is set. An open screen of the same name is closed first.
 function screen.open(name, setup, options)
+  for _, other in ipairs(stack) do
+    if other.name == name then other:close() end
+  end
   local depth = #stack + 1
   stack[depth] = create(name, depth)
   stack[depth].dims = depth > 1 and not (options and options.undimmed)
@@ -68,6 +77,7 @@ end
 
 -- Closes this screen and all screens above it.
 function screen:close()
+  if self.closed then return end
   for i = #stack, self.depth, -1 do
     local top = table.remove(stack)
     if top.dims then BlackImgManager.Instance:HideBlackImg() end

@@ -2,6 +2,7 @@
 
 local json = require("json")
 local tr = require("tr")
+local items = require("items")
 local errors = require("config_tables")[3]
 
 local server = {}
@@ -19,6 +20,16 @@ end
 
 -- Returns the message for an error code of the game server.
 function server.describe_error(code) return errors[code] and tr(errors[code].text) or tr("error.refused", code) end
+
+-- Returns the entries of a message's list whose `itemId` is an item that can be shown. A newer server may know others.
+function server.known_items(list)
+  local known = {}
+  for _, entry in ipairs(list) do
+    if (items[entry.itemId] or {}).name then known[#known + 1] = entry
+    else print(("Ignored item %d, which is not defined."):format(entry.itemId)) end
+  end
+  return known
+end
 
 -- Calls the web API. The response has `state`, and `data` or `info`. On a network failure the callback isn't called.
 function server.web_request(method, fields, callback)

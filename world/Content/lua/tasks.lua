@@ -73,6 +73,17 @@ local function notify(command, change, task_id)
   for _, listener in ipairs(listeners) do listener(change, definitions[task_id]) end
 end
 
+local function is_defined(task_id)
+  if not definitions[task_id] then print(("Ignored a message about task %d, which is not defined."):format(task_id)) end
+  return definitions[task_id] ~= nil
+end
+
+local function change_task(doing, command, change)
+  if not (doing and is_defined(doing.taskId)) then return end
+  set(doing.taskId, doing)
+  notify(command, change, id)
+end
+
 local function on_response(name, callback)
   server.on(name, function(response)
     if response.errCode == 0 then return callback(response) end
@@ -87,15 +98,10 @@ function tasks.register_handlers()
     -- The tutorial checks its conditions only on these commands, and any of them may hold by now.
     for _, command in ipairs({ "ACCEPT_TASK", "UPDATE_TASK", "FINISH_TASK" }) do bus.post_command(command) end
   end)
-  server.on("UpdateTaskRsp", function(response)
-    set(response.taskList[1].taskId, response.taskList[1])
-    notify("UPDATE_TASK", "updated", id)
-  end)
-  on_response("AcceptTaskRsp", function(response)
-    set(response.task.taskId, response.task)
-    notify("ACCEPT_TASK", "accepted", id)
-  end)
+  server.on("UpdateTaskRsp", function(response) change_task(response.taskList[1], "UPDATE_TASK", "updated") end)
+  on_response("AcceptTaskRsp", function(response) change_task(response.task, "ACCEPT_TASK", "accepted") end)
   on_response("FinishTaskRsp", function(response)
+    if not is_defined(response.taskId) then return end
     set(response.taskId + 1)
     notify("FINISH_TASK", "finished", response.taskId)
   end)

@@ -28,7 +28,11 @@ static class ServerActors
 
     public static void LeaveView(List<uint> uids)
     {
-        foreach (var uid in uids) Registry.DestroyActor(uid);
+        foreach (var uid in uids)
+        {
+            if (uid == Registry.Player?.GUID) CustomDebug.LogError("Ignored a message that removes the player from its own view.");
+            else Registry.DestroyActor(uid);
+        }
         Registry.SendOnLinePlayerListToServer();
     }
 

@@ -63,6 +63,8 @@ public sealed partial class InlineText
     void RefreshMesh()
     {
         if (_spriteGraphicInfo is not var (graphic, mesh) || !graphic.Exists() || _listSpriteInfo.Count == 0) return;
+        // The text has changed but is not laid out yet, as in a hidden cell.
+        if (_listSpriteInfo.Count > _meshInfo.Count) return;
         for (var i = 0; i < _listSpriteInfo.Count; i++)
         {
             var frames = _listSpriteInfo[i].group!.listSpriteInfor;
