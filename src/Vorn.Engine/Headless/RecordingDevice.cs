@@ -16,6 +16,9 @@ public sealed class RecordingDevice : IGraphicsDevice
     /// </summary>
     public IReadOnlyList<RecordedDraw> Draws => draws;
 
+    /// <summary>False discards meshes and batches. Over a long run, the reused records grow to tens of megabytes.</summary>
+    public bool RecordsGeometry { get; init; } = true;
+
     public AntiAliasing AntiAliasing { get; set; }
 
     public void Dispose() { }
@@ -29,6 +32,7 @@ public sealed class RecordingDevice : IGraphicsDevice
 
     void IGraphicsDevice.Draw(in MeshDraw draw)
     {
+        if (!RecordsGeometry) return;
         var record = Add(draw.Surface, view.Target, view.Camera);
         (record.Mesh, record.Submesh, record.ToWorld) = (draw.Mesh, draw.Submesh, draw.ToWorld);
         record.Layer = draw.Layer;
@@ -39,6 +43,7 @@ public sealed class RecordingDevice : IGraphicsDevice
 
     void IGraphicsDevice.Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> batches)
     {
+        if (!RecordsGeometry) return;
         foreach (ref readonly var batch in batches)
         {
             var record = Add(batch.Surface, view.Target, view.Camera);

@@ -21,8 +21,18 @@ sealed class MessageFuzzer : IDisposable
     /// <summary>In bytes, for a message and the frames after it.</summary>
     const long MaxAllocation = 64 << 20;
 
-    /// <summary>These set about a hundred properties of an actor, and may log a line for each one that is broken.</summary>
-    static readonly MessageType[] actorDescriptions = [EnterViewRsp.Type, EnterDupRsp.Type, SyncActorPropRsp.Type];
+    /// <summary>For a message that describes an actor with all its looks; each broken property logs its own line.</summary>
+    const int MaxLinesPerActor = 8;
+
+    static readonly MessageType[] actorDescriptions =
+        [EnterViewRsp.Type, EnterDupRsp.Type, SyncActorPropRsp.Type, WorshipGuildListRsp.Type];
+
+    /// <summary>
+    /// Even when well-formed, these stop the player until the server says otherwise: with a speed of 0, a death, a knock that
+    /// holds it in the air, or the announcement that the world is sent again. A reconnect must end that.
+    /// </summary>
+    static readonly MessageType[] mayStopPlayer =
+        [EnterViewRsp.Type, EnterDupRsp.Type, SyncActorPropRsp.Type, SyncActorDieRsp.Type, StartKnockRsp.Type, ReconnectRsp.Type];
 
     static readonly string[] pages = ["bag", "wardrobe", "map", "ranking", "chat", "settings"];
 
@@ -38,7 +48,7 @@ sealed class MessageFuzzer : IDisposable
     {
         this.mapId = mapId;
         (stage, random) = (new WorldStage(static settings => settings with { CreaturesWander = false }, seed), new Random(seed));
-        client = stage.Join(Name, career: 1 + (seed % 2));
+        client = stage.Join(Name, career: 1 + (seed % 2), WorldStage.HeadlessWithoutGeometry);
         (wayBack, forge, Findings) = (new WayBack(stage, client, Name), new MessageForge(random), new Findings(stage, seed));
         ReturnToMap();
         Types = [.. MessageTypes.All.Where(static type => HasHandler<byte[]>(type) || HandledByScripts(type))];
@@ -56,10 +66,7 @@ sealed class MessageFuzzer : IDisposable
 
     public long LargestAllocation { get; private set; }
 
-    /// <summary>
-    /// The types after which the player walked only once a reconnect had restored the server's state. Even a well-formed message
-    /// can do that, by reporting a death or a stun that the server knows nothing of.
-    /// </summary>
+    /// <summary>The types after which the player walked only once a reconnect had restored the server's state.</summary>
     public SortedSet<string> NeededReconnect { get; } = [];
 
     Character Character => wayBack.Player!.Visit!.Character;
@@ -171,7 +178,7 @@ sealed class MessageFuzzer : IDisposable
         LargestAllocation = Math.Max(LargestAllocation, allocated);
         if (allocated > MaxAllocation) Findings.Add($"{name} allocated {allocated >> 20} MB");
         var lines = ReadLog();
-        if (lines.Count > (actorDescriptions.Contains(message.MessageType) ? lines.Distinct().Count() : 1))
+        if (lines.Count > (actorDescriptions.Contains(message.MessageType) ? MaxLinesPerActor : 1))
             Findings.Add($"{name} logged {lines.Count} lines", string.Join('\n', lines.Take(5)));
     }
 
@@ -193,6 +200,7 @@ sealed class MessageFuzzer : IDisposable
         if (!walks)
         {
             NeededReconnect.Add(type.Name);
+            if (!mayStopPlayer.Contains(type)) Findings.Add($"{type} stopped the player", wayBack.DeadEnd);
             Findings.Begin("reconnect");
             client.Network.Cut(serverNotices: true);
             walks = wayBack.Find();

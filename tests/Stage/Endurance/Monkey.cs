@@ -16,7 +16,7 @@ sealed class Monkey : IDisposable
     public const int Valley = 1001, Cave = 2001, Arena = 3001, Summit = 4105;
 
     const string Name = "Mira";
-    const int PortalToSummit = 22, BesidePortal = 12, LastTask = 6;
+    const int PortalToSummit = 22, BesidePortal = 12, FirstBornPoint = 10, LastTask = 6;
 
     /// <summary>Logged as an error, but no fault: the server refuses a map change that is requested during another.</summary>
     const string RefusedMapChange = "地图切换失败";
@@ -41,7 +41,7 @@ sealed class Monkey : IDisposable
     public Monkey(int seed)
     {
         (stage, random) = (new WorldStage(seed: seed), new Random(seed));
-        Client = stage.Join(Name, career: 1 + (seed % 2));
+        Client = stage.Join(Name, career: 1 + (seed % 2), WorldStage.HeadlessWithoutGeometry);
         (wayBack, Findings) = (new WayBack(stage, Client, Name), new Findings(stage, seed));
         (int Weight, Action Play)[] table =
         [
@@ -85,10 +85,12 @@ sealed class Monkey : IDisposable
         return true;
     }
 
-    /// <summary>Returns to the valley and sweeps the caches, so that two measurements of memory are comparable.</summary>
+    /// <summary>Returns to the village and sweeps the caches, so that two measurements of memory are comparable.</summary>
     public Census Settle()
     {
         while (!IsInValley && FindWayBack()) GoTo(Valley, seconds: 5);
+        Client.Send(new TeleportReq { dupId = Valley, pointId = FirstBornPoint });
+        stage.Wait(5);
         return Census.Take(stage, Client);
     }
 

@@ -7,7 +7,7 @@ namespace Vorn.World.Tests;
 
 /// <summary>
 /// Defines "not stuck": from any state, at most <see cref="MaxTaps"/> taps on obvious buttons and some waiting lead to a player
-/// who walks, both on the screen and on the server.
+/// who walks, both on the client and on the server, with the main screen in front.
 /// </summary>
 sealed class WayBack(WorldStage stage, GameClient client, string account)
 {
@@ -29,6 +29,8 @@ sealed class WayBack(WorldStage stage, GameClient client, string account)
 
     public int MostTaps { get; private set; }
 
+    static bool IsMainScreenInFront => TouchAreas.Reachable().Exists(static area => area.PanelCid == "player_card");
+
     /// <summary>Describes the state in which <see cref="Find"/> gave up.</summary>
     public string DeadEnd =>
         $"on map {LevelManager.Instance.CurrentDupID} (running: {LevelManager.Instance.IsRunning}) at {ActorManager.Instance.Player?.Pos} "
@@ -43,7 +45,7 @@ sealed class WayBack(WorldStage stage, GameClient client, string account)
         for (var (end, attempt) = (stage.Time + seconds, 0); stage.Time < end && taps.Count <= MaxTaps; attempt++)
         {
             if (TapExit()) stage.Wait(1.5);
-            else if (Walks(directions[attempt % directions.Length]))
+            else if (Walks(directions[attempt % directions.Length]) && IsMainScreenInFront)
             {
                 MostTaps = Math.Max(MostTaps, taps.Count);
                 return true;

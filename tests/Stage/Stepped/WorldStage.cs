@@ -38,6 +38,10 @@ sealed class WorldStage : IDisposable
     /// <summary>In seconds.</summary>
     public double FrameLength { get; set; } = 1 / 30.0;
 
+    /// <summary>A platform for long runs that never look at what is drawn.</summary>
+    public static AppSetup HeadlessWithoutGeometry() =>
+        Headless() with { Graphics = new RecordingDevice { RecordsGeometry = false } };
+
     /// <summary>
     /// Starts a client and steps to its login view. The first client runs on the test's thread, so the test can use its
     /// singletons directly; the others are reached through <see cref="GameClient.Get"/> and <see cref="GameClient.Run"/>.

@@ -129,17 +129,20 @@ function chat.open()
   end)
 end
 
+local function add_line(line)
+  if not line.sender then return print("Ignored a chat line without a sender.") end
+  history[#history + 1] = line
+  if #history > max_history then table.remove(history, 1) end
+  if page and page:is_open() then append_line(line) else icon_bar.add_news("chat") end
+end
+
 -- Called at start-up and after each return to the login screen.
 function chat.register_handlers()
   history = {}
   voice.register_handlers()
   server.on("ChannelChatMsgRsp", function(response)
     if response.channelType ~= world_channel then return end
-    for _, line in ipairs(response.msgList) do
-      history[#history + 1] = line
-      if #history > max_history then table.remove(history, 1) end
-      if page and page:is_open() then append_line(line) else icon_bar.add_news("chat") end
-    end
+    for _, line in ipairs(response.msgList) do add_line(line) end
   end)
 end
 
