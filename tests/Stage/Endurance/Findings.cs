@@ -6,7 +6,7 @@ namespace Vorn.World.Tests;
 /// <summary>The faults of a seeded run. Each kind is recorded once, with the seed and the actions that led to it.</summary>
 sealed class Findings(WorldStage stage, int seed) : IDisposable
 {
-    const int KeptActions = 12, KeptStackLines = 8;
+    const int KeptActions = 40, KeptStackLines = 8;
 
     /// <summary>In real time. Only an endless loop keeps a single action busy for this long.</summary>
     static readonly TimeSpan hangTimeout = TimeSpan.FromMinutes(3);

@@ -195,6 +195,8 @@ sealed class MessageFuzzer : IDisposable
     bool Recover(MessageType type)
     {
         Findings.Begin("look for the way back");
+        // A death shows its page late, which would be blamed on the next type.
+        if (mayStopPlayer.Contains(type)) stage.Wait(1.5);
         var walks = wayBack.Find(seconds: 6);
         if (ReadLog() is { Count: > 10 } lines) Findings.Add($"{type} keeps logging", string.Join('\n', lines.TakeLast(3)));
         if (!walks)

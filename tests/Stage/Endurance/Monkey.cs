@@ -214,7 +214,7 @@ sealed class Monkey : IDisposable
 
     void GoTo(int map, double seconds)
     {
-        if (!LevelManager.Instance.IsRunning || wayBack.Player == null) return;
+        if (!LevelManager.Instance.IsRunning || ActorManager.Instance.Player == null) return;
         Findings.Begin($"change to map {map}");
         if (LevelManager.Instance.CurrentDupID == Summit) Client.Send(new BackServerReq());
         else LevelManager.Instance.TryChangeToLevel(map);

@@ -103,6 +103,8 @@ local function setup_slot(self, i)
   end)
 end
 
+local function enter(role_id) server.send("SelectRoleReq", { id = role_id, language = language.id() }) end
+
 function open_selection()
   terrace.show_role(selected_index())
   page = screen.replace_all("role_view", function(self)
@@ -112,7 +114,7 @@ function open_selection()
     self:on_tap("delete", function() confirm_delete(list[selected_index()]) end)
     self:on_tap("enter", function()
       show_notice(tr("login.entering"))
-      server.send("SelectRoleReq", { id = list[selected_index()].id, language = language.id() })
+      enter(list[selected_index()].id)
     end)
     self:on_tap("back", StaticModuleFunc.ReEnterLoginScene)
   end)
@@ -134,6 +136,12 @@ function roles.register_handlers()
       if is_in_world then print(("Ignored a %s in the world."):format(name)) else callback(response) end
     end)
   end
+  -- The lost connection may have swallowed the request to enter or to leave the world, or its response.
+  server.on("ReconnectRsp", function(response)
+    if is_in_world or response.errCode ~= 0 then return end
+    if response.playerId ~= 0 then enter(response.playerId)
+    elseif not (page and page:is_open()) then server.send("RoleListReq") end
+  end)
   on("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
   on("CreateNickRsp", function(response)
     if page and page:is_open() and page.name == "create_view" then page:set_text("nick", response.nick) end
