@@ -3,7 +3,7 @@ using Vorn.World.Tests;
 
 namespace Vorn.Bench;
 
-/// <summary>Long runs of random play and of broken messages. Set VORN_SEEDS to a list such as "7,8,9" to try other runs.</summary>
+/// <summary>Long runs of random play and of broken messages; see tests/Stage/README.md.</summary>
 static class Endurance
 {
     const int WarmUpMinutes = 10, Minutes = 60, Mixtures = 60;

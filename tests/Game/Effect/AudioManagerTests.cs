@@ -184,6 +184,18 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
+    public void Music_whose_stop_was_forbidden_is_pooled_once_it_is_replaced()
+    {
+        var music = Audio.PlayBGSound("long");
+        Audio.SetForbidStopSound(true);
+        Audio.StopSound(music);
+        AssertHeard(1);
+        Audio.PlayBGSound("capped");
+        AssertHeard(0.3f, after: 1);
+        Assert.Same(music, Audio.PlayBGSound("long"));
+    }
+
+    [Fact]
     public void Destroy_silences_everything_and_releases_playing_pooled_and_loading_clips()
     {
         Play("short");

@@ -43,7 +43,8 @@ sealed class MessageForge(Random random)
     /// <summary>Lists the fields of a message, with long values shortened.</summary>
     public static string Describe(object? value) => value switch
     {
-        Message message => $"{{{string.Join(' ', PresentFields(message).Select(f => $"{f.Name}={Describe(f.GetValue(message))}"))}}}",
+        Message message =>
+            $"{{{string.Join(' ', PresentFields(message).Select(one => $"{one.Name}={Describe(one.GetValue(message))}"))}}}",
         string { Length: > 20 } or byte[] => $"({((IEnumerable)value).Cast<object>().Count()} long)",
         IList list => $"[{string.Join(' ', list.Cast<object>().Select(Describe))}]",
         _ => $"{value}",
@@ -57,8 +58,9 @@ sealed class MessageForge(Random random)
             var content = field.GetValue(message)!;
             foreach (var value in content is IList list and not byte[] ? list.Cast<object>() : [content])
             {
+                var key = (field.Name, value.GetType());
                 if (value is Message record) Learn(record);
-                else if (!samples.TryGetValue((field.Name, value.GetType()), out var known)) samples[(field.Name, value.GetType())] = [value];
+                else if (!samples.TryGetValue(key, out var known)) samples[key] = [value];
                 else if (!known.Contains(value)) known.Add(value);
             }
         }

@@ -13,10 +13,10 @@ namespace Vorn.World.Tests;
 /// </summary>
 sealed class Monkey : IDisposable
 {
-    public const int Valley = 1001, Cave = 2001, Arena = 3001, Summit = 4105;
+    public const int Valley = 1001, Cave = 2001, Summit = 4105;
 
     const string Name = "Mira";
-    const int PortalToSummit = 22, BesidePortal = 12, FirstBornPoint = 10, LastTask = 6;
+    const int PortalToSummit = 22, BesidePortal = 12, FirstBornPoint = 10, LastTask = 6, SettledDisplayLevel = 3;
 
     /// <summary>Logged as an error, but no fault: the server refuses a map change that is requested during another.</summary>
     const string RefusedMapChange = "地图切换失败";
@@ -28,8 +28,8 @@ sealed class Monkey : IDisposable
 
     static readonly string[] texts =
     [
-        "hello", "/looks", "/bots", "你好，山谷", "[smile][smile]", "[014#-1#Shop#42]", "[999#01#", "<color=#f00>%s {0}</b>", "\U0001F98A\u202E",
-        " ", new string('W', 300),
+        "hello", "/looks", "/bots", "你好，山谷", "[smile][smile]", "[014#-1#Shop#42]", "[999#01#", "<color=#f00>%s {0}</b>",
+        "\U0001F98A\u202E", " ", new string('W', 300),
     ];
 
     readonly WorldStage stage;
@@ -66,7 +66,10 @@ sealed class Monkey : IDisposable
 
     public IEnumerable<string> TappedPanels => tapCounts.Keys.Select(static name => name.Split('/')[0]).Distinct().Order();
 
-    bool IsInValley => LevelManager.Instance is { CurrentDupID: Valley, IsRunning: true };
+    static bool IsInValley => LevelManager.Instance is { CurrentDupID: Valley, IsRunning: true };
+
+    static bool IsAtBornPoint => IsInValley && ActorManager.Instance.Player is { } player
+        && Vector3.Distance(player.Pos, StaticModuleFunc.GetMissionPos(FirstBornPoint)) < 1;
 
     /// <summary>Plays until the stage's clock reads that many minutes, and ends with a player who walks.</summary>
     /// <returns>False if the client got stuck, which ends the run.</returns>
@@ -88,9 +91,16 @@ sealed class Monkey : IDisposable
     /// <summary>Returns to the village and sweeps the caches, so that two measurements of memory are comparable.</summary>
     public Census Settle()
     {
-        while (!IsInValley && FindWayBack()) GoTo(Valley, seconds: 5);
-        Client.Send(new TeleportReq { dupId = Valley, pointId = FirstBornPoint });
-        stage.Wait(5);
+        GameSetting.DisplayLevel = SettledDisplayLevel;
+        // Travel or automatic battle may lead the player away again.
+        for (var attempt = 0; attempt < 10 && FindWayBack(); attempt++)
+        {
+            StaticModuleFunc.ChangeAIState(false);
+            if (IsInValley) Client.Send(new TeleportReq { dupId = Valley, pointId = FirstBornPoint });
+            else GoTo(Valley);
+            stage.Wait(5);
+            if (IsAtBornPoint) break;
+        }
         return Census.Take(stage, Client);
     }
 
@@ -127,7 +137,8 @@ sealed class Monkey : IDisposable
     {
         var areas = TouchAreas.Reachable();
         if (areas.Count == 0) return;
-        var area = random.GetItems<UITriggerAera>([.. areas], 2).MinBy(area => tapCounts.GetValueOrDefault(TouchAreas.Name(area)))!;
+        var candidates = random.GetItems<UITriggerAera>([.. areas], 2);
+        var area = candidates.MinBy(candidate => tapCounts.GetValueOrDefault(TouchAreas.Name(candidate)))!;
         var name = TouchAreas.Name(area);
         tapCounts[name] = tapCounts.GetValueOrDefault(name) + 1;
         var point = Vector2.Lerp(area.RectMin, area.RectMax, new Vector2(random.NextSingle(), random.NextSingle()));
@@ -210,15 +221,14 @@ sealed class Monkey : IDisposable
         stage.Wait(15 * random.NextDouble());
     }
 
-    void ChangeMap() => GoTo(IsInValley ? Cave : Valley, seconds: 0);
+    void ChangeMap() => GoTo(IsInValley ? Cave : Valley);
 
-    void GoTo(int map, double seconds)
+    void GoTo(int map)
     {
         if (!LevelManager.Instance.IsRunning || ActorManager.Instance.Player == null) return;
         Findings.Begin($"change to map {map}");
         if (LevelManager.Instance.CurrentDupID == Summit) Client.Send(new BackServerReq());
         else LevelManager.Instance.TryChangeToLevel(map);
-        stage.Wait(seconds);
     }
 
     void StartDuel()

@@ -17,7 +17,8 @@ static class TouchAreas
         return
         [
             .. PrivateField.Of<Dictionary<int, List<UITriggerAera>>>(selection).Values.SelectMany(static level => level)
-                .Where(area => area is { IsActive: true, PanelCid: not null } && UISelectionDepth.GetCanvasGrade(area.Level) <= front)
+                .Where(area => area is { IsActive: true, PanelCid: not null })
+                .Where(area => UISelectionDepth.GetCanvasGrade(area.Level) <= front)
                 .Where(area => Middle(area) is { X: >= 0, Y: >= 0 } point && point.X < screen.Width && point.Y < screen.Height),
         ];
     }

@@ -33,9 +33,10 @@ sealed class WayBack(WorldStage stage, GameClient client, string account)
 
     /// <summary>Describes the state in which <see cref="Find"/> gave up.</summary>
     public string DeadEnd =>
-        $"on map {LevelManager.Instance.CurrentDupID} (running: {LevelManager.Instance.IsRunning}) at {ActorManager.Instance.Player?.Pos} "
-        + $"in {ActorManager.Instance.Player?.ActStateControl?.currentState}, on the server at {Player?.Visit?.Character.Position}; "
-        + $"tapped [{string.Join(' ', taps)}]; showing [{string.Join(' ', TouchAreas.Reachable().Select(TouchAreas.Name))}]";
+        $"on map {LevelManager.Instance.CurrentDupID} (running: {LevelManager.Instance.IsRunning}) "
+        + $"at {ActorManager.Instance.Player?.Pos} in {ActorManager.Instance.Player?.ActStateControl?.currentState}, "
+        + $"on the server at {Player?.Visit?.Character.Position}; tapped [{string.Join(' ', taps)}]; "
+        + $"showing [{string.Join(' ', TouchAreas.Reachable().Select(TouchAreas.Name))}]";
 
     /// <param name="seconds">Of game time. The default outlasts a duel and the timeout of a reconnect.</param>
     /// <returns>False if the client is stuck.</returns>

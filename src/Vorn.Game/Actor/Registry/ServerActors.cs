@@ -30,7 +30,7 @@ static class ServerActors
     {
         foreach (var uid in uids)
         {
-            if (uid == Registry.Player?.GUID) CustomDebug.LogError("Ignored a message that removes the player from its own view.");
+            if (uid == Registry.Player?.GUID) CustomDebug.LogError("Ignored the removal of the player from its own view.");
             else Registry.DestroyActor(uid);
         }
         Registry.SendOnLinePlayerListToServer();

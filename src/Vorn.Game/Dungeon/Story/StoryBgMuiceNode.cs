@@ -18,6 +18,7 @@ public sealed class StoryBgMuiceDealer : BaseStoryDealer // sic
 {
     public void DealBgMuiceEnable(StoryBgMuiceNode node, bool isEnable)
     {
-        if (isEnable && !AudioManager.Instance.isBGPlaying(node.audioName)) AudioManager.Instance.PlayBGSound(node.audioName);
+        var audio = AudioManager.Instance;
+        if (isEnable && !audio.isBGPlaying(node.audioName)) audio.PlayBGSound(node.audioName)?.EndWhenReplaced();
     }
 }

@@ -16,7 +16,7 @@ public sealed class AudioInstance
     readonly string resName;
     AudioClip? orgAC;
     float delayTime, passTime;
-    bool isLooping, isEnable;
+    bool isLooping, isEnable, endsWhenReplaced;
     int request;
 
     internal AudioInstance(string audioName)
@@ -48,6 +48,9 @@ public sealed class AudioInstance
     /// <summary>Distinguishes one use of the instance from the next.</summary>
     internal int UseCount { get; private set; }
 
+    /// <summary>For a loop that no owner will stop: it is pooled once another sound has taken its channel.</summary>
+    internal void EndWhenReplaced() => endsWhenReplaced = true;
+
     /// <summary>Silences the sound immediately; it is recycled in the next update.</summary>
     public void StopPlay()
     {
@@ -59,7 +62,7 @@ public sealed class AudioInstance
     {
         (AudioSourceIns, request) = (aoSource, aoSource.AddRequest());
         (delayTime, soundValue, isLooping) = (delay, volume, loop);
-        (passTime, isPause, isEnable, IsInUsed) = (0, false, false, true);
+        (passTime, isPause, isEnable, endsWhenReplaced, IsInUsed) = (0, false, false, false, true);
         UseCount++;
     }
 
@@ -69,6 +72,7 @@ public sealed class AudioInstance
         // The cache doesn't call back for a bundle that is missing.
         if (LastTime == Loading && AudioClipLab.Instance.HasFailed(resName)) LastTime = Failed;
         if (!IsInUsed || LastTime == Failed) return 1;
+        if (endsWhenReplaced && isEnable && AudioSourceIns?.UsingInstanceId != id) return 1;
         if (!isPause) passTime += deltaTime;
         if (!isLooping && passTime > MaxOneShotTime) return 1;
         if (LastTime == Loading || passTime < delayTime) return 0;

@@ -134,7 +134,8 @@ public sealed class AudioManager : Component
     /// <summary>Stops the sound in the next update.</summary>
     public void StopSound(AudioInstance? sound)
     {
-        if (!forbidStopSound) sound?.IsInUsed = false;
+        if (forbidStopSound) sound?.EndWhenReplaced();
+        else sound?.IsInUsed = false;
     }
 
     /// <summary>While set, <see cref="StopSound"/> is ignored.</summary>

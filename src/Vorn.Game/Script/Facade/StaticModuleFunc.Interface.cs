@@ -39,7 +39,7 @@ public static partial class StaticModuleFunc
     public static void RemoveBytesTexture(string name) => BytesTextureManager.Instance.DestroyTexture(name);
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
-    public static void PlayBGSound(string name) => AudioManager.Instance.PlayBGSound(name);
+    public static void PlayBGSound(string name) => AudioManager.Instance.PlayBGSound(name)?.EndWhenReplaced();
 
     /// <param name="delay">Seconds.</param>
     /// <returns>An id for <see cref="StopUISound"/>; -1 if the sound is not played.</returns>
