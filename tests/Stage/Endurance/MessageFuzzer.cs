@@ -37,7 +37,6 @@ sealed class MessageFuzzer : IDisposable
     static readonly string[] pages = ["bag", "wardrobe", "map", "ranking", "chat", "settings"];
 
     readonly WorldStage stage;
-    readonly GameClient client;
     readonly WayBack wayBack;
     readonly MessageForge forge;
     readonly Random random;
@@ -48,8 +47,8 @@ sealed class MessageFuzzer : IDisposable
     {
         this.mapId = mapId;
         (stage, random) = (new WorldStage(static settings => settings with { CreaturesWander = false }, seed), new Random(seed));
-        client = stage.Join(Name, career: 1 + (seed % 2), WorldStage.HeadlessWithoutGeometry);
-        (wayBack, forge, Findings) = (new WayBack(stage, client, Name), new MessageForge(random), new Findings(stage, seed));
+        Client = stage.Join(Name, career: 1 + (seed % 2), WorldStage.HeadlessWithoutGeometry);
+        (wayBack, forge, Findings) = (new WayBack(stage, Client, Name), new MessageForge(random), new Findings(stage, seed));
         ReturnToMap();
         Types = [.. MessageTypes.All.Where(static type => HasHandler<byte[]>(type) || HandledByScripts(type))];
         LearnFromRealMessages();
@@ -68,6 +67,9 @@ sealed class MessageFuzzer : IDisposable
 
     /// <summary>The types after which the player walked only once a reconnect had restored the server's state.</summary>
     public SortedSet<string> NeededReconnect { get; } = [];
+
+    /// <summary>Owned by the stage.</summary>
+    GameClient Client { get; }
 
     Character Character => wayBack.Player!.Visit!.Character;
 
@@ -106,8 +108,8 @@ sealed class MessageFuzzer : IDisposable
     void ReturnToMap()
     {
         if (Character.Map.Id == mapId) return;
-        client.ChangeMap(mapId);
-        if (mapId == Monkey.Cave) client.SkipStory();
+        Client.ChangeMap(mapId);
+        if (mapId == Monkey.Cave) Client.SkipStory();
     }
 
     void OpenPages()
@@ -115,10 +117,10 @@ sealed class MessageFuzzer : IDisposable
         foreach (var page in pages.Where(Icons.IsReady))
         {
             Findings.Begin($"open the {page}");
-            client.TapIcon(page);
+            Client.TapIcon(page);
             stage.Wait(0.4);
             if (TouchAreas.Reachable().Find(static area => area.ElementCid == "close") is { } close)
-                client.Tap(close.PanelCid!, "close");
+                Client.Tap(close.PanelCid!, "close");
         }
         ReadLog();
     }
@@ -136,15 +138,15 @@ sealed class MessageFuzzer : IDisposable
                 if (isLearning) forge.Learn(message);
             });
         }
-        client.CutAndReconnect();
+        Client.CutAndReconnect();
         boar = SpawnBoar();
         var fights = stage.Server.Core.Simulation!.Fights;
         fights.Buffs.Apply(boar, 2, Character);
-        for (var skill = Key.D1; skill <= Key.D5; skill++) client.Press(skill, 1);
+        for (var skill = Key.D1; skill <= Key.D5; skill++) Client.Press(skill, 1);
         fights.Damage.Deal(Character, boar, new Blow(1e6f));
         stage.Wait(1);
         isLearning = false;
-        client.Lines.Clear();
+        Client.Lines.Clear();
     }
 
     Monster SpawnBoar() => stage.Server.Core.Simulation!.Population.SpawnMonster(
@@ -172,7 +174,7 @@ sealed class MessageFuzzer : IDisposable
         Findings.Begin($"{name} {MessageForge.Describe(message)}");
         MessageCount++;
         var before = GC.GetAllocatedBytesForCurrentThread();
-        client.App.Guard(() => client.Receive(message));
+        Client.App.Guard(() => Client.Receive(message));
         for (var frame = 0; frame < FramesPerMessage; frame++) stage.Step();
         var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
         LargestAllocation = Math.Max(LargestAllocation, allocated);
@@ -185,9 +187,9 @@ sealed class MessageFuzzer : IDisposable
     /// <summary>Records the exceptions, including those of scripts, and returns the other warnings and errors.</summary>
     List<string> ReadLog()
     {
-        var lines = client.Lines.Where(static line => line.Kind != LogKind.Info)
+        var lines = Client.Lines.Where(static line => line.Kind != LogKind.Info)
             .ToLookup(static line => line.Kind == LogKind.Exception || line.Text.Contains("stack traceback"));
-        client.Lines.Clear();
+        Client.Lines.Clear();
         lines[true].ToList().ForEach(Findings.Add);
         return [.. lines[false].Select(static line => line.Text)];
     }
@@ -204,12 +206,12 @@ sealed class MessageFuzzer : IDisposable
             NeededReconnect.Add(type.Name);
             if (!mayStopPlayer.Contains(type)) Findings.Add($"{type} stopped the player", wayBack.DeadEnd);
             Findings.Begin("reconnect");
-            client.Network.Cut(serverNotices: true);
+            Client.Network.Cut(serverNotices: true);
             walks = wayBack.Find();
         }
         if (!walks) Findings.Add($"Stuck after {type} {wayBack.DeadEnd}");
         // The test walks add up, and would lead into a portal.
-        if (walks) client.Send(new TeleportReq { pointId = (uint)Character.Map.Data.Nodes.BornPoints[0].Id });
+        if (walks) Client.Send(new TeleportReq { pointId = (uint)Character.Map.Data.Nodes.BornPoints[0].Id });
         stage.Wait(0.2);
         ReadLog();
         return walks;
