@@ -56,7 +56,7 @@ sealed class MessageForge(Random random)
         foreach (var field in PresentFields(message))
         {
             var content = field.GetValue(message)!;
-            foreach (var value in content is IList list and not byte[]? list.Cast<object>() : [content])
+            foreach (var value in content is IList { IsFixedSize: false } list ? list.Cast<object>() : [content])
             {
                 var key = (field.Name, value.GetType());
                 if (value is Message record) Learn(record);
