@@ -40,13 +40,13 @@ public sealed class MapTests : IDisposable
         Write("exlfile/charactorbaseinfoecont.table.json", """[["id", "model", "movespeed"], [1, 1, 500]]""");
         Write("exlfile/charactorexpecont.table.json", """[["lvl", "expmax"], [1, 50]]""");
         Write("fights.rules", "career 1\n  life 100\nmonster 7\n  life 30");
-        Write("exlfile/funcecontcs.table.json", """[["id"], [1]]""");
         Write("exlfile/monsterecontcs.table.json", """[["id", "model"], [7, 1]]""");
         Write("exlfile/modelinfoecont.table.json", """[["id", "speed"], [1, 500]]""");
         Write("exlfile/snareecont.table.json", """[["id", "radius"], [1, 1.5]]""");
         Write("exlfile/skillsumecontcs.table.json", """[["id", "cd"], [1001, 6]]""");
-        foreach (var empty in (string[])["skilleffectecontcs", "mapunlockecont", "morphecont", "morphskillecont"])
-            Write($"exlfile/{empty}.table.json", """[["id"]]""");
+        string[] emptyTables =
+            ["skilleffectecontcs", "mapunlockecont", "morphecont", "morphskillecont", "mainiconecont", "guideecont"];
+        foreach (var table in emptyTables) Write($"exlfile/{table}.table.json", """[["id"]]""");
     }
 
     string Content => Path.Combine(workspace.Sources, "Content");

@@ -104,7 +104,9 @@ public sealed class SampleTests : IDisposable
         {
             Assert.Equal(UICompInstance.PanelStatus.Normal, panel.Status);
             // A list's image is only a mask, and item cells are empty until a script fills them.
-            var images = panel.Elements.Where(static element => element.HasImageCompData)
+            // A bar's shader needs no sprite, and a transparent image only groups its children or takes taps.
+            var images = panel.Elements
+                .Where(static element => element.Data.imageCompData is { imageName: not "", color.A: > 0 })
                 .Select(static element => element.Object.Get<Image>()!);
             var texts = panel.GameObj!.GetAll<Text>();
             Assert.All(images, static image => Assert.True(image is { Sprite: not null, Color.A: > 0 }, image.Object.Name));

@@ -77,6 +77,12 @@ sealed class Client : IDisposable
     /// <summary>Returns true if the server closes the connection without sending another message.</summary>
     public async Task<bool> IsClosed() => await Read() is null;
 
+    /// <summary>Reads until the server closes the connection; throws if it stays open.</summary>
+    public async Task SkipToEnd()
+    {
+        while (await Read() != null) { }
+    }
+
     public void Dispose() => socket.Dispose();
 
     async Task<(int Id, byte[] Body)?> Read()

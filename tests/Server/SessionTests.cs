@@ -40,7 +40,8 @@ public sealed class SessionTests
         var map = await next.SkipTo<TransferSceneRsp>();
         Assert.Equal((TestWorld.Field, 1), (map.sceneId, map.reconnect));
         Assert.Equal(actor.uid, (await next.Receive<EnterDupRsp>()).role!.uid);
-        if (!serverKnows) Assert.True(await client.IsClosed());
+        // A tick may have sent the old connection something first.
+        if (!serverKnows) await client.SkipToEnd();
 
         // An expired session requires a new sign-in. The server needs a moment to notice the disconnect.
         var late = (0, role);

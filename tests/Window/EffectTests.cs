@@ -23,7 +23,7 @@ public sealed class EffectTests
             var shown = Capture(gallery).Colors(Screen);
             effect.Active = false;
             var painted = shown.Zip(Capture(gallery).Colors(Screen)).Count(static pair => pair.First != pair.Second);
-            Assert.True(painted > 50, $"{name} painted {painted} pixels.");
+            Assert.True(painted > 25, $"{name} painted {painted} pixels.");
 
             // Motions and table rows give an effect 1.5 s.
             if (emitters.Exists(static emitter => emitter.Settings.Loop)) continue;

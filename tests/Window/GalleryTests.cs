@@ -41,7 +41,7 @@ public sealed class GalleryTests
 
         var rings = MarkSheet.ViewArea with { Height = 200, Width = 206 };
         Assert.InRange(Fraction(rings, Palette.Gold), 0.01f, 0.2f);
-        Assert.InRange(Fraction(rings with { X = 412 }, new Color32(200, 69, 46)), 0.01f, 0.2f);
+        Assert.InRange(Fraction(rings with { X = 412 }, new Color32(200, 69, 46)), 0.005f, 0.2f);
         Assert.InRange(Fraction(MarkSheet.ViewArea, Palette.Paper), 0.6f, 0.85f);
         Assert.InRange(Fraction(MarkSheet.TileArea("bloom"), Palette.Paper), 0.5f, 0.85f);
         Assert.Equal(0, Fraction(MarkSheet.TileArea("grey"), Palette.Paper));

@@ -42,7 +42,8 @@ public sealed class CompanionTests : IDisposable
         {
             var before = walkers.Select(static walker => (walker.Pos, WasRunning: IsIn(MoveState, walker))).ToArray();
             stage.Step();
-            AssertTrainWithin(7);
+            // The escort starts 4 m back, and loses some more until it has noticed that its owner runs.
+            AssertTrainWithin(8);
             for (var i = 0; i < walkers.Length; i++)
             {
                 Assert.InRange(Vector3.Distance(before[i].Pos, walkers[i].Pos), 0, 0.5f);
