@@ -88,7 +88,8 @@ public sealed class SharedWorldTests
                 if (ActorManager.Instance.GetActorByUID(creature.Uid) is not { } actor) continue;
                 if (creature.IsMoving) lastSeenWalking[creature] = map.Now;
                 var isResting = map.Now - lastSeenWalking.GetValueOrDefault(creature) > 2;
-                if (actor.IsEntityCreated) Assert.InRange(creature.Position.DistanceTo(actor.Pos), 0, isResting ? 0.5f : 1.5f);
+                var (lag, allowed) = (creature.Position.DistanceTo(actor.Pos), isResting ? 0.5f : 0.3f * creature.Speed);
+                Assert.True(!actor.IsEntityCreated || lag <= allowed, $"{creature} at {creature.Speed} m/s trails by {lag} m.");
                 // A walker trails a little and heads straight for the next corner, so it may cut the one before.
                 Assert.InRange(Vector3.Distance(actor.Pos, map.Ground.Nearest(actor.Pos)!.Value), 0, isResting ? 0.1f : 1);
             }

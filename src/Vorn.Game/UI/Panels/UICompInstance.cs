@@ -70,7 +70,7 @@ public sealed partial class UICompInstance
     /// <summary>True if the panel is built and in use.</summary>
     internal bool IsLoaded => Status > PanelStatus.ResLoading;
 
-    /// <summary>True while the panel is not built yet and its description may still arrive.</summary>
+    /// <summary>True until the panel is built, as long as its description may still arrive.</summary>
     internal bool IsLoading => Status == PanelStatus.ResLoading && !ScriptableObjLab.Instance.HasFailed(pnlResPath);
 
     /// <summary>True if the root object was destroyed along with its parent.</summary>

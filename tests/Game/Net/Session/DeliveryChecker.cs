@@ -4,7 +4,8 @@ namespace Vorn.Game.Tests;
 
 /// <summary>
 /// Checks that received messages reach the game exactly once and in order. Dropped by design: messages still queued when a
-/// reconnect response arrives, damage while the game is paused, and all but the newest heartbeat response.
+/// reconnect response arrives or the player signs out, damage while the game is paused, and all but the newest heartbeat
+/// response.
 /// </summary>
 /// <param name="reportFault">Receives a description of each violation.</param>
 sealed class DeliveryChecker(Action<string> reportFault)
@@ -29,6 +30,8 @@ sealed class DeliveryChecker(Action<string> reportFault)
         }
         waiting.Enqueue(number);
     }
+
+    public void SignedOut() => waiting.Clear();
 
     public void Delivered(EProtocol id, int number)
     {

@@ -66,7 +66,11 @@ sealed class SessionRun : IDisposable
     /// <returns>The first fault firstFault, or null.</returns>
     public string? Run()
     {
-        NotificationManager.Instance.AddCommand(NoticeCommand.ReEnterLoginScene, _ => signInAt = network.Now + 1);
+        NotificationManager.Instance.AddCommand(NoticeCommand.ReEnterLoginScene, _ =>
+        {
+            checker.SignedOut();
+            signInAt = network.Now + 1;
+        });
         signInAt = 0;
         Play(FaultySeconds, () =>
         {
