@@ -105,11 +105,14 @@ public sealed class App : IDisposable
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.None, setup.Workers);
 
     /// <summary>Runs a call and logs any exception instead of propagating it.</summary>
-    public void Guard(Action call)
+    public void Guard(Action call) => Guard(call, static action => action());
+
+    /// <summary>Like <see cref="Guard(Action)"/>; with a static lambda it allocates nothing.</summary>
+    public void Guard<T>(T argument, Action<T> call)
     {
         try
         {
-            call();
+            call(argument);
         }
         catch (Exception e)
         {

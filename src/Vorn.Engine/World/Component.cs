@@ -129,7 +129,7 @@ public abstract class Component : EngineObject
         if (!created && !IsDestroyed && Object.ActiveInHierarchy)
         {
             created = true;
-            App.Guard(OnCreated);
+            App.Guard(this, static self => self.OnCreated());
         }
         if (!Running)
         {
@@ -138,7 +138,7 @@ public abstract class Component : EngineObject
         }
         if (enableNotified) return;
         enableNotified = true;
-        App.Guard(OnEnabled);
+        App.Guard(this, static self => self.OnEnabled());
         if (!enableNotified) return;
         if (started) Object.World.RegisterHooks(this);
         else Object.World.StartLater(this);
@@ -148,21 +148,21 @@ public abstract class Component : EngineObject
     {
         if (!enableNotified) return;
         enableNotified = false;
-        App.Guard(OnDisabled);
+        App.Guard(this, static self => self.OnDisabled());
     }
 
     internal void RunFirstFrame()
     {
         if (started || !Running) return;
         started = true;
-        App.Guard(OnFirstFrame);
+        App.Guard(this, static self => self.OnFirstFrame());
         if (Running) Object.World.RegisterHooks(this);
     }
 
     internal void MarkDestroyed()
     {
         if (IsDestroyed) return;
-        if (created) App.Guard(OnDestroyed);
+        if (created) App.Guard(this, static self => self.OnDestroyed());
         IsDestroyed = true;
     }
 

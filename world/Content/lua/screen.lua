@@ -146,9 +146,11 @@ end
 -- Returns a function for each_frame that sets an element's opacity, and hides the element at 0 or less.
 function screen:fader(id)
   local set_visible = screen.on_change(function(visible) self:set_visible(id, visible) end)
+  -- Looked up once: each string that is passed to the framework becomes garbage there.
+  local element = self.panel:GetViewByID(id)
   return function(alpha)
     set_visible(alpha > 0)
-    if alpha > 0 then self.panel:SetAlphaByID(id, math.min(alpha, 1)) end
+    if alpha > 0 then element:SetAlpha(math.min(alpha, 1)) end
   end
 end
 
