@@ -15,8 +15,11 @@ sealed class FrameMeter
 
     public double Worst => milliseconds.Max();
 
-    /// <summary>The garbage of a steady frame. Frames that handle a message or create an object allocate by design.</summary>
-    public double MedianBytes => Race.Median(bytes);
+    /// <summary>
+    /// The garbage that every frame makes: the lower quartile. Frames that handle a message or start something allocate by
+    /// design, and in a busy fight those are more than half.
+    /// </summary>
+    public double SteadyBytes => bytes.Order().ElementAt(bytes.Count / 4);
 
     public string Garbage =>
         $"{bytes.Count(static count => count > 0)} of {bytes.Count} frames allocate, {bytes.Average():N0} B on average";

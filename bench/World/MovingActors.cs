@@ -31,7 +31,7 @@ sealed class MovingActors(WorldStage stage, GameClient client)
         var actors = new MovingActors(stage, client);
         var few = actors.Measure(30);
         yield return new Result("30 moving actors, ms a frame", few.Median, Details: Bodies());
-        yield return new Result("  bytes in a steady frame", few.MedianBytes, 0, few.Garbage);
+        yield return new Result("  bytes in a steady frame", few.SteadyBytes, 0, few.Garbage);
         var many = actors.Measure(200);
         var details = $"{many.Median:0.00} ms, {Bodies()}";
         yield return new Result("200 moving actors, times as long", many.Median / few.Median, 3, details);

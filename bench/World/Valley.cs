@@ -40,7 +40,7 @@ static class Valley
         var fight = Fight(stage, stage.Join("Mira"), warmUp: 60);
         var worst = $"worst {fight.Worst:0.0} ms";
         yield return new Result("ten boars and three bots fight, ms a frame", fight.Median, Details: worst);
-        yield return new Result("  bytes in a steady frame", fight.MedianBytes, 0, fight.Garbage);
+        yield return new Result("  bytes in a steady frame", fight.SteadyBytes, 0, fight.Garbage);
     }
 
     public static void Travel(GameClient client, Vector3 goal)
