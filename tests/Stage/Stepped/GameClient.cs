@@ -81,8 +81,8 @@ sealed class GameClient : IDisposable
     /// <summary>Taps the middle of a panel's element.</summary>
     public void Tap(string panel, string element)
     {
-        var area = Get(() => GameWindow.Element(panel, element)!.GetRect(true));
-        Tap((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
+        var centre = Get(() => GameWindow.Element(panel, element)!.GetRect(true).Center);
+        Tap(centre.X, centre.Y);
     }
 
     /// <param name="name">As for <see cref="Icons.Button"/>.</param>

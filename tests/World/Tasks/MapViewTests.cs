@@ -66,8 +66,7 @@ public sealed class MapViewTests
     static void OpenBigMap(WorldStage stage, GameClient client)
     {
         client.WaitForPanel("small_map");
-        var button = GameWindow.Element("small_map", "open")!.GetRect(true).Center;
-        client.Tap(button.X, button.Y);
+        client.Tap("small_map", "open");
         client.WaitForPanel("big_map");
         stage.Wait(0.5);
     }

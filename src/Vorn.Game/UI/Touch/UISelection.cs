@@ -197,10 +197,7 @@ public sealed class UISelection
         var step = pixels / App.Current.Screen.Width * ZoomSpeed;
         for (var i = 0; step != 0 && i < zoomCallbackList.Count; i++)
         {
-            NotifyZoom(zoomCallbackList[i], step);
+            App.Current.Guard((Callback: zoomCallbackList[i], Step: step), static zoom => zoom.Callback(zoom.Step));
         }
     }
-
-    /// <summary>A method of its own, so that the closure is allocated only during a pinch.</summary>
-    static void NotifyZoom(BaseDelegate<float> callback, float step) => App.Current.Guard(() => callback(step));
 }
