@@ -37,6 +37,23 @@ public sealed class PackRunTests : IDisposable
     }
 
     [Fact]
+    public void Sub_folders_of_tables_and_panels_are_not_packed()
+    {
+        workspace.Write("exlfile/actors/modelinfoecont.table.json", """[["id"], [7]]""");
+        workspace.Write("exlfile/monsterecontcs.table.json", """[["id", "model -> modelinfoecont"], [1, 7]]""");
+        workspace.Write("ui/groupconfig/hud/bar.panel.json", "{}");
+        Pack();
+        Assert.Equal(
+            ["exlfile/modelinfoecont.bytes", "exlfile/monsterecontcs.bytes", "ui/groupconfig/bar.bndl"],
+            workspace.Files().Keys.Order());
+
+        workspace.Write("ui/groupconfig/main/bar.panel.json", "{}");
+        Assert.Equal(
+            "ui/groupconfig/main/bar.panel.json: 'ui/groupconfig/hud/bar.panel.json' becomes 'ui/groupconfig/bar.bndl' too.",
+            Assert.Single(workspace.Pack().Problems).ToString());
+    }
+
+    [Fact]
     public void Failed_run_reports_all_problems_and_writes_nothing()
     {
         workspace.Write("a.txt", "old");

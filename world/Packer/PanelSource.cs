@@ -10,6 +10,8 @@ namespace Vorn.Packing;
 /// <summary>Expands a hand-written panel (one JSON member per element) into the UIGroupVO that the game loads.</summary>
 static class PanelSource
 {
+    public const string Folder = "ui/groupconfig/";
+
     static readonly JsonSerializerOptions JsonOptions = new()
     {
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,

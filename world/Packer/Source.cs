@@ -7,6 +7,9 @@ namespace Vorn.Packing;
 /// </summary>
 sealed class Source
 {
+    // The game loads tables and panels by name from one folder each, so their sub-folders only sort the sources.
+    static readonly string[] FlatFolders = [Table.Folder, PanelSource.Folder];
+
     readonly Lazy<byte[]> bytes, hash;
 
     /// <param name="path">Relative to the content folder, with "/" separators.</param>
@@ -19,7 +22,8 @@ sealed class Source
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         var dot = fileName.IndexOf('.');
         (Name, Kind) = dot < 0 ? (fileName, "") : (fileName[..dot], fileName[(dot + 1)..]);
-        Id = path[..(path.Length - fileName.Length + Name.Length)];
+        var flat = Array.Find(FlatFolders, folder => path.StartsWith(folder, StringComparison.Ordinal));
+        Id = (flat ?? path[..^fileName.Length]) + Name;
         bytes = new(read);
         hash = new(() => SHA256.HashData(inputs == null ? Bytes : [.. inputs.SelectMany(static input => input.Hash)]));
     }
@@ -31,7 +35,7 @@ sealed class Source
 
     public bool IsGenerated => Origin != Path;
 
-    /// <summary>The path without the kind suffix.</summary>
+    /// <summary>The path without the kind suffix, and without the sub-folder of a table or panel.</summary>
     public string Id { get; }
 
     /// <summary>How other assets refer to this one: its id, or "bundle#path" for a source inside a bundle folder.</summary>

@@ -15,7 +15,7 @@ namespace Vorn.Packing;
 /// </summary>
 sealed partial class Table : Output
 {
-    public const string Kind = "table.json";
+    public const string Kind = "table.json", Folder = "exlfile/";
 
     const string Arrow = " -> ", TextsTarget = "texts";
 

@@ -112,7 +112,7 @@ sealed class GameWindow : IDisposable
     }
 
     static IEnumerable<UICompInstance> ShowingPanels() =>
-        Directory.EnumerateFiles(Path.Combine(SampleWorld.Root, "world", "Content", "ui", "groupconfig"))
+        Directory.EnumerateFiles(Path.Combine(SampleWorld.Root, "world", "Content"), "*.panel.json", SearchOption.AllDirectories)
             .Select(static file => UICompInstanceManager.Instance.GetUsingUIPanel(Path.GetFileName(file).Split('.')[0]))
             .OfType<UICompInstance>().Where(static panel => panel is { IsPanelShowing: true, GameObj: not null });
 

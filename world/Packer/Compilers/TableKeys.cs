@@ -11,7 +11,7 @@ sealed class TableKeys(SourceSet sources)
     public IReadOnlySet<string>? Find(string table)
     {
         if (tables.TryGetValue(table, out var keys)) return keys;
-        return tables[table] = sources.Find($"exlfile/{table}", Table.Kind) is { } source ? Table.KeysOf(source) : null;
+        return tables[table] = sources.Find(Table.Folder + table, Table.Kind) is { } source ? Table.KeysOf(source) : null;
     }
 
     public int Read(WordReader words, string table)

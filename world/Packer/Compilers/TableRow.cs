@@ -27,7 +27,7 @@ sealed partial class TableRow(Source source, int line, Dictionary<string, string
     /// <summary>A table without a source has no rows.</summary>
     public static List<TableRow> ReadAll(SourceSet sources, string name)
     {
-        if (sources.Find($"exlfile/{name}", Table.Kind) is not { } source) return [];
+        if (sources.Find(Table.Folder + name, Table.Kind) is not { } source) return [];
         try
         {
             return Parse(source);

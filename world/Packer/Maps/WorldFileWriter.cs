@@ -13,8 +13,6 @@ static class WorldFileWriter
     /// <summary>Packed files under this prefix are never published to clients.</summary>
     public const string Folder = "server/";
 
-    const string Tables = "exlfile/";
-
     // A fixed date keeps the file deterministic.
     static readonly DateTimeOffset EntryDate = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
@@ -23,7 +21,7 @@ static class WorldFileWriter
     public static void Write(string packedFolder, string path)
     {
         var files = FileTree.Files(packedFolder)
-            .Where(static file => IsForServerOnly(file.Name) || file.Name.StartsWith(Tables, StringComparison.Ordinal))
+            .Where(static file => IsForServerOnly(file.Name) || file.Name.StartsWith(Table.Folder, StringComparison.Ordinal))
             .OrderBy(static file => file.Name, StringComparer.Ordinal);
         using (var archive = new ZipArchive(File.Create(path + ".part"), ZipArchiveMode.Create))
         {
