@@ -35,7 +35,7 @@ public sealed class VoiceChatTests : IDisposable
     GameClient OpenChat(string name, Func<AppSetup> platform)
     {
         var client = stage.Join(name, platform: platform);
-        client.Run(static () => LuaManager.Instance.DoString("require('chat').open()"));
+        client.Run(static () => LuaManager.Instance.DoString("require('pages/chat').open()"));
         client.WaitForPanel("chat_view");
         return client;
     }

@@ -235,7 +235,7 @@ sealed class Monkey : IDisposable
     {
         if (!IsInValley || ActorManager.Instance.Player == null) return;
         Findings.Begin("open the duel");
-        LuaManager.Instance.Runtime!.Run("require('duel').start()", nameof(Monkey));
+        LuaManager.Instance.Runtime!.Run("require('world/duel').start()", nameof(Monkey));
         stage.Wait(0.5);
         if (NewPlayer.Sees("duel_intro", "fight")) Client.Tap("duel_intro", "fight");
     }

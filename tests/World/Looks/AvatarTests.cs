@@ -44,7 +44,7 @@ public sealed class AvatarTests : IFileDialogs, IDisposable
         void Enter()
         {
             client.EnterWorld(role);
-            LuaManager.Instance.DoString("require('settings').open()");
+            LuaManager.Instance.DoString("require('pages/settings').open()");
             client.WaitForPanel("settings_view");
         }
 

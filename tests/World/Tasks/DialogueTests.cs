@@ -94,7 +94,7 @@ public sealed class DialogueTests
             {
                 MultiLanguageManager.Instance.SetUsingLanguage((int)language);
                 foreach (var task in WorldFile.Read(SampleWorld.WorldFile).Tasks) ShowTask(task.Id);
-                Show("""require("ending").open()""", "ending_view", "close");
+                Show("""require("tasks/ending").open()""", "ending_view", "close");
             }
             Assert.Empty(overflows);
             Assert.Empty(client.Errors);
@@ -115,7 +115,7 @@ public sealed class DialogueTests
                         local task, position = require("task_data").tasks[{{task}}], ActorManager.Instance.Player.Pos
                         task.{{part}}.place.x, task.{{part}}.place.z = position.x, position.z
                         local offer = { task = task, button = "dialogue.claim", confirm = function() end }
-                        require("dialogue").open(task.{{part}}, offer)
+                        require("tasks/dialogue").open(task.{{part}}, offer)
                         """, "dialogue_view", "next");
                 }
             }

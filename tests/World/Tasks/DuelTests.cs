@@ -149,7 +149,7 @@ public sealed class DuelTests : IDisposable
 
     void Challenge(GameClient client, bool wins)
     {
-        LuaManager.Instance.Runtime!.Run("require('duel').start()", "test");
+        LuaManager.Instance.Runtime!.Run("require('world/duel').start()", "test");
         Fight(client, wins);
     }
 

@@ -18,7 +18,7 @@ public sealed class FilmTests
             ? new FailingDecoder()
             : new FakeVideoDecoder(duration: 3) { IsAvailable = how != "no decoder" };
         var client = stage.Join("Mira", platform: () => new AppSetup { VideoDecoder = decoder });
-        LuaManager.Instance.DoString("require('film').play(function() print('film done') end)");
+        LuaManager.Instance.DoString("require('tasks/film').play(function() print('film done') end)");
         stage.StepUntil(static () => VideoManager.Instance != null);
         var start = stage.Time;
         if (how == "skipped")

@@ -79,7 +79,7 @@ public sealed class JourneyTests : IDisposable
 
         void EnterAs(Func<long> role)
         {
-            LuaManager.Instance.Runtime!.Run("require('login').change_role()", "test");
+            LuaManager.Instance.Runtime!.Run("require('login/login').change_role()", "test");
             Client.WaitForPanel("role_view");
             Client.EnterWorld(role());
         }

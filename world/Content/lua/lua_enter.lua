@@ -1,17 +1,17 @@
--- The entry point. The framework calls the global functions defined here and in config_queries.lua.
+-- The entry point. The framework calls the global functions defined here and in config/queries.lua.
 
-require("config_queries")
+require("config/queries")
 
 -- Each of these modules has a function register_handlers that subscribes to server messages.
 local features = {
-  "terrace", "login", "roles", "tasks", "avatar", "home", "areas", "duel", "bag", "looks", "ranking", "statues", "portrait",
-  "wardrobe", "chat", "gift",
+  "login/terrace", "login/login", "login/roles", "tasks/tasks", "pages/avatar", "home/home", "world/areas", "world/duel",
+  "pages/bag", "pages/looks", "pages/ranking", "world/statues", "ui/portrait", "pages/wardrobe", "pages/chat", "pages/gift",
 }
 
 local function start()
-  require("bus").clear()
+  require("core/bus").clear()
   for _, name in ipairs(features) do require(name).register_handlers() end
-  require("login").start()
+  require("login/login").start()
 end
 
 -- `option` is 0 when loading has finished, 1 after each return to the login or the role selection, and 2 at shutdown.

@@ -1,0 +1,44 @@
+-- Sends and receives game server messages as Lua tables, and calls the web API.
+
+local json = require("core/json")
+local tr = require("core/tr")
+local items = require("config/items")
+local errors = require("config/tables")[3]
+
+local server = {}
+
+function server.send(name, message)
+  NetworkEventManager.Instance:PostNetworkEvent(Messages.IdOf(name), Messages.Encode(name, message or {}))
+end
+
+-- Calls `callback` for each message with this name, until the game returns to the login screen.
+function server.on(name, callback)
+  NetworkEventManager.Instance:RegisterEventHandler(Messages.IdOf(name), function(_, body)
+    callback(Messages.Decode(name, body))
+  end)
+end
+
+-- Returns the message for an error code of the game server.
+function server.describe_error(code) return errors[code] and tr(errors[code].text) or tr("error.refused", code) end
+
+-- Returns the entries of a message's list whose `itemId` is an item that can be shown. A newer server may know others.
+function server.known_items(list)
+  local known = {}
+  for _, entry in ipairs(list) do
+    if (items[entry.itemId] or {}).name then known[#known + 1] = entry
+    else print(("Ignored item %d, which is not defined."):format(entry.itemId)) end
+  end
+  return known
+end
+
+-- Calls the web API. The response has `state`, and `data` or `info`. On a network failure the callback isn't called.
+function server.web_request(method, fields, callback)
+  local form = { "method", method }
+  for name, value in pairs(fields) do
+    form[#form + 1] = name
+    form[#form + 1] = value
+  end
+  PHPTool.PhpRequire(StaticModuleFunc.GetVornPHPPort(), form, function(text) callback(json.read(text)) end)
+end
+
+return server

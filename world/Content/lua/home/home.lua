@@ -1,0 +1,35 @@
+-- The screen over the game world. It only joins its parts, each of which has a module and a panel of its own.
+
+local screen = require("ui/screen")
+local server = require("core/server")
+
+local home = {}
+
+-- Each has a function attach(screen). Later parts are drawn over earlier ones.
+local parts = {
+  "home/player_card", "home/small_map", "home/buffs", "home/skill_bar", "home/mount_button", "world/gathering", "world/sitting",
+  "tasks/npcs", "tasks/task_goals", "tasks/task_tracker", "world/companions", "home/icon_bar", "home/tutorial", "home/lines",
+  "world/dungeon", "home/abroad", "world/story", "home/revival",
+}
+
+function home.open()
+  StaticModuleFunc.SetUICanShow(true)
+  StaticModuleFunc.SetDupCanShowBlood(true)
+  screen.replace_all("home_view", function(self)
+    for _, name in ipairs(parts) do require(name).attach(self) end
+  end)
+end
+
+-- Called at start-up and after each return to the login or the role selection.
+function home.register_handlers()
+  for _, name in ipairs(parts) do
+    local register_handlers = require(name).register_handlers
+    if register_handlers then register_handlers() end
+  end
+  server.on("RoleInitRsp", function()
+    require("pages/settings").apply_defaults()
+    home.open()
+  end)
+end
+
+return home

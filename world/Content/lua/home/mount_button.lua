@@ -1,0 +1,47 @@
+-- Calls the mount and sends it away. While the mount is called, the framework gets on and off by itself.
+
+local looks = require("pages/looks")
+local read_table = require("core/read_table")
+local screen = require("ui/screen")
+
+local mount_button = {}
+
+-- By map id.
+local forbids_riding = {}
+
+-- The called mount, or else the first that the role owns.
+local function find_mount()
+  local owned
+  for _, item in ipairs(looks.all) do
+    if item.slot == "mount" then
+      if looks.is_worn(item.id) then return item.id end
+      owned = owned or looks.is_owned(item.id) and item.id
+    end
+  end
+  return owned
+end
+
+function mount_button.attach(home)
+  home:attach("mount_button", function(self)
+    local show = screen.on_change(function(mount, is_called)
+      self:set_visible("mount", mount and true or false)
+      self.panel:GetButtonViewByID("mount"):SetButtonStatus(is_called and 1 or 0)
+    end)
+    self:on_tap("mount", function()
+      local mount = find_mount()
+      if mount then looks.toggle(mount) end
+    end)
+    self:each_frame(function()
+      local mount = not forbids_riding[StaticModuleFunc.CurrentDupID()] and find_mount()
+      show(mount, looks.is_worn(mount))
+    end)
+  end)
+end
+
+function mount_button.register_handlers()
+  read_table("DupConfigEContCS", function(rows)
+    for _, row in ipairs(rows) do forbids_riding[row.id] = row.cantRide == 1 end
+  end)
+end
+
+return mount_button

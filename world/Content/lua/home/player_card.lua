@@ -1,0 +1,105 @@
+-- The player's portrait, level, life, experience and fighting mode, and the flashes for a wound and a new level.
+
+local read_table = require("core/read_table")
+local screen = require("ui/screen")
+local server = require("core/server")
+local bus = require("core/bus")
+local tr = require("core/tr")
+local avatar = require("pages/avatar")
+
+local player_card = {}
+
+local attack_policy_changed, items_picked_up = 41, 66
+
+-- By the server's fighting mode. `policy` tells the framework who may be a target; until it has one, nobody is.
+local modes = {
+  { name = "mode.peace", policy = 1, ink = "#a8cbb7" },
+  { name = "mode.all", policy = 3, ink = "#e08a69" },
+}
+
+-- Durations in seconds. Below the fraction `low_life`, the edges of the screen keep pulsing.
+local wound_time, banner_time, low_life = 0.45, 2.4, 0.25
+
+-- The experience that leads from each level to the next.
+local exp_needed = {}
+
+local role, level_up_time
+
+local function set_mode(number) bus.post_message(attack_policy_changed, (modes[number] or modes[1]).policy + 0.0) end
+
+local function setup_life(self)
+  local bar, set_wound = self.panel:GetImageViewByID("life"), self:fader("wound")
+  local last_life, wound_end, fraction = 0, 0, 1
+  local set_life = screen.on_change(function(life, full)
+    if life < last_life then wound_end = FrameCallbacks.Time + wound_time end
+    last_life, fraction = life, life / math.max(full, 1)
+    self:set_text("life_text", life .. " / " .. full)
+  end)
+  self:each_frame(function(now)
+    local data = StaticModuleFunc.GetPlayerActorInfo()
+    if data then set_life(data.HP, data.MaxHP) end
+    -- In every frame, because the bar ignores it until its material has loaded.
+    bar:SetPercentSize(fraction)
+    local pulse = fraction > 0 and fraction < low_life and 0.5 + 0.2 * math.sin(now * 6) or 0
+    set_wound(math.max(pulse, (wound_end - now) / wound_time * (1 - fraction / 2)))
+  end)
+end
+
+local function setup_level(self)
+  local bar, set_banner, set_title = self.panel:GetImageViewByID("exp"), self:fader("banner"), self:fader("banner_text")
+  local set_level = screen.on_change(function(level)
+    self:set_text("level", tostring(level))
+    self:set_text("banner_text", tr("fight.level_up", level))
+  end)
+  self:each_frame(function(now)
+    set_level(role.level)
+    bar:SetFillAmount(role.exp / (exp_needed[role.level] or math.huge))
+    local age = now - level_up_time
+    local alpha = (banner_time - age) * 2
+    set_banner(alpha)
+    set_title(math.min(alpha, age * 6 - 0.6))
+    if alpha > 0 then self.panel:GetImageViewByID("banner"):SetFillAmount(math.min(age * 5, 1)) end
+  end)
+end
+
+local function setup_mode(self)
+  local current = 1
+  local show = screen.on_change(function(number)
+    current = modes[number] and number or 1
+    self:set_text("mode_name", tr(modes[current].name))
+    self.panel:GetImageViewByID("mode_card"):SetColorByString(modes[current].ink)
+    set_mode(current)
+  end)
+  self:on_tap("mode", function() server.send("SetPkModeReq", { pkMode = current % #modes + 1 }) end)
+  self:each_frame(function()
+    local data = StaticModuleFunc.GetPlayerActorInfo()
+    show(data and data.PKMode)
+  end)
+end
+
+function player_card.attach(home)
+  home:attach("player_card", function(self)
+    avatar.show(self)
+    self:set_text("nick", role.nick)
+    setup_life(self)
+    setup_level(self)
+    setup_mode(self)
+  end)
+end
+
+function player_card.register_handlers()
+  read_table("CharactorExpECont", function(rows)
+    for _, row in ipairs(rows) do exp_needed[row.lvl] = row.expmax end
+  end)
+  server.on("RoleInitRsp", function(response) role, level_up_time = response, -math.huge end)
+  server.on("AddExpRsp", function(response)
+    if response.level > role.level then
+      level_up_time = FrameCallbacks.Time
+      StaticModuleFunc.PlayUISound("audio_levelup", 0, false)
+    end
+    role.level, role.exp = response.level, response.exp
+  end)
+  bus.on_message(items_picked_up, function() StaticModuleFunc.PlayUISound("audio_reward", 0, false) end)
+end
+
+return player_card

@@ -1,0 +1,101 @@
+-- The skill buttons with their cooldowns, and the buttons for the next target and for automatic battle.
+-- The framework reads the number keys itself: key 1 presses slot 0.
+
+local screen = require("ui/screen")
+local server = require("core/server")
+local bus = require("core/bus")
+local careers = require("config/careers")
+
+local skill_bar = {}
+
+local auto_battle_changed, morph_changed = 2, 39
+
+-- By morph, the icons of the skills in morphskillecont, which the framework puts into the slots itself.
+local morph_skills = { { { icon = "tex_fight/bite" }, { icon = "tex_fight/breath" } } }
+
+-- Seconds for which a ring spreads from a skill that is ready again, and degrees per second of the automatic battle's ring.
+local ready_time, ring_speed = 0.35, -240
+
+local career, is_auto_battle, morph
+
+local function give_skills(lists)
+  local unlocked, is_unlocked = {}, {}
+  for _, list in ipairs(lists) do
+    for _, block in ipairs(list.skillIds) do
+      unlocked[#unlocked + 1], is_unlocked[block.skillId] = block.skillId, true
+    end
+  end
+  local manager = StaticModuleFunc.GetSkillsOnPlayerMangager()
+  manager:UpdateUnlockSkills(unlocked)
+  for i, skill in ipairs(career.skills) do manager:SetSingleSkillID(i - 1, is_unlocked[skill.id] and skill.id or 0) end
+end
+
+-- Returns the function that animates the slot's cooldown. Its length is the most that has remained since it began.
+local function create_cooldown(self, i)
+  local sweep, set_ring = self.panel:GetImageViewByID("sweep_" .. i), self:fader("ring_" .. i)
+  local length, ready_end = 0, 0
+  local set_seconds = screen.on_change(function(seconds)
+    self:set_text("seconds_" .. i, seconds > 0 and tostring(seconds) or "")
+    self:set_visible("sweep_" .. i, seconds > 0)
+  end)
+  return function(now)
+    local remaining = math.max(StaticModuleFunc.GetSkillRemainCD(i - 1), 0)
+    if remaining == 0 and length > 0 then ready_end = now + ready_time end
+    length = remaining > 0 and math.max(length, remaining) or 0
+    set_seconds(math.ceil(remaining))
+    if remaining > 0 then sweep:SetFillAmount(remaining / length) end
+    local ring = (ready_end - now) / ready_time
+    set_ring(ring * 2)
+    if ring > 0 then self.panel:SetScaleByID("ring_" .. i, { x = 1.35 - 0.35 * ring, y = 1.35 - 0.35 * ring }) end
+  end
+end
+
+local function setup_skills(self)
+  local cooldowns = {}
+  local show_skills = screen.on_change(function(skills)
+    for i in ipairs(career.skills) do
+      self:set_visible("skill_" .. i, skills[i] ~= nil)
+      if skills[i] then self:set_image("icon_" .. i, skills[i].icon) end
+    end
+  end)
+  for i in ipairs(career.skills) do
+    self:set_text("key_" .. i, tostring(i))
+    self:on_press("skill_" .. i, function() PlayerIToAController.Instance:PressButtonDown(i - 1) end)
+    -- The basic attack has no cooldown.
+    if i > 1 then cooldowns[#cooldowns + 1] = create_cooldown(self, i) end
+  end
+  self:each_frame(function(now)
+    show_skills(morph_skills[morph] or career.skills)
+    for _, animate in ipairs(cooldowns) do animate(now) end
+  end)
+end
+
+local function setup_auto_battle(self)
+  local ring = self.panel:GetImageViewByID("auto_ring")
+  local show = screen.on_change(function(is_on)
+    self.panel:GetButtonViewByID("auto"):SetButtonStatus(is_on and 1 or 0)
+    self:set_visible("auto_ring", is_on)
+  end)
+  self:on_tap("auto", function() PlayerIToAController.Instance:AIButtonPress() end)
+  self:each_frame(function(now)
+    show(is_auto_battle)
+    if is_auto_battle then ring:SetAngle(now * ring_speed % 360) end
+  end)
+end
+
+function skill_bar.attach(home)
+  home:attach("skill_bar", function(self)
+    setup_skills(self)
+    setup_auto_battle(self)
+    self:on_press("target", function() PlayerIToAController.Instance:TabButtonPress() end)
+  end)
+end
+
+function skill_bar.register_handlers()
+  server.on("RoleInitRsp", function(role) career, is_auto_battle = careers[role.roleType] or careers[1], false end)
+  server.on("GetAllSkillListRsp", function(response) give_skills(response.list) end)
+  bus.on_message(morph_changed, function(id) morph = id end)
+  bus.on_message(auto_battle_changed, function(is_on) is_auto_battle = is_on end)
+end
+
+return skill_bar

@@ -1,0 +1,163 @@
+-- Choosing, creating and deleting the account's roles (characters). The terrace shows their figures.
+
+local screen = require("ui/screen")
+local tr = require("core/tr")
+local language = require("core/language")
+local server = require("core/server")
+local careers = require("config/careers")
+local terrace = require("login/terrace")
+
+local roles = {}
+
+local max_roles = 4
+
+-- The account's roles, the id of the selected one, and the current screen.
+local list, selected_id, page = {}, nil, nil
+
+local function show_notice(text)
+  if page and page:is_open() then page:set_text("notice", text) end
+end
+
+-- Returns true if the error code means success; otherwise shows the error to the player.
+local function check_result(code)
+  show_notice(code == 0 and "" or server.describe_error(code))
+  return code == 0
+end
+
+local open_selection
+
+local function open_creation()
+  local career = 1
+  terrace.show_career(career)
+  page = screen.replace_all("create_view", function(self)
+    local function refresh()
+      self:select_button("career", career, #careers)
+      self:set_text("about", tr(careers[career].about))
+    end
+    for i, entry in ipairs(careers) do
+      self:set_text("sign_" .. i, tr(entry.glyph))
+      self:set_text("career_" .. i, tr(entry.name))
+      self:on_tap("career_" .. i, function()
+        career = i
+        terrace.show_career(career)
+        refresh()
+      end)
+    end
+    refresh()
+    self:set_text("nick", "")
+    self:set_text("notice", "")
+    self:on_tap("dice", function()
+      server.send("CreateNickReq", { roleType = career, sex = careers[career].sex, languageType = language.id() })
+    end)
+    local function create()
+      local nick = self:get_input("nick")
+      if nick == "" then return show_notice(tr("error.no_name")) end
+      server.send("CreateRoleReq", { nick = nick, roleType = career, sex = careers[career].sex })
+    end
+    self:on_tap("create", create)
+    self:on_enter("nick", create)
+    self:on_tap("back", function() if #list > 0 then open_selection() else StaticModuleFunc.ReEnterLoginScene() end end)
+  end)
+end
+
+local function confirm_delete(role)
+  local request = ShowMsgBoxReq()
+  request.buttonCount = 2
+  request.title = tr("role.delete_title")
+  request.content = tr("role.delete_confirm", role.nick)
+  request.clickCallback = function(button)
+    if button == 1 then server.send("DelRoleReq", { roleId = role.id }) end
+  end
+  MsgBoxManager.Instance:ShowMsgBox(request)
+end
+
+local function career_of(role) return careers[role.career] or careers[1] end
+
+local function selected_index()
+  for i, role in ipairs(list) do
+    if role.id == selected_id then return i end
+  end
+  return 1
+end
+
+local function describe_selected(self)
+  local role = list[selected_index()]
+  self:select_button("slot", selected_index(), max_roles)
+  self:set_text("nick", role.nick)
+  self:set_text("about", tr("role.level", role.level) .. " · " .. tr(career_of(role).name))
+end
+
+-- The slot after the last role creates a new one.
+local function setup_slot(self, i)
+  local role = list[i]
+  self:set_visible("slot_" .. i, i <= #list + 1)
+  self:set_visible("seal_" .. i, role ~= nil)
+  self:set_visible("free_" .. i, role == nil)
+  self:set_text("slot_" .. i, role and tr("role.level", role.level) or tr("role.new"))
+  if not role then return self:on_tap("slot_" .. i, open_creation) end
+  self:set_text("sign_" .. i, tr(career_of(role).glyph))
+  self:on_tap("slot_" .. i, function()
+    selected_id = role.id
+    terrace.show_role(i)
+    describe_selected(self)
+  end)
+end
+
+local function enter(role_id) server.send("SelectRoleReq", { id = role_id, language = language.id() }) end
+
+function open_selection()
+  terrace.show_role(selected_index())
+  page = screen.replace_all("role_view", function(self)
+    for i = 1, max_roles do setup_slot(self, i) end
+    describe_selected(self)
+    self:set_text("notice", "")
+    self:on_tap("delete", function() confirm_delete(list[selected_index()]) end)
+    self:on_tap("enter", function()
+      show_notice(tr("login.entering"))
+      enter(list[selected_index()].id)
+    end)
+    self:on_tap("back", StaticModuleFunc.ReEnterLoginScene)
+  end)
+end
+
+-- Takes the role list of a response that the login stage has seen too: AuthRsp or RoleListRsp.
+function roles.open(role_list)
+  list = role_list
+  if #list > 0 then open_selection() else open_creation() end
+end
+
+-- Called at start-up and after each return to the login or the role selection.
+function roles.register_handlers()
+  -- In the world, these responses would bring back screens from which the server allows no way on.
+  local is_in_world = false
+  server.on("RoleInitRsp", function() is_in_world = true end)
+  local function on(name, callback)
+    server.on(name, function(response)
+      if is_in_world then print(("Ignored a %s in the world."):format(name)) else callback(response) end
+    end)
+  end
+  -- The lost connection may have swallowed the request to enter or to leave the world, or its response.
+  server.on("ReconnectRsp", function(response)
+    if is_in_world or response.errCode ~= 0 then return end
+    if response.playerId ~= 0 then enter(response.playerId)
+    elseif not (page and page:is_open()) then server.send("RoleListReq") end
+  end)
+  on("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
+  on("CreateNickRsp", function(response)
+    if page and page:is_open() and page.name == "create_view" then page:set_text("nick", response.nick) end
+  end)
+  on("CreateRoleRsp", function(response)
+    if not check_result(response.errCode) then return end
+    selected_id = (response.rolelist[#response.rolelist] or {}).id
+    -- The stage ignores this response, and would have no figure for the new role.
+    server.send("RoleListReq")
+  end)
+  on("DelRoleRsp", function(response)
+    if not check_result(response.retcode) then return end
+    terrace.forget_roles(#list)
+    server.send("RoleListReq")
+  end)
+  server.on("SelectRoleRsp", function(response) check_result(response.errCode) end)
+end
+
+return roles

@@ -1,0 +1,58 @@
+-- The leaderboards.
+
+local screen = require("ui/screen")
+local tr = require("core/tr")
+local server = require("core/server")
+local careers = require("config/careers")
+
+local ranking = {}
+
+-- Indexed by the server's rankType.
+local rank_types = {
+  { name = "ranking.level", value = function(member) return tr("role.level", member.level) end },
+  { name = "ranking.power", value = function(member) return tostring(member.ce) end },
+}
+
+local page, set_entries, rank_type
+
+local function cell_entry(index, member)
+  local top_three = index <= 3
+  return {
+    medal = top_three,
+    rank = top_three and "<color=#f4ecdb>" .. index .. "</color>" or index,
+    nick = member.nick,
+    about = tr((careers[member.roleType] or careers[1]).name),
+    value = rank_types[rank_type].value(member),
+  }
+end
+
+local function select_rank_type(new_type)
+  rank_type = new_type
+  page:select_button("kind", rank_type, #rank_types)
+  server.send("GetRankReq", { rankType = rank_type })
+end
+
+function ranking.open()
+  screen.open("ranking_view", function(self)
+    page = self
+    set_entries = self:list("rows", "ranking_cell")
+    for i, entry in ipairs(rank_types) do
+      self:set_text("kind_" .. i, tr(entry.name))
+      self:on_tap("kind_" .. i, function() select_rank_type(i) end)
+    end
+    self:on_tap("close", function() self:close() end)
+    select_rank_type(1)
+  end)
+end
+
+-- Called at start-up and after each return to the login screen.
+function ranking.register_handlers()
+  server.on("GetRankRsp", function(response)
+    if not (page and page:is_open()) or response.rankType ~= rank_type then return end
+    local entries = {}
+    for i, member in ipairs(response.mList) do entries[i] = cell_entry(i, member) end
+    set_entries(entries, true)
+  end)
+end
+
+return ranking

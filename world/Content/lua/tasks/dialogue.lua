@@ -1,0 +1,78 @@
+-- A conversation with an NPC, line by line, at the bottom of the screen. The world stays visible above it.
+
+local screen = require("ui/screen")
+local tr = require("core/tr")
+local items = require("config/items")
+local errand = require("tasks/errand")
+local portrait = require("ui/portrait")
+local npc_rows = require("config/tables")[9]
+
+local dialogue = {}
+
+local reward_cells = 5
+
+-- In metres: the dialogue closes when the player walks further away.
+local leave_distance = 7
+
+local page
+
+local function rewards_of(task)
+  local rewards = {}
+  local function add(sprite, name, count)
+    if count > 0 then rewards[#rewards + 1] = { sprite = sprite, name = name, count = count } end
+  end
+  add("rtex_item/experience", "dialogue.experience", task.exp)
+  add("rtex_item/coin", "dialogue.coins", task.coins)
+  for _, item in ipairs(task.items) do add(items[item.kind].sprite, items[item.kind].name, item.count) end
+  return rewards
+end
+
+local function show_rewards(self, rewards)
+  for i = 1, reward_cells do
+    local reward = rewards[i]
+    self:set_visible("reward_" .. i, reward ~= nil)
+    if reward then
+      self:set_image("icon_" .. i, reward.sprite)
+      self:set_text("count_" .. i, reward.count > 1 and tostring(reward.count) or "")
+      self:set_text("label_" .. i, tr(reward.name))
+    end
+  end
+end
+
+local function setup(self, talk, offer)
+  local index = 1
+  local set_speaker = screen.on_change(function(is_player)
+    self:set_text("speaker", is_player and StaticModuleFunc.GetPlayerActorInfo().NickName or tr(npc_rows[talk.npc].txt))
+    portrait.show(self, "portrait", is_player and 0 or talk.npc)
+  end)
+  local function show_line()
+    local line, is_last = talk.lines[index], index == #talk.lines
+    set_speaker(line.isPlayer)
+    self:set_text("line", tr(line.text))
+    self:set_text("next", tr(not is_last and "dialogue.next" or offer and offer.button or "dialogue.leave"))
+    show_rewards(self, is_last and offer and rewards_of(offer.task) or {})
+  end
+  self:set_text("topic", offer and tr(offer.task.title) or "")
+  self:on_tap("close", function() self:close() end)
+  self:on_tap("next", function()
+    index = index + 1
+    if talk.lines[index] then return show_line() end
+    self:close()
+    if offer then offer.confirm() end
+  end)
+  show_line()
+  self:each_frame(function()
+    if errand.distance_to(talk.place) > leave_distance then self:close() end
+  end)
+end
+
+function dialogue.is_open() return page ~= nil and not page.closed end
+
+-- `talk` has the NPC's row, its place and the lines. With an `offer`, the last line shows the rewards of `offer.task`, and its
+-- button, labelled with the text `offer.button`, calls `offer.confirm`.
+function dialogue.open(talk, offer)
+  if dialogue.is_open() then return end
+  page = screen.open("dialogue_view", function(self) setup(self, talk, offer) end, { undimmed = true })
+end
+
+return dialogue

@@ -1,0 +1,105 @@
+-- Automatic travel that ends in an action. It uses portals where there are any.
+-- The framework's own travel callback is of no use here: it switches automatic battle on when the player stops.
+
+local server = require("core/server")
+local portals = require("task_data").portals
+
+local errand = {}
+
+-- In metres: how far from a place the player stops. A travel that ends beyond the second distance was cancelled.
+local stop_distance, arrival_distance = 2, 4
+
+-- Seconds to wait for a portal to answer.
+local portal_timeout = 3
+
+-- The destination and the action; and of the running leg, its map, its portal, and until when it waits for the next map.
+local running
+
+local is_map_running
+
+function errand.distance_to(place)
+  local player = ActorManager.Instance.Player
+  if not player or StaticModuleFunc.CurrentDupID() ~= place.map then return math.huge end
+  local position = player.Pos
+  return math.sqrt((position.x - place.x) ^ 2 + (position.z - place.z) ^ 2)
+end
+
+local function find_portal(from, destination)
+  for _, portal in ipairs(portals) do
+    if portal.map == from and portal.to == destination then return portal end
+  end
+end
+
+-- Beside the place as the camera sees it, so that the player doesn't hide an NPC who stands there.
+local function point_beside(place)
+  local side = ActorManager.Instance.Player.Pos.x < place.x and -1 or 1
+  return { x = place.x + side * stop_distance, y = place.y, z = place.z - 0.3 }
+end
+
+local function start_leg()
+  local place, map = running.place, StaticModuleFunc.CurrentDupID()
+  local portal = find_portal(map, place.map)
+  running = { place = place, action = running.action, leg_map = map, portal = portal }
+  if portal then
+    StaticModuleFunc.NavPos(portal, nil)
+  elseif map ~= place.map then
+    StaticModuleFunc.EnterDung(place.map)
+  elseif place.x and errand.distance_to(place) > stop_distance + 0.3 then
+    -- A mount's head would reach into the NPC after the last step.
+    running.faces_npc = StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0 and not ActorManager.Instance.Player.IsOnRider
+    StaticModuleFunc.NavPos(point_beside(place), nil)
+  else
+    StaticModuleFunc.CancelJumpTask()
+  end
+end
+
+-- `place` has a map, and optionally x, y, z and a node. `action` is optional.
+function errand.start(place, action)
+  running = { place = place, action = action }
+  start_leg()
+end
+
+function errand.is_running() return running ~= nil end
+
+local function wait_for_map(now)
+  local portal = running.portal
+  if portal and errand.distance_to(portal) > arrival_distance then
+    running = nil
+  elseif not running.wait_end then
+    running.wait_end = now + portal_timeout
+  elseif now > running.wait_end then
+    -- A portal ignores a player who already stood in it, as after a lost request.
+    running.portal, running.wait_end = nil, nil
+    if portal then StaticModuleFunc.EnterDung(running.place.map) else running = nil end
+  end
+end
+
+-- Call in every frame.
+function errand.update(now)
+  if not (running and is_map_running) then return end
+  local place, action, map = running.place, running.action, StaticModuleFunc.CurrentDupID()
+  if map ~= running.leg_map then
+    StaticModuleFunc.CancelJumpTask()
+    return start_leg()
+  end
+  if StaticModuleFunc.IsNav() then return end
+  if map ~= place.map then return wait_for_map(now) end
+  if place.x and errand.distance_to(place) > arrival_distance then
+    running = nil
+  elseif not running.faces_npc then
+    running = nil
+    if action then action() end
+  else
+    -- A travel to an NPC's node takes the last step, and turns the two to each other.
+    running.faces_npc = false
+    StaticModuleFunc.AddNavigationTask({ map, place.node, 0 }, nil, 0, false)
+  end
+end
+
+function errand.register_handlers()
+  running, is_map_running = nil, false
+  server.on("TransferSceneRsp", function(response) is_map_running = is_map_running and response.errCode ~= 0 end)
+  server.on("WaitForStartRsp", function() is_map_running = true end)
+end
+
+return errand

@@ -1,0 +1,29 @@
+-- Plays the sample world's film, video/cranes.film, on a screen of its own.
+
+local screen = require("ui/screen")
+
+local film = {}
+
+-- Calls `done`, if given, when the film has ended or was skipped. On a machine that can't play videos, that is at once.
+function film.play(done)
+  screen.open("film_view", function(self)
+    local video = VideoManager.CreateInstance(self.panel:GetImageViewByID("paper"):GetGameObject())
+    -- If all screens are closed, as on a return to the login, the film ends without calling `done`.
+    self.on_close = function() video:StopVideo() end
+    video:SetFinishCallBack(function()
+      if self.closed then return end
+      self.on_close = nil
+      self:close()
+      if done then done() end
+    end)
+    self:on_tap("skip", function() video:StopVideo() end)
+    video:SetVolume(GameSetting.GetBGMVolume())
+    -- In the next frame, because a film that can't be played closes this screen, which is still being set up.
+    FrameCallbacks.Add(function()
+      if not self.closed then video:PlayVideo("cranes") end
+      return false
+    end)
+  end)
+end
+
+return film

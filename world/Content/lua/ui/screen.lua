@@ -1,0 +1,273 @@
+-- A stack of screens. A screen wraps a UI panel and has helpers to fill it and handle input.
+--
+--   local screen = require("ui/screen")
+--
+--   screen.open("bag_view", function(self)
+--     self:set_text("title", tr("bag.title"))
+--     self:on_tap("close", function() self:close() end)
+--   end)
+--
+-- The most recently opened screen is on top and receives the taps.
+
+local screen = {}
+screen.__index = screen
+
+-- Ordered from bottom to top.
+local stack = {}
+
+-- Lower touch levels are hit first, so each screen blocks the screens below it.
+-- The bottom screen shares its grade of levels (141 to 160) with the stick, which it would otherwise block.
+local function touch_level(depth) return depth == 1 and 150 or 101 - 20 * math.min(depth, 5) end
+
+local function create(name, depth) return setmetatable({ name = name, depth = depth, parts = {} }, screen) end
+
+-- By name, the screen that last asked for a panel that is still loading. All screens of a name get the same panel.
+local loading = {}
+
+local function load_panel(self, setup)
+  loading[self.name] = self
+  StaticModuleFunc.LoadCompInstance(self.name, function(_, panel)
+    if loading[self.name] ~= self then return end
+    loading[self.name] = nil
+    if self.closed then return StaticModuleFunc.RecycleCompInstance(panel) end
+    self.panel = panel
+    panel:SetCanvasSortingOrder(10 * self.depth)
+    setup(self)
+    panel:Show()
+  end)
+  return self
+end
+
+local function release_panel(self)
+  self.closed = true
+  for _, part in ipairs(self.parts) do release_panel(part) end
+  if self.panel then StaticModuleFunc.RecycleCompInstance(self.panel) end
+  if self.on_close then self.on_close() end
+end
+
+-- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
+-- The screens below are dimmed, unless `options.undimmed` is set. An open screen of the same name is closed first.
+function screen.open(name, setup, options)
+  for _, other in ipairs(stack) do
+    if other.name == name then other:close() end
+  end
+  local depth = #stack + 1
+  stack[depth] = create(name, depth)
+  stack[depth].dims = depth > 1 and not (options and options.undimmed)
+  if stack[depth].dims then BlackImgManager.Instance:ShowBlackImg(10 * depth - 1, "") end
+  return load_panel(stack[depth], setup)
+end
+
+-- Opens another panel as a part of this screen. The part has all the helpers of a screen, and closes with it.
+function screen:attach(name, setup)
+  local part = create(name, self.depth)
+  self.parts[#self.parts + 1] = part
+  return load_panel(part, setup)
+end
+
+-- Closes all screens, then opens a panel.
+function screen.replace_all(name, setup)
+  screen.close_all()
+  return screen.open(name, setup)
+end
+
+function screen.close_all()
+  for i = #stack, 1, -1 do stack[i]:close() end
+end
+
+-- Closes this screen and all screens above it.
+function screen:close()
+  if self.closed then return end
+  for i = #stack, self.depth, -1 do
+    local top = table.remove(stack)
+    if top.dims then BlackImgManager.Instance:HideBlackImg() end
+    release_panel(top)
+  end
+end
+
+-- Check this in message handlers: a response may arrive after the screen has closed.
+function screen:is_open() return self.panel ~= nil and not self.closed end
+
+-- Calls `callback` with the position in pixels when the element is tapped.
+function screen:on_tap_at(id, callback)
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth), nil, nil, function(_, position) callback(position) end)
+end
+
+-- Calls `callback` without arguments when the element is tapped.
+function screen:on_tap(id, callback) self:on_tap_at(id, function() callback() end) end
+
+-- Calls `callback` as soon as the element is touched, for buttons that must not wait for the release.
+function screen:on_press(id, callback)
+  self.panel:RegistButtonTrigger2(id, self.name .. "|" .. id, touch_level(self.depth), function() callback() end)
+end
+
+-- Calls `press` when the element is touched; then `release` when it is let go, or `cancel` if the touch leaves it first.
+function screen:on_hold(id, press, release, cancel)
+  local function plain(callback) return function() callback() end end
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth), plain(press), nil, plain(release), plain(cancel), plain(cancel))
+end
+
+-- Calls `callback(dx)` while the element is dragged, with the distance in reference pixels, and `callback(nil)` at the end.
+function screen:on_drag(id, callback)
+  local last_x
+  local function press(_, position) last_x = position.x end
+  local function move(_, position)
+    if last_x then callback((position.x - last_x) / UIRoot.ScaleFactorBaseOn720) end
+    last_x = position.x
+  end
+  local function release()
+    last_x = nil
+    callback(nil)
+  end
+  -- One level behind the buttons, which may lie on the element.
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth) + 1, press, move, release, release, release)
+end
+
+-- Calls `callback` with the game time in seconds: now, and then in every frame until the screen closes.
+function screen:each_frame(callback)
+  callback(FrameCallbacks.Time)
+  FrameCallbacks.Add(function()
+    if not self.closed then callback(FrameCallbacks.Time) end
+    return not self.closed
+  end)
+end
+
+-- Returns a function that passes its arguments on to `apply` only if they differ from the last ones. Use it in each_frame:
+-- setting a text or a sprite rebuilds the element.
+function screen.on_change(apply)
+  local is_set, last_a, last_b
+  return function(a, b)
+    if is_set and a == last_a and b == last_b then return end
+    is_set, last_a, last_b = true, a, b
+    apply(a, b)
+  end
+end
+
+-- Returns a function for each_frame that sets an element's opacity, and hides the element at 0 or less.
+function screen:fader(id)
+  local set_visible = screen.on_change(function(visible) self:set_visible(id, visible) end)
+  -- Looked up once: each string that is passed to the framework becomes garbage there.
+  local element = self.panel:GetViewByID(id)
+  return function(alpha)
+    set_visible(alpha > 0)
+    if alpha > 0 then element:SetAlpha(math.min(alpha, 1)) end
+  end
+end
+
+-- Calls `callback` when Enter is pressed in an input field.
+function screen:on_enter(id, callback) self.panel:GetInputfieldViewByID(id):SetOnSubmit(callback) end
+
+function screen:focus(id) self.panel:GetInputfieldViewByID(id):SetInputActive(true) end
+
+-- Makes Tab cycle through the input fields with these ids.
+function screen:set_tab_order(...)
+  local ids = { ... }
+  for i, id in ipairs(ids) do
+    self.panel:GetInputfieldViewByID(id):SetOnTab(function() self:focus(ids[i % #ids + 1]) end)
+  end
+end
+
+-- Works for text elements, buttons and input fields.
+function screen:set_text(id, text)
+  local panel = self.panel
+  local button, field = panel:GetButtonViewByID(id), panel:GetInputfieldViewByID(id)
+  if button then button:SetText(text)
+  elseif field then field:SetText(text)
+  else panel:SetTextByID(id, text) end
+end
+
+-- Returns the trimmed text of an input field.
+function screen:get_input(id)
+  return self.panel:GetInputfieldViewByID(id):GetInputTextContent():match("^%s*(.-)%s*$")
+end
+
+function screen:set_image(id, sprite) self.panel:SetImageSpriteByID(id, sprite) end
+
+function screen:set_visible(id, visible) self.panel:SetIDActive(id, visible ~= false) end
+
+-- Selects one of the buttons "<name>_1" to "<name>_<count>" and deselects the others.
+function screen:select_button(name, selected, count)
+  for i = 1, count do self.panel:GetButtonViewByID(name .. "_" .. i):SetButtonStatus(i == selected and 1 or 0) end
+end
+
+-- Converts a list entry to update requests for its cell. Keys are element ids. A boolean sets visibility, a table sets
+-- item properties, and any other value sets the text or sprite:
+--   { nick = "Mira", medal = false, item = { 1001, 3 } }
+local function update_requests(entry)
+  local list = {}
+  local function add(setter, id, value)
+    local request = StaticModuleFunc.CreateDDataUpdateReq()
+    request[setter](request, id, value)
+    list[#list + 1] = request
+  end
+  for id, value in pairs(entry) do
+    if type(value) == "boolean" then add("SetChangeActiveReq", id, value)
+    elseif type(value) ~= "table" then add("SetChangeContentReq", id, tostring(value))
+    else
+      -- The element may be hidden because the entry had no item before.
+      add("SetChangeActiveReq", id, true)
+      add("SetChangePropReq", id, value)
+    end
+  end
+  return list
+end
+
+-- Notification ids: the first two forward touches to text elements, and the third reports a tapped link.
+local text_pressed, text_released, link_tapped = 68, 69, 70
+
+-- Makes a list or queue scroll by dragging, on the same touch level as its cells.
+local function enable_drag_scroll(self, id, view)
+  local bus = NotificationManager.Instance
+  local function press(_, position)
+    bus:PostMessage(text_pressed, { position })
+    view:StartMoveContent(position)
+  end
+  local function release(_, position)
+    -- 0 is the sorting order of the cells, whose panel descriptions don't set one.
+    bus:PostMessage(text_released, { position, 0 })
+    view:EndMoveContent(position)
+  end
+  local function move(_, position) view:MoveContent(position) end
+  self.panel:RegistButtonTrigger(id, touch_level(self.depth), press, move, release)
+end
+
+-- Calls `callback` with the target of each tapped link, such as 42 for [014#-1#Shop#42].
+function screen.on_link(callback)
+  NotificationManager.Instance:AddMessage(link_tapped, function(_, link) callback(link._Arg) end)
+end
+
+-- Sets up a scrolling list whose entries all use the same cell panel. `on_cell_tap(index)` is optional.
+-- Returns a function that replaces the entries.
+function screen:list(id, cell, on_cell_tap)
+  local view, count = self.panel:GetDynamicListViewByID(id), 0
+  view:SetDynamicStyle(cell, touch_level(self.depth))
+  view:InitDynamicContent(function(index) if on_cell_tap then on_cell_tap(index + 1) end end)
+  enable_drag_scroll(self, id, view)
+  return function(entries, from_start)
+    if from_start or #entries < count then
+      view:ClearData(from_start == true)
+      count = 0
+    end
+    for i, entry in ipairs(entries) do
+      if i <= count then view:ChangeDynamicContent(i - 1, update_requests(entry))
+      else view:AddDynamicContent(update_requests(entry)) end
+    end
+    count = #entries
+  end
+end
+
+-- Sets up a queue: a list with several cell types that follows its newest entry.
+-- Returns a function that appends an entry, and one that changes the entry at an index. Cell types and indices start at 1.
+function screen:queue(id, on_cell_tap)
+  local view = self.panel:GetDQueueViewByID(id)
+  view:InitDynamicContent(touch_level(self.depth), function(index) on_cell_tap(index + 1) end)
+  enable_drag_scroll(self, id, view)
+  local function append(cell_type, entry)
+    local was_at_bottom = view:IsOnBottom()
+    view:EnqueueData(cell_type - 1, update_requests(entry))
+    if was_at_bottom then view:SetLastestToBottom(false) end
+  end
+  return append, function(index, entry) view:ChangeContent(index - 1, update_requests(entry)) end
+end
+
+return screen

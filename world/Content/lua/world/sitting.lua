@@ -1,0 +1,59 @@
+-- The player sits down when the framework reports a long idle. Standing up again is left to the scripts.
+
+local bus = require("core/bus")
+
+local sitting = {}
+
+local finger_pressed = 30
+
+-- Seconds after a wound during which the player stays on their feet.
+local alert_time = 6
+
+-- While the player sits: where, and the time of the last cast before.
+local seat
+local last_wound = -math.huge
+
+local function sit_down()
+  local player = ActorManager.Instance.Player
+  if not player or player.IsOnRider or FrameCallbacks.Time < last_wound + alert_time then return end
+  seat = { position = player.Pos, last_position = player.Pos, cast_time = player.LastCastSkillTime }
+  StaticModuleFunc.SetPlayerThinkingState(true, player.GUID)
+end
+
+local function stand_up()
+  local player = ActorManager.Instance.Player
+  if seat and player then StaticModuleFunc.SetPlayerThinkingState(false, player.GUID) end
+  seat = nil
+end
+
+local function is_same_spot(a, b) return math.abs(a.x - b.x) + math.abs(a.z - b.z) < 0.001 end
+
+-- Standing up stops the player. A touch therefore stands up before its tap starts a walk, and held keys walk on by
+-- themselves; any other walk has to end first.
+local function is_disturbed(player)
+  local position, stick = player.Pos, PlayerIToAController.Instance.JoyStrickInWorldDir
+  local is_at_rest = is_same_spot(position, seat.last_position)
+  seat.last_position = position
+  local has_left = not is_same_spot(position, seat.position) and (is_at_rest or stick.x ~= 0 or stick.z ~= 0)
+  return has_left or player.LastCastSkillTime ~= seat.cast_time
+end
+
+function sitting.attach(home)
+  local last_life = 0
+  home:each_frame(function(now)
+    local player = ActorManager.Instance.Player
+    if not player then return end
+    local life = player.ActData.HP
+    if life < last_life then last_wound = now end
+    last_life = life
+    if seat and (last_wound == now or is_disturbed(player)) then stand_up() end
+  end)
+end
+
+function sitting.register_handlers()
+  seat = nil
+  bus.on_command("ENTER_THINKING", sit_down)
+  bus.on_message(finger_pressed, stand_up)
+end
+
+return sitting

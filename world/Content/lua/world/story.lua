@@ -1,0 +1,45 @@
+-- While a story that the server has started plays, the player can't act, and the screen has only its bars and a skip button.
+
+local screen = require("ui/screen")
+local bus = require("core/bus")
+local tr = require("core/tr")
+local stories = require("config/tables")[27]
+
+local story = {}
+
+local story_changed = 46
+local input_disabled, input_enabled = 0, 1
+local normal_camera, story_camera = 0, 1
+
+-- The row of the story that is playing.
+local playing
+
+-- The framework draws only the panels of its story camera while a story with `storyUi` plays.
+function story.attach(home)
+  home:attach("story_view", function(self)
+    local show = screen.on_change(function(row)
+      for _, id in ipairs({ "top", "bottom", "skip" }) do self:set_visible(id, row ~= nil) end
+      self.panel:ChangeCanvasCamer(row and story_camera or normal_camera)
+      self:set_text("caption", row and row.caption and tr(row.caption) or "")
+    end)
+    self:on_tap("skip", StaticModuleFunc.StopStory)
+    self:each_frame(function() show(playing) end)
+  end)
+end
+
+function story.register_handlers()
+  playing = nil
+  bus.on_message(story_changed, function(node)
+    local was_playing = playing
+    playing = stories[node.storyId]
+    if playing or was_playing then StaticModuleFunc.ChangeModelInputState(playing and input_disabled or input_enabled) end
+  end)
+  -- The framework would play the story on into the next map.
+  bus.on_command("LEAVESCENE", function()
+    if not playing then return end
+    playing = nil
+    StaticModuleFunc.StopStory()
+  end)
+end
+
+return story
