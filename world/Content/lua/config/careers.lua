@@ -3,7 +3,7 @@
 
 local function skill(id, icon) return { id = id, icon = "tex_fight/" .. icon } end
 
-return {
+local careers = {
   {
     glyph = "career.swordsman_seal", name = "career.swordsman", about = "career.swordsman_about", sex = 1, story = 11,
     portrait = 5001,
@@ -17,3 +17,8 @@ return {
     },
   },
 }
+
+-- An id that only a newer server knows is shown as the first class.
+function careers.of(id) return careers[id] or careers[1] end
+
+return careers

@@ -26,7 +26,7 @@ end
 local tables = { [2] = styles, [4] = {} }
 for id, sprite in pairs(images) do tables[4][id] = { img_cn_a = sprite } end
 
--- Titles, which stand before the name. A title without `sprite` is not shown.
+-- Titles, shown before the name. A title without `sprite` is not shown.
 tables[21] = {
   { sprite = "wanderer", title = text_id("title.wanderer"), textConfig = ember, textSize = 18 },
 }

@@ -1,8 +1,8 @@
 -- The global functions through which the framework reads texts, config tables and items.
 
-local language = require("core/language")
-local tables = require("config/tables")
 local items = require("config/items")
+local tables = require("config/tables")
+local language = require("core/language")
 
 local text_table = 1
 

@@ -1,9 +1,9 @@
 -- Sends and receives game server messages as Lua tables, and calls the web API.
 
-local json = require("core/json")
-local tr = require("core/tr")
 local items = require("config/items")
 local errors = require("config/tables")[3]
+local json = require("core/json")
+local tr = require("core/tr")
 
 local server = {}
 
@@ -29,6 +29,13 @@ function server.known_items(list)
     else print(("Ignored item %d, which is not defined."):format(entry.itemId)) end
   end
   return known
+end
+
+-- Converts a message's list of keys and values, such as a map's `playCount`, to a table.
+function server.counters(list)
+  local values = {}
+  for _, entry in ipairs(list) do values[entry.key] = entry.value end
+  return values
 end
 
 -- Calls the web API. The response has `state`, and `data` or `info`. On a network failure the callback isn't called.

@@ -1,7 +1,7 @@
 -- The visit to another server: a card on the main screen that says so and leads home.
 
-local screen = require("ui/screen")
 local server = require("core/server")
+local screen = require("ui/screen")
 
 local abroad = {}
 

@@ -1,8 +1,9 @@
 -- The icons of the player's buffs, under the player's card. A shadow sweeps over each as its time runs out.
 
-local screen = require("ui/screen")
-local server = require("core/server")
 local bus = require("core/bus")
+local server = require("core/server")
+local play_sound = require("ui/play_sound")
+local screen = require("ui/screen")
 
 local buffs = {}
 
@@ -64,7 +65,7 @@ function buffs.register_handlers()
   server.on("SyncCastBuffRsp", function(cast)
     local player = ActorManager.Instance.Player
     if sounds[cast.buffId] and player and cast.uid == player.GUID then
-      StaticModuleFunc.PlayUISound(sounds[cast.buffId], 0, false)
+      play_sound(sounds[cast.buffId])
     end
   end)
 end

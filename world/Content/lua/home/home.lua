@@ -1,7 +1,7 @@
 -- The screen over the game world. It only joins its parts, each of which has a module and a panel of its own.
 
-local screen = require("ui/screen")
 local server = require("core/server")
+local screen = require("ui/screen")
 
 local home = {}
 
@@ -20,7 +20,6 @@ function home.open()
   end)
 end
 
--- Called at start-up and after each return to the login or the role selection.
 function home.register_handlers()
   for _, name in ipairs(parts) do
     local register_handlers = require(name).register_handlers

@@ -1,10 +1,10 @@
 -- The lines of an outdoor map: a button that names the current one, and a list to change it.
 
-local screen = require("ui/screen")
-local server = require("core/server")
 local bus = require("core/bus")
-local tip = require("ui/tip")
+local server = require("core/server")
 local tr = require("core/tr")
+local screen = require("ui/screen")
+local tip = require("ui/tip")
 
 local lines = {}
 
@@ -16,13 +16,13 @@ local current
 
 local function open(list)
   screen.open("lines_view", function(self)
-    self:on_tap("close", function() self:close() end)
+    self:close_on_tap("close")
     for i = 1, max_lines do
       local line = list[i]
       self:set_visible("line_" .. i, line ~= nil)
       if line then
         self:set_text("line_" .. i, tr("lines.row", line.index, line.playerNum))
-        self.panel:GetButtonViewByID("line_" .. i):SetButtonStatus(line.index == current and 1 or 0)
+        self:set_selected("line_" .. i, line.index == current)
         self:on_tap("line_" .. i, function()
           self:close()
           if line.index ~= current then server.send("SwitchLineReq", { index = line.index }) end
@@ -47,13 +47,11 @@ function lines.register_handlers()
   -- An outdoor map's counters arrive just before the map itself.
   local announced
   server.on("DupPropInitRsp", function(response)
-    for _, counter in ipairs(response.prop.playCount) do
-      if counter.key == "lineIndex" then
-        announced = counter.value
-        StaticModuleFunc.SetDupPlayCount(counter.key, counter.value)
-        bus.post_command("UPDATE_LINE_INDEX")
-      end
-    end
+    local index = server.counters(response.prop.playCount).lineIndex
+    if not index then return end
+    announced = index
+    StaticModuleFunc.SetDupPlayCount("lineIndex", index)
+    bus.post_command("UPDATE_LINE_INDEX")
   end)
   server.on("TransferSceneRsp", function(response)
     if response.errCode == 0 then current, announced = announced, nil end

@@ -1,7 +1,7 @@
 -- Calls the mount and sends it away. While the mount is called, the framework gets on and off by itself.
 
-local looks = require("pages/looks")
 local read_table = require("core/read_table")
+local looks = require("pages/looks")
 local screen = require("ui/screen")
 
 local mount_button = {}
@@ -25,7 +25,7 @@ function mount_button.attach(home)
   home:attach("mount_button", function(self)
     local show = screen.on_change(function(mount, is_called)
       self:set_visible("mount", mount and true or false)
-      self.panel:GetButtonViewByID("mount"):SetButtonStatus(is_called and 1 or 0)
+      self:set_selected("mount", is_called)
     end)
     self:on_tap("mount", function()
       local mount = find_mount()

@@ -1,17 +1,18 @@
 -- The player's portrait, level, life, experience and fighting mode, and the flashes for a wound and a new level.
 
-local read_table = require("core/read_table")
-local screen = require("ui/screen")
-local server = require("core/server")
 local bus = require("core/bus")
+local read_table = require("core/read_table")
+local server = require("core/server")
 local tr = require("core/tr")
 local avatar = require("pages/avatar")
+local play_sound = require("ui/play_sound")
+local screen = require("ui/screen")
 
 local player_card = {}
 
 local attack_policy_changed, items_picked_up = 41, 66
 
--- By the server's fighting mode. `policy` tells the framework who may be a target; until it has one, nobody is.
+-- By the server's fighting mode. `policy` is the framework's attack policy; without one, no actor can be targeted.
 local modes = {
   { name = "mode.peace", policy = 1, ink = "#a8cbb7" },
   { name = "mode.all", policy = 3, ink = "#e08a69" },
@@ -95,11 +96,11 @@ function player_card.register_handlers()
   server.on("AddExpRsp", function(response)
     if response.level > role.level then
       level_up_time = FrameCallbacks.Time
-      StaticModuleFunc.PlayUISound("audio_levelup", 0, false)
+      play_sound("audio_levelup")
     end
     role.level, role.exp = response.level, response.exp
   end)
-  bus.on_message(items_picked_up, function() StaticModuleFunc.PlayUISound("audio_reward", 0, false) end)
+  bus.on_message(items_picked_up, function() play_sound("audio_reward") end)
 end
 
 return player_card

@@ -1,8 +1,8 @@
 -- While the player is dead, the world is grey and a panel offers to get up again.
 
-local screen = require("ui/screen")
-local server = require("core/server")
 local bus = require("core/bus")
+local server = require("core/server")
+local screen = require("ui/screen")
 
 local revival = {}
 

@@ -1,10 +1,10 @@
 -- The skill buttons with their cooldowns, and the buttons for the next target and for automatic battle.
 -- The framework reads the number keys itself: key 1 presses slot 0.
 
-local screen = require("ui/screen")
-local server = require("core/server")
-local bus = require("core/bus")
 local careers = require("config/careers")
+local bus = require("core/bus")
+local server = require("core/server")
+local screen = require("ui/screen")
 
 local skill_bar = {}
 
@@ -73,7 +73,7 @@ end
 local function setup_auto_battle(self)
   local ring = self.panel:GetImageViewByID("auto_ring")
   local show = screen.on_change(function(is_on)
-    self.panel:GetButtonViewByID("auto"):SetButtonStatus(is_on and 1 or 0)
+    self:set_selected("auto", is_on)
     self:set_visible("auto_ring", is_on)
   end)
   self:on_tap("auto", function() PlayerIToAController.Instance:AIButtonPress() end)
@@ -92,7 +92,8 @@ function skill_bar.attach(home)
 end
 
 function skill_bar.register_handlers()
-  server.on("RoleInitRsp", function(role) career, is_auto_battle = careers[role.roleType] or careers[1], false end)
+  morph = nil
+  server.on("RoleInitRsp", function(role) career, is_auto_battle = careers.of(role.roleType), false end)
   server.on("GetAllSkillListRsp", function(response) give_skills(response.list) end)
   bus.on_message(morph_changed, function(id) morph = id end)
   bus.on_message(auto_battle_changed, function(is_on) is_auto_battle = is_on end)

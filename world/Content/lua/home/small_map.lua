@@ -3,6 +3,7 @@
 local bus = require("core/bus")
 local read_table = require("core/read_table")
 local tr = require("core/tr")
+local screen = require("ui/screen")
 
 local small_map = {}
 
@@ -18,9 +19,9 @@ local view
 
 function small_map.map_name() return tr(names[StaticModuleFunc.CurrentDupID()] or "map.arena") end
 
--- Both maps share one texture, so the small one rests while the big one is open.
+-- Both maps share one texture, so the small map stops rendering while the big map is open.
 function small_map.set_rendering(is_rendering)
-  if not (view and view:is_open()) then return end
+  if not screen.is_open(view) then return end
   local chart = view.panel:GetRawImageViewByID("chart")
   local size = chart:GetSize()
   view:set_visible("chart", is_rendering)

@@ -1,12 +1,12 @@
 -- Signing in and selecting a server.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
+local bus = require("core/bus")
 local language = require("core/language")
 local server = require("core/server")
-local bus = require("core/bus")
-local terrace = require("login/terrace")
+local tr = require("core/tr")
 local roles = require("login/roles")
+local terrace = require("login/terrace")
+local screen = require("ui/screen")
 
 local login = {}
 
@@ -25,7 +25,7 @@ local account_errors = {
 local servers, selected_server, page = {}, nil, nil
 
 local function show_notice(text)
-  if page and page:is_open() then page:set_text("notice", text) end
+  if screen.is_open(page) then page:set_text("notice", text) end
 end
 
 -- Server selection
@@ -51,7 +51,7 @@ local function open_servers()
         end)
       end
     end
-    self:on_tap("close", function() self:close() end)
+    self:close_on_tap("close")
   end)
 end
 
@@ -140,7 +140,7 @@ end
 
 function login.register_handlers()
   server.on("AuthRsp", function(response)
-    if not (page and page:is_open()) then return print("Ignored a sign-in response outside the login screen.") end
+    if not screen.is_open(page) then return print("Ignored a sign-in response outside the login screen.") end
     if response.errCode == 0 then return roles.open(response.rolelist) end
     show_notice(server.describe_error(response.errCode))
     StaticModuleFunc.SetNeedReconnectState(false)

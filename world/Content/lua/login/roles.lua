@@ -1,11 +1,11 @@
 -- Choosing, creating and deleting the account's roles (characters). The terrace shows their figures.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
+local careers = require("config/careers")
 local language = require("core/language")
 local server = require("core/server")
-local careers = require("config/careers")
+local tr = require("core/tr")
 local terrace = require("login/terrace")
+local screen = require("ui/screen")
 
 local roles = {}
 
@@ -15,7 +15,7 @@ local max_roles = 4
 local list, selected_id, page = {}, nil, nil
 
 local function show_notice(text)
-  if page and page:is_open() then page:set_text("notice", text) end
+  if screen.is_open(page) then page:set_text("notice", text) end
 end
 
 -- Returns true if the error code means success; otherwise shows the error to the player.
@@ -71,8 +71,6 @@ local function confirm_delete(role)
   MsgBoxManager.Instance:ShowMsgBox(request)
 end
 
-local function career_of(role) return careers[role.career] or careers[1] end
-
 local function selected_index()
   for i, role in ipairs(list) do
     if role.id == selected_id then return i end
@@ -84,7 +82,7 @@ local function describe_selected(self)
   local role = list[selected_index()]
   self:select_button("slot", selected_index(), max_roles)
   self:set_text("nick", role.nick)
-  self:set_text("about", tr("role.level", role.level) .. " · " .. tr(career_of(role).name))
+  self:set_text("about", tr("role.level", role.level) .. " · " .. tr(careers.of(role.career).name))
 end
 
 -- The slot after the last role creates a new one.
@@ -95,7 +93,7 @@ local function setup_slot(self, i)
   self:set_visible("free_" .. i, role == nil)
   self:set_text("slot_" .. i, role and tr("role.level", role.level) or tr("role.new"))
   if not role then return self:on_tap("slot_" .. i, open_creation) end
-  self:set_text("sign_" .. i, tr(career_of(role).glyph))
+  self:set_text("sign_" .. i, tr(careers.of(role.career).glyph))
   self:on_tap("slot_" .. i, function()
     selected_id = role.id
     terrace.show_role(i)
@@ -126,7 +124,6 @@ function roles.open(role_list)
   if #list > 0 then open_selection() else open_creation() end
 end
 
--- Called at start-up and after each return to the login or the role selection.
 function roles.register_handlers()
   -- In the world, these responses would bring back screens from which the server allows no way on.
   local is_in_world = false
@@ -140,11 +137,11 @@ function roles.register_handlers()
   server.on("ReconnectRsp", function(response)
     if is_in_world or response.errCode ~= 0 then return end
     if response.playerId ~= 0 then enter(response.playerId)
-    elseif not (page and page:is_open()) then server.send("RoleListReq") end
+    elseif not screen.is_open(page) then server.send("RoleListReq") end
   end)
   on("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
   on("CreateNickRsp", function(response)
-    if page and page:is_open() and page.name == "create_view" then page:set_text("nick", response.nick) end
+    if screen.is_open(page) and page.name == "create_view" then page:set_text("nick", response.nick) end
   end)
   on("CreateRoleRsp", function(response)
     if not check_result(response.errCode) then return end

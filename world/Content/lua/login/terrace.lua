@@ -1,7 +1,7 @@
 -- The 3D scene behind the login screens. The framework's login stage places the figures and the camera.
 
-local bus = require("core/bus")
 local careers = require("config/careers")
+local bus = require("core/bus")
 
 local terrace = {}
 

@@ -1,8 +1,8 @@
 -- The player's own portrait from an image file. The choice is stored for each role on this machine; other players don't see it.
 
-local server = require("core/server")
-local host = require("core/host")
 local careers = require("config/careers")
+local host = require("core/host")
+local server = require("core/server")
 
 local avatar = {}
 
@@ -46,7 +46,7 @@ end
 
 -- Fills a screen's images "portrait", with the career's portrait, and "photo", which covers it.
 function avatar.show(view)
-  view:set_image("portrait", (careers[role.roleType] or careers[1]).portrait)
+  view:set_image("portrait", careers.of(role.roleType).portrait)
   views[view] = true
   refresh()
 end

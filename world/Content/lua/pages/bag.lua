@@ -1,12 +1,12 @@
 -- The inventory.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
-local server = require("core/server")
 local items = require("config/items")
+local server = require("core/server")
+local tr = require("core/tr")
+local icon_bar = require("home/icon_bar")
 local chat = require("pages/chat")
 local looks = require("pages/looks")
-local icon_bar = require("home/icon_bar")
+local screen = require("ui/screen")
 
 local bag = {}
 
@@ -36,7 +36,7 @@ local function cell_entry(item)
 end
 
 local function refresh()
-  if not (page and page:is_open()) then return end
+  if not screen.is_open(page) then return end
   page:set_text("coins", tostring(coins))
   local entries = {}
   for slot = 1, math.min(slot_count, max_shown_slots) do entries[slot] = cell_entry(slots[slot]) end
@@ -72,7 +72,7 @@ local function announce_gains(list)
     local gained = item.itemNum - (old_slot and slots[old_slot].itemNum or 0)
     if gained > 0 then
       ItemAddManager.Instance:Show(cell_props(item.itemId), tr("bag.gained", tr(items[item.itemId].name), gained), "", "")
-      if not (page and page:is_open()) then icon_bar.add_news(items[item.itemId].slot and "wardrobe" or "bag") end
+      if not screen.is_open(page) then icon_bar.add_news(items[item.itemId].slot and "wardrobe" or "bag") end
     end
   end
 end
@@ -110,7 +110,7 @@ local function open_item(id, item)
     add_action("use", function() server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end)
     add_action("sell", function() server.send("SellItemReq", { itemUid = item.uid, itemNum = item.itemNum }) end)
     add_action("boast", function() chat.send(tr("bag.boast", chat.link(tr(item_type.name), id))) end)
-    self:on_tap("close", function() self:close() end)
+    self:close_on_tap("close")
   end)
 end
 
@@ -125,12 +125,11 @@ function bag.open()
       server.send("SortBagReq")
     end)
     self:on_tap("more", function() server.send("OpenBagSlotReq", { num = 5 }) end)
-    self:on_tap("close", function() self:close() end)
+    self:close_on_tap("close")
     refresh()
   end)
 end
 
--- Called at start-up and after each return to the login screen.
 function bag.register_handlers()
   server.on("BagInitRsp", function(response)
     slots, slot_count, is_sorting = {}, response.openSlotNum, false

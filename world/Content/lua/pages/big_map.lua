@@ -1,8 +1,8 @@
--- The big map: a tap travels to the spot, and the map shows the way until the player has arrived.
+-- The big map: a tap starts a travel, and the map shows the route until the player has arrived.
 
-local screen = require("ui/screen")
-local small_map = require("home/small_map")
 local tr = require("core/tr")
+local small_map = require("home/small_map")
+local screen = require("ui/screen")
 
 local big_map = {}
 
@@ -23,10 +23,10 @@ local plain_chart = { size = 17, places = {} }
 
 local label_count = 7
 
--- Labels stand this far below their node, as a fraction of the view.
+-- Labels are this far below their nodes, as a fraction of the view.
 local label_drop = 0.045
 
--- Ways are narrow, so a tap that misses one is tried again on these circles around it.
+-- Paths are narrow, so a tap that misses is retried on circles with these radii around it.
 local tap_radii = { 0, 0.02, 0.04, 0.06 }
 
 local view
@@ -84,7 +84,7 @@ end
 function big_map.open() view = screen.open("big_map", setup) end
 
 function big_map.close()
-  if view and not view.closed then view:close() end
+  if view then view:close() end
 end
 
 return big_map

@@ -1,12 +1,12 @@
 -- World chat.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
+local emoji = require("config/emoji")
 local language = require("core/language")
 local server = require("core/server")
-local emoji = require("config/emoji")
-local voice = require("pages/voice")
+local tr = require("core/tr")
 local icon_bar = require("home/icon_bar")
+local voice = require("pages/voice")
+local screen = require("ui/screen")
 
 local chat = {}
 
@@ -125,7 +125,7 @@ function chat.open()
       send_input()
       self:focus("input")
     end)
-    self:on_tap("close", function() self:close() end)
+    self:close_on_tap("close")
   end)
 end
 
@@ -133,10 +133,9 @@ local function add_line(line)
   if not line.sender then return print("Ignored a chat line without a sender.") end
   history[#history + 1] = line
   if #history > max_history then table.remove(history, 1) end
-  if page and page:is_open() then append_line(line) else icon_bar.add_news("chat") end
+  if screen.is_open(page) then append_line(line) else icon_bar.add_news("chat") end
 end
 
--- Called at start-up and after each return to the login screen.
 function chat.register_handlers()
   history = {}
   voice.register_handlers()

@@ -1,5 +1,5 @@
--- The switches for who is shown. The framework consults them only when it decides to build a model, so a switch would leave
--- those in view as they are. This queues their models again, and the framework decides anew.
+-- The settings that hide kinds of actors. The framework reads them only before it builds a model, so a change would not affect
+-- actors that are already visible. This module requests their models again.
 
 local display = {}
 
@@ -10,7 +10,7 @@ local function is_other_player(actor) return actor.ActData.ActorType == player a
 
 local function is_common_monster(actor) return actor.ActData.ActorType == monster and not actor.ActData:IsBoss() end
 
-local function reconsider(is_on, is_affected)
+local function rebuild_models(is_on, is_affected)
   local manager, actors = ActorManager.Instance, {}
   -- A copy, because a rider's model takes its mount and wings out of the list.
   for i, actor in ipairs(manager:GetAllActor()) do actors[i] = actor end
@@ -29,7 +29,7 @@ end
 local function switch(get, set, is_affected)
   local function change(value)
     set(value == 1)
-    reconsider(value == 1, is_affected)
+    rebuild_models(value == 1, is_affected)
   end
   return { get = function() return get() and 1 or 0 end, set = change }
 end

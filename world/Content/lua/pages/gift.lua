@@ -1,14 +1,15 @@
 -- The gift that a task has promised. Its icon exists only until it is claimed, and counts down until it is ready.
 
-local server = require("core/server")
 local bus = require("core/bus")
-local tr = require("core/tr")
+local server = require("core/server")
 local icon_bar = require("home/icon_bar")
+local tip = require("ui/tip")
 
 local gift = {}
 
-local show_warning, timer_ran_out = 40, 99
+local timer_ran_out = 99
 
+-- The kind of an icon's timer.
 local countdown = 0
 
 local is_ready
@@ -29,14 +30,14 @@ local function update(state)
 end
 
 function gift.open()
-  if is_ready then server.send("OnlineLotteryReq") else bus.post_message(show_warning, tr("gift.wait")) end
+  if is_ready then server.send("OnlineLotteryReq") else tip("gift.wait") end
 end
 
 function gift.register_handlers()
   server.on("RoleInitRsp", function() update({ lotteryTimes = 0, dailyTime = 0 }) end)
   server.on("OnlineLotteryUpdateInfoRsp", update)
   server.on("OnlineLotteryRsp", function(response)
-    if response.errCode ~= 0 then bus.post_message(show_warning, server.describe_error(response.errCode)) end
+    if response.errCode ~= 0 then tip(server.describe_error(response.errCode)) end
   end)
   bus.on_message(timer_ran_out, function(id)
     if id == icon_bar.ids.gift then set_ready(true) end

@@ -1,8 +1,8 @@
 -- What the role owns and wears of the items in looks/items.looks. The server decides; using an item asks it to put the item on
 -- or to take it off.
 
-local server = require("core/server")
 local items = require("config/items")
+local server = require("core/server")
 
 local looks = {}
 
@@ -51,7 +51,6 @@ local function update_costume()
   StaticModuleFunc.TransCrossDress(player.GUID, costume)
 end
 
--- Called at start-up and after each return to the login screen.
 function looks.register_handlers()
   server.on("RoleInitRsp", function(role) career, worn, costume = role.roleType, {}, 0 end)
   server.on("FashionPackRsp", function(response)

@@ -1,9 +1,9 @@
 -- The leaderboards.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
-local server = require("core/server")
 local careers = require("config/careers")
+local server = require("core/server")
+local tr = require("core/tr")
+local screen = require("ui/screen")
 
 local ranking = {}
 
@@ -21,7 +21,7 @@ local function cell_entry(index, member)
     medal = top_three,
     rank = top_three and "<color=#f4ecdb>" .. index .. "</color>" or index,
     nick = member.nick,
-    about = tr((careers[member.roleType] or careers[1]).name),
+    about = tr(careers.of(member.roleType).name),
     value = rank_types[rank_type].value(member),
   }
 end
@@ -40,15 +40,14 @@ function ranking.open()
       self:set_text("kind_" .. i, tr(entry.name))
       self:on_tap("kind_" .. i, function() select_rank_type(i) end)
     end
-    self:on_tap("close", function() self:close() end)
+    self:close_on_tap("close")
     select_rank_type(1)
   end)
 end
 
--- Called at start-up and after each return to the login screen.
 function ranking.register_handlers()
   server.on("GetRankRsp", function(response)
-    if not (page and page:is_open()) or response.rankType ~= rank_type then return end
+    if not screen.is_open(page) or response.rankType ~= rank_type then return end
     local entries = {}
     for i, member in ipairs(response.mList) do entries[i] = cell_entry(i, member) end
     set_entries(entries, true)

@@ -1,10 +1,11 @@
 -- The settings screen. GameSetting saves changes automatically.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
 local language = require("core/language")
+local tr = require("core/tr")
 local avatar = require("pages/avatar")
 local display = require("pages/display")
+local play_sound = require("ui/play_sound")
+local screen = require("ui/screen")
 
 local settings = {}
 
@@ -40,7 +41,7 @@ local function setup_range(self, i, label, get, set, min, max, step, format)
     local steps = math.floor((get() + delta) / step + 0.5)
     set(math.max(min, math.min(max, steps * step)))
     -- These buttons have no sound of their own, and the player should hear the new volume.
-    StaticModuleFunc.PlayUISound("audio_sys_tap", 0, false)
+    play_sound("audio_sys_tap")
     refresh()
   end
   self:set_text("label_" .. i, tr(label))
@@ -50,7 +51,7 @@ local function setup_range(self, i, label, get, set, min, max, step, format)
 end
 
 local function setup_toggle(self, i, label, get, set)
-  local function refresh() self.panel:GetButtonViewByID("check_" .. i):SetButtonStatus(get()) end
+  local function refresh() self:set_selected("check_" .. i, get() == 1) end
   self:set_text("name_" .. i, tr(label))
   self:on_tap("check_" .. i, function()
     set(1 - get())
@@ -79,7 +80,7 @@ function settings.open()
     self:on_tap("reset_photo", avatar.reset)
     self:on_tap("change_role", require("login/login").change_role)
     self:on_tap("leave", StaticModuleFunc.ReEnterLoginScene)
-    self:on_tap("close", function() self:close() end)
+    self:close_on_tap("close")
   end)
 end
 

@@ -1,14 +1,11 @@
 -- Records voice messages, and fetches and plays those of the chat. Other sound is muted meanwhile.
 
-local server = require("core/server")
 local host = require("core/host")
-local bus = require("core/bus")
-local tr = require("core/tr")
+local server = require("core/server")
+local tip = require("ui/tip")
 
 -- The server refuses longer recordings.
 local voice = { max_seconds = 30 }
-
-local show_warning = 40
 
 -- A recording is sent as soon as it ends, so one file serves for all.
 local own_name = "own"
@@ -18,8 +15,6 @@ local record_start, deliver
 
 -- The chat content that the player asked to hear, and when it ends; no end while it is being fetched.
 local wanted, play_end
-
-local function warn(key) bus.post_message(show_warning, tr(key)) end
 
 -- Returns the seconds recorded so far, or nil.
 function voice.recorded_time() return record_start and FrameCallbacks.Time - record_start end
@@ -55,15 +50,15 @@ local function on_recording(result)
   deliver = nil
   if not result.recorded then
     voice.stop_recording()
-    return warn("voice.no_microphone")
+    return tip("voice.no_microphone")
   end
   if not callback then return end
   files:PcmToWavFile(result.name)
   local seconds = files:GetFileDura(result.name)
-  if seconds < 1 then return warn("voice.too_short") end
-  if seconds > voice.max_seconds then return warn("voice.too_long") end
+  if seconds < 1 then return tip("voice.too_short") end
+  if seconds > voice.max_seconds then return tip("voice.too_long") end
   local frames = files:GetFileData(result.name)
-  if frames then callback(frames) else warn("voice.unavailable") end
+  if frames then callback(frames) else tip("voice.unavailable") end
 end
 
 local function start_playing()
@@ -85,10 +80,10 @@ end
 
 local function on_data(response)
   if not wanted or play_end or response.voiceGuid ~= wanted.voiceGuid then return end
-  if response.errCode ~= 0 then return warn("voice.expired") end
+  if response.errCode ~= 0 then return tip("voice.expired") end
   local files = SoundMsgManager.Instance
   files:SaveFileData(response.voiceGuid, response.voiceData)
-  if files:IsFileExist(response.voiceGuid) then start_playing() else warn("voice.unavailable") end
+  if files:IsFileExist(response.voiceGuid) then start_playing() else tip("voice.unavailable") end
 end
 
 -- Call in every frame in which a voice may be playing.

@@ -1,15 +1,15 @@
 -- The wardrobe: tries looks on a figure, including those not found yet, and wears the ones that are in the bag.
 
-local read_table = require("core/read_table")
-local screen = require("ui/screen")
-local tr = require("core/tr")
-local server = require("core/server")
-local bus = require("core/bus")
 local items = require("config/items")
+local bus = require("core/bus")
+local read_table = require("core/read_table")
+local server = require("core/server")
+local tr = require("core/tr")
 local looks = require("pages/looks")
-local preview = require("ui/preview")
-local turntable = require("ui/turntable")
 local petals = require("ui/petals")
+local preview = require("ui/preview")
+local screen = require("ui/screen")
+local turntable = require("ui/turntable")
 
 local wardrobe = {}
 
@@ -101,7 +101,7 @@ local function dress_figure()
 end
 
 local function show_card(index, look, is_chosen, badge)
-  page.panel:GetButtonViewByID("card_" .. index):SetButtonStatus(is_chosen and 1 or 0)
+  page:set_selected("card_" .. index, is_chosen)
   page:set_image("icon_" .. index, look and look.sprite or "tex_wardrobe/none")
   page:set_visible("badge_" .. index, badge ~= nil)
   if badge then page:set_image("badge_" .. index, "tex_wardrobe/" .. badge) end
@@ -131,7 +131,7 @@ local function show_details(list)
 end
 
 local function refresh()
-  if not (page and page:is_open()) then return end
+  if not screen.is_open(page) then return end
   local list = looks_of(state.tab)
   show_cards(list)
   show_details(list)
@@ -181,7 +181,7 @@ local function setup(self)
     state.pose = next_pose[state.pose]
     dress_figure()
   end)
-  self:on_tap("close", function() self:close() end)
+  self:close_on_tap("close")
   turntable.attach(self, "figure", function(degrees)
     state.angle = (state.angle + degrees) % 360
     show_figure()

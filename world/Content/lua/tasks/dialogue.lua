@@ -1,11 +1,11 @@
 -- A conversation with an NPC, line by line, at the bottom of the screen. The world stays visible above it.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
 local items = require("config/items")
+local npc_rows = require("config/tables")[9]
+local tr = require("core/tr")
 local errand = require("tasks/errand")
 local portrait = require("ui/portrait")
-local npc_rows = require("config/tables")[9]
+local screen = require("ui/screen")
 
 local dialogue = {}
 
@@ -53,7 +53,7 @@ local function setup(self, talk, offer)
     show_rewards(self, is_last and offer and rewards_of(offer.task) or {})
   end
   self:set_text("topic", offer and tr(offer.task.title) or "")
-  self:on_tap("close", function() self:close() end)
+  self:close_on_tap("close")
   self:on_tap("next", function()
     index = index + 1
     if talk.lines[index] then return show_line() end

@@ -9,10 +9,10 @@ local errand = {}
 -- In metres: how far from a place the player stops. A travel that ends beyond the second distance was cancelled.
 local stop_distance, arrival_distance = 2, 4
 
--- Seconds to wait for a portal to answer.
+-- Seconds to wait for the map change after reaching a portal.
 local portal_timeout = 3
 
--- The destination and the action; and of the running leg, its map, its portal, and until when it waits for the next map.
+-- The errand's `place` and `action`, and the current leg's map, portal and timeout. Nil while there is no errand.
 local running
 
 local is_map_running

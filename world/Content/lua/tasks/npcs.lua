@@ -1,10 +1,10 @@
 -- Talking to NPCs, and the NPC whom a task lets the player lead.
 
-local bus = require("core/bus")
-local tasks = require("tasks/tasks")
-local errand = require("tasks/errand")
-local dialogue = require("tasks/dialogue")
 local rows = require("config/tables")[9]
+local bus = require("core/bus")
+local dialogue = require("tasks/dialogue")
+local errand = require("tasks/errand")
+local tasks = require("tasks/tasks")
 
 local npcs = {}
 

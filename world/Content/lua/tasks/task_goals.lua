@@ -1,12 +1,12 @@
 -- What a tap on the tracker does for each kind of goal, and what follows when a task changes.
 
-local tasks = require("tasks/tasks")
-local errand = require("tasks/errand")
-local npcs = require("tasks/npcs")
 local dialogue = require("tasks/dialogue")
-local duel = require("world/duel")
 local ending = require("tasks/ending")
+local errand = require("tasks/errand")
 local film = require("tasks/film")
+local npcs = require("tasks/npcs")
+local tasks = require("tasks/tasks")
+local duel = require("world/duel")
 
 local task_goals = {}
 
@@ -16,8 +16,11 @@ local loot_time = 2.5
 -- Seconds for the last reward's pop-ups, which would cover the ending.
 local ending_delay = 4
 
--- Whether the player is on the way to a goal that ends in a dialogue; when automatic battle stops; when the ending opens.
-local talks_on_arrival, battle_end, ending_time
+-- True while the player travels to a goal that ends in a dialogue.
+local talks_on_arrival
+
+-- The game times at which automatic battle stops and the ending opens, or nil.
+local battle_end, ending_time
 
 local function fight() StaticModuleFunc.ChangeAIState(true) end
 

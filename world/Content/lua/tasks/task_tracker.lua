@@ -1,12 +1,13 @@
--- The card at the left of the main screen that says what to do next. A tap on it does that.
+-- The card at the left of the main screen that shows the next step of the current task. A tap takes that step.
 
-local screen = require("ui/screen")
-local tr = require("core/tr")
-local tasks = require("tasks/tasks")
-local task_goals = require("tasks/task_goals")
-local errand = require("tasks/errand")
-local dialogue = require("tasks/dialogue")
 local npc_rows = require("config/tables")[9]
+local tr = require("core/tr")
+local dialogue = require("tasks/dialogue")
+local errand = require("tasks/errand")
+local task_goals = require("tasks/task_goals")
+local tasks = require("tasks/tasks")
+local play_sound = require("ui/play_sound")
+local screen = require("ui/screen")
 
 local task_tracker = {}
 
@@ -61,7 +62,7 @@ function task_tracker.attach(home) home:attach("task_tracker", setup) end
 function task_tracker.register_handlers()
   tasks.on_change(function(change)
     change_time = FrameCallbacks.Time
-    if sounds[change] then StaticModuleFunc.PlayUISound(sounds[change], 0, false) end
+    if sounds[change] then play_sound(sounds[change]) end
   end)
 end
 

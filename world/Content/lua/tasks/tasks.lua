@@ -1,9 +1,9 @@
 -- The player's position in the chain of tasks, as the server reports it. The tasks are defined in tasks/main.tasks.
 
-local server = require("core/server")
 local bus = require("core/bus")
-local tip = require("ui/tip")
+local server = require("core/server")
 local definitions = require("task_data").tasks
+local tip = require("ui/tip")
 
 local tasks = { offered = 1, in_progress = 2, reached = 3 }
 

@@ -1,8 +1,8 @@
 -- The live bust of a speaker, for dialogues.
 
-local preview = require("ui/preview")
 local npcs = require("config/tables")[9]
 local read_table = require("core/read_table")
+local preview = require("ui/preview")
 
 local portrait = {}
 

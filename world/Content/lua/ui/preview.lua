@@ -1,10 +1,10 @@
--- Shows a 3D figure in a raw image element ("type": "rawimage_1"). The figure goes when the element is hidden or closed.
+-- Shows a 3D figure in a raw image element ("type": "rawimage_1"). The figure is destroyed when the element is hidden or closed.
 --
 --   preview.show(self, "figure", { entity = 1, cloth = 4002, weapon = 1004, angle = 20 })
 
 local preview = {}
 
--- The animations that the framework can play in a preview. Those that are no loops are repeated.
+-- The animations that the framework can play in a preview. It replays those that don't loop.
 preview.poses = { stand = 0, run = 1, flourish = 2, greet = 3, rest = 4, ride = 8, strike = 9 }
 
 local looping = { stand = true, run = true, rest = true, ride = true }

@@ -4,7 +4,7 @@
 --
 --   screen.open("bag_view", function(self)
 --     self:set_text("title", tr("bag.title"))
---     self:on_tap("close", function() self:close() end)
+--     self:close_on_tap("close")
 --   end)
 --
 -- The most recently opened screen is on top and receives the taps.
@@ -85,8 +85,8 @@ function screen:close()
   end
 end
 
--- Check this in message handlers: a response may arrive after the screen has closed.
-function screen:is_open() return self.panel ~= nil and not self.closed end
+-- Check this in message handlers: a response may arrive after the screen has closed. `page` may be nil.
+function screen.is_open(page) return page ~= nil and page.panel ~= nil and not page.closed end
 
 -- Calls `callback` with the position in pixels when the element is tapped.
 function screen:on_tap_at(id, callback)
@@ -95,6 +95,8 @@ end
 
 -- Calls `callback` without arguments when the element is tapped.
 function screen:on_tap(id, callback) self:on_tap_at(id, function() callback() end) end
+
+function screen:close_on_tap(id) self:on_tap(id, function() self:close() end) end
 
 -- Calls `callback` as soon as the element is touched, for buttons that must not wait for the release.
 function screen:on_press(id, callback)
@@ -119,7 +121,7 @@ function screen:on_drag(id, callback)
     last_x = nil
     callback(nil)
   end
-  -- One level behind the buttons, which may lie on the element.
+  -- One level lower in priority than the buttons, which may overlap the element.
   self.panel:RegistButtonTrigger(id, touch_level(self.depth) + 1, press, move, release, release, release)
 end
 
@@ -185,9 +187,11 @@ function screen:set_image(id, sprite) self.panel:SetImageSpriteByID(id, sprite) 
 
 function screen:set_visible(id, visible) self.panel:SetIDActive(id, visible ~= false) end
 
+function screen:set_selected(id, selected) self.panel:GetButtonViewByID(id):SetButtonStatus(selected and 1 or 0) end
+
 -- Selects one of the buttons "<name>_1" to "<name>_<count>" and deselects the others.
 function screen:select_button(name, selected, count)
-  for i = 1, count do self.panel:GetButtonViewByID(name .. "_" .. i):SetButtonStatus(i == selected and 1 or 0) end
+  for i = 1, count do self:set_selected(name .. "_" .. i, i == selected) end
 end
 
 -- Converts a list entry to update requests for its cell. Keys are element ids. A boolean sets visibility, a table sets

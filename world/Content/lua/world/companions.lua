@@ -1,8 +1,8 @@
--- The scripts' share of the own companions: which child the framework shows, and what the follower says.
+-- The player's companions: selects the baby that the framework shows, and triggers the follower's speech bubbles.
 
+local talks = require("config/tables")[38]
 local bus = require("core/bus")
 local server = require("core/server")
-local talks = require("config/tables")[38]
 
 local companions = {}
 

@@ -1,12 +1,13 @@
 -- The duel in the arena: the challenge, the bars and the clock, and the result. The server fixes the outcome and the combat
 -- powers before the map loads, and the framework's robots act it out. Meanwhile the duel's screen replaces the main screen.
 
-local screen = require("ui/screen")
-local server = require("core/server")
-local bus = require("core/bus")
-local tr = require("core/tr")
 local careers = require("config/careers")
+local bus = require("core/bus")
+local server = require("core/server")
+local tr = require("core/tr")
+local play_sound = require("ui/play_sound")
 local preview = require("ui/preview")
+local screen = require("ui/screen")
 
 local duel = {}
 
@@ -28,7 +29,8 @@ local terms
 -- While the duel's map is loaded: the times at which the fight started and was reported as over, and then its result.
 local bout
 
-local retries
+-- True from a tap on "again" until the valley has loaded and the challenge reopens.
+local wants_rematch
 
 local function look_of(fighter)
   return { fighter.weapon, 0, fighter.cloth, fighter.head, 0, -1, fighter.career, careers[fighter.career].sex }
@@ -51,7 +53,7 @@ function duel.start()
     show_figure(self, "own", own, -25)
     show_figure(self, "partner", partner, -25)
     show_figure(self, "rival", rival, 25)
-    self:on_tap("later", function() self:close() end)
+    self:close_on_tap("later")
     self:on_tap("fight", function()
       self:close()
       StaticModuleFunc.ChangeAIState(false)
@@ -70,11 +72,11 @@ local function open_result(has_won)
     for _, id in ipairs({ "leave", "give_up", "again" }) do
       self:on_tap(id, function()
         -- The framework creates the fighters only when the map loads, so the way to another duel leads through the valley.
-        retries = id == "again"
+        wants_rematch = id == "again"
         server.send("LeaveBattleReq")
       end)
     end
-    if has_won then StaticModuleFunc.PlayUISound("audio_levelup", 0, false) end
+    if has_won then play_sound("audio_levelup") end
   end, { undimmed = true })
 end
 
@@ -146,19 +148,17 @@ end
 
 local function on_started()
   if bout then bout.start_time = FrameCallbacks.Time
-  elseif retries then duel.start() end
-  retries = false
+  elseif wants_rematch then duel.start() end
+  wants_rematch = false
 end
 
 function duel.register_handlers()
-  terms, bout, retries = {}, nil, false
+  terms, bout, wants_rematch = {}, nil, false
   bus.on_command("ENTERLOADING", on_loading)
   bus.on_command("ENTERSCENE:OUTDOOR", on_loaded)
   bus.on_command("ROB_PVP_END", report_end)
   server.on("WaitForStartRsp", on_started)
-  server.on("DupPropInitRsp", function(response)
-    for _, counter in ipairs(response.prop.playCount) do terms[counter.key] = counter.value end
-  end)
+  server.on("DupPropInitRsp", function(response) terms = server.counters(response.prop.playCount) end)
   server.on("FinishDupRsp", function(response)
     if not (bout and bout.end_time) then return end
     bout.result = response.result

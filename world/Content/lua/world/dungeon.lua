@@ -1,11 +1,12 @@
 -- A dungeon's course as the server reports it: a card with the current goal, a line when a phase begins, and the result.
 
-local screen = require("ui/screen")
-local server = require("core/server")
-local bus = require("core/bus")
 local items = require("config/items")
-local tip = require("ui/tip")
+local bus = require("core/bus")
+local server = require("core/server")
 local tr = require("core/tr")
+local play_sound = require("ui/play_sound")
+local screen = require("ui/screen")
+local tip = require("ui/tip")
 
 local dungeon = {}
 
@@ -35,13 +36,6 @@ local rewards, result_time, result_screen, tombstone_uid
 -- Outlasts `state`, which the next map's properties replace before this map is left.
 local is_inside
 
-local function counter(list, key)
-  for _, entry in ipairs(list) do
-    if entry.key == key then return entry.value end
-  end
-  return 0
-end
-
 local function clock(seconds) return ("%d:%02d"):format(seconds // 60, seconds % 60) end
 
 local function leave() server.send("LeaveBattleReq") end
@@ -62,7 +56,7 @@ local function set_state(response)
 end
 
 local function open_result()
-  local seconds, kills = counter(state.statisticCount, "seconds"), state.killMonsterNum
+  local seconds, kills = server.counters(state.statisticCount).seconds or 0, state.killMonsterNum
   result_screen = screen.open("dungeon_result", function(self)
     self:set_text("summary", tr("dungeon.summary", clock(seconds), kills))
     for i = 1, reward_slots do
@@ -73,9 +67,9 @@ local function open_result()
         self:set_text("count_" .. i, tostring(reward.itemNum))
       end
     end
-    self:on_tap("stay", function() self:close() end)
+    self:close_on_tap("stay")
     self:on_tap("leave", leave)
-    StaticModuleFunc.PlayUISound("audio_reward", 0, false)
+    play_sound("audio_reward")
   end, { undimmed = true })
 end
 
@@ -84,8 +78,8 @@ local function describe_progress()
   if phases[state.dupPhase].tombstone then
     return clock(math.max(state.phaseEndTime // 1000 - StaticModuleFunc.GetCurrentTimeStamp() // 1000, 0))
   end
-  local quarry = counter(state.playCount, "quarry")
-  return quarry > 0 and ("%d / %d"):format(counter(state.playCount, "slain"), quarry) or ""
+  local counters = server.counters(state.playCount)
+  return (counters.quarry or 0) > 0 and ("%d / %d"):format(counters.slain or 0, counters.quarry) or ""
 end
 
 function dungeon.attach(home)
@@ -108,7 +102,7 @@ function dungeon.attach(home)
 end
 
 local function forget()
-  if result_screen and not result_screen.closed then result_screen:close() end
+  if result_screen then result_screen:close() end
   state, rewards, result_time, result_screen, tombstone_uid, is_inside = nil, {}, nil, nil, nil, false
 end
 

@@ -1,9 +1,10 @@
 -- Gathering herbs: a tap on the herb, or on the button that appears beside one, walks there and fills a ring.
 
-local screen = require("ui/screen")
-local server = require("core/server")
-local bus = require("core/bus")
 local points = require("config/tables")[26]
+local bus = require("core/bus")
+local server = require("core/server")
+local play_sound = require("ui/play_sound")
+local screen = require("ui/screen")
 
 local gathering = {}
 
@@ -85,7 +86,7 @@ function gathering.register_handlers()
     if response.errCode == 0 then gather(response.uid) end
   end)
   server.on("FinishCollectRsp", function(response)
-    if response.errCode == 0 then StaticModuleFunc.PlayUISound("audio_reward", 0, false) end
+    if response.errCode == 0 then play_sound("audio_reward") end
   end)
 end
 

@@ -1,9 +1,9 @@
 -- While a story that the server has started plays, the player can't act, and the screen has only its bars and a skip button.
 
-local screen = require("ui/screen")
+local stories = require("config/tables")[27]
 local bus = require("core/bus")
 local tr = require("core/tr")
-local stories = require("config/tables")[27]
+local screen = require("ui/screen")
 
 local story = {}
 
