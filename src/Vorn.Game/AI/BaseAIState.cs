@@ -52,10 +52,10 @@ public class BaseAIState
     public bool IsStartFromManual() =>
         aiSharedData is { curAttackType: EAttackType.ManualAtk_Step1 or EAttackType.ManualAtk_Step2 or EAttackType.ManualSkill };
 
-    public bool IsInWildScene() => LevelManager.Instance.CurDupType == EdupTypeECont.Outdoor;
+    public bool IsInWildScene() => LevelManager.Instance.IsOutdoor;
 
     /// <summary>Returns whether the basic attack may continue by itself after a button press.</summary>
-    public bool CanContinue() => LevelManager.Instance.DupGroup != LevelManager.answerDupGroup;
+    public bool CanContinue() => !LevelManager.Instance.IsQuizMap;
 
     public bool HasNavMission() => IsSet(aiSharedData.navTaskPos) || IsSet(aiSharedData.pickPos) || IsSet(aiSharedData.patrolPos);
 

@@ -98,6 +98,13 @@ public sealed class LevelManager
 
     public bool IsRunning => currentProcesser is { IsRunning: true };
 
+    internal bool IsOutdoor => CurDupType == EdupTypeECont.Outdoor;
+
+    /// <summary>The client simulates the fight itself.</summary>
+    internal bool IsRobotDuel => CurDupType == EdupTypeECont.Robot;
+
+    internal bool IsQuizMap => DupGroup == answerDupGroup;
+
     internal Status status { get; private set; }
 
     static float Now => App.Current.Clock.Time;

@@ -38,7 +38,7 @@ public class FollowerAISkillState() : FollowState(EAIState.Attack)
         }
         if (control.currentState != ECharactorStateECont.SkillState)
         {
-            var isDuel = LevelManager.Instance.CurDupType == EdupTypeECont.Robot;
+            var isDuel = LevelManager.Instance.IsRobotDuel;
             CompanionAttack.Queue(player, isDuel ? owner.Pos - (owner.Facing * DuelDistance) : player.Pos, owner.SkillTarget);
         }
         DealPlayerFollowerUseSkill();

@@ -21,7 +21,7 @@ public sealed class PlayerAIAgent : AIAgent
     readonly PlayerAIMachine playerAIMachine = new();
     readonly SkillCost skillCost = new();
     readonly AutoMount mount;
-    readonly (string Command, BaseDelegate<string> Handler)[] commands;
+    readonly BusHandlers busHandlers;
 
     /// <summary>The skill manager's own array, so the scripts' later changes to the panel show here.</summary>
     readonly int[]? manualSkillIDArray;
@@ -34,15 +34,18 @@ public sealed class PlayerAIAgent : AIAgent
         (player, mount) = (actor, new AutoMount(clock));
         playerAIMachine.Init(actor);
         playerAIMachine.SetSkillCost(skillCost);
-        commands =
-        [
-            (NoticeCommand.PlayerDie, _ => ResetSkill()),
-            (NoticeCommand.PlayerRelive, _ => ResetSkill()),
-            (NoticeCommand.RESETAUTOFIGHTEXP, OnResetAutoFightExp),
-            (NoticeCommand.SendDestroyWall, onDestroyWall),
-        ];
-        foreach (var (command, handler) in commands) Bus.AddCommand(command, handler);
-        Bus.AddMessage(ENotificationInfo.UpdateNearBossState, onUpdateNearBossState);
+        busHandlers = new BusHandlers
+        {
+            Messages = [(ENotificationInfo.UpdateNearBossState, onUpdateNearBossState)],
+            Commands =
+            [
+                (NoticeCommand.PlayerDie, _ => ResetSkill()),
+                (NoticeCommand.PlayerRelive, _ => ResetSkill()),
+                (NoticeCommand.RESETAUTOFIGHTEXP, OnResetAutoFightExp),
+                (NoticeCommand.SendDestroyWall, onDestroyWall),
+            ],
+        };
+        busHandlers.Register();
 
         var skillIDs = GetAllSkillIDsOnActor();
         playerAIMachine.SetAISkillArray(skillIDs);
@@ -103,11 +106,7 @@ public sealed class PlayerAIAgent : AIAgent
         playerAIMachine.Update(IsAIActive, IsAIBeInterrupt);
     }
 
-    public override void OnDestroy()
-    {
-        foreach (var (command, handler) in commands) Bus.RemoveCommand(command, handler);
-        Bus.RemoveMessage(ENotificationInfo.UpdateNearBossState, onUpdateNearBossState);
-    }
+    public override void OnDestroy() => busHandlers.Remove();
 
     /// <param name="force">Restarts the machine and notifies the listeners even if the switch doesn't change.</param>
     public void ChangeAIState(bool state, bool force)
@@ -185,7 +184,7 @@ public sealed class PlayerAIAgent : AIAgent
     /// <summary>A skill without a motion never enters the skill state, which is what dismounts the player elsewhere.</summary>
     public void CheckActorRiderStateInAnswerDupGroup()
     {
-        if (LevelManager.Instance.DupGroup == LevelManager.answerDupGroup) mount.Dismount();
+        if (LevelManager.Instance.IsQuizMap) mount.Dismount();
     }
 
     static void onUpdateNearBossState(int id, object? isNear) => ActorManager.Instance.SetIsNearBoss(isNear is true);

@@ -297,7 +297,7 @@ public abstract class ActorEntityCreater // sic
 
     void CreatePlayerAI()
     {
-        if (LevelManager.Instance.CurDupType == EdupTypeECont.Robot)
+        if (LevelManager.Instance.IsRobotDuel)
         {
             actor.DestroyAIAgent();
             actor.aiAgent = new RobotAIAgent(actor);

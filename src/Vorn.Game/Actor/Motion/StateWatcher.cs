@@ -79,7 +79,7 @@ public sealed class StateWatcher
     }
 
     static bool MayMeditate(Actor actor) => actor.aiAgent is not PlayerAIAgent { IsAIActive: true }
-        && !UIManager.Instance.IsFullScreenUIOpen() && LevelManager.Instance.CurDupType == EdupTypeECont.Outdoor;
+        && !UIManager.Instance.IsFullScreenUIOpen() && LevelManager.Instance.IsOutdoor;
 
     bool IsInterrupted(Actor watched) =>
         (!startPos.Near(Vector3.Zero) && (watched.Pos - startPos).Horizontal().Length() > errorDis)

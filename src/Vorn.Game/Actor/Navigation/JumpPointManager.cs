@@ -15,6 +15,8 @@ public sealed class JumpPointManager
 {
     const int NearbyDistanceConstant = 15001, DefaultNearbyDistance = 1000;
 
+    readonly BusHandlers busHandlers;
+
     /// <summary>The travel in progress.</summary>
     JumpPointInfo? plan;
 
@@ -22,6 +24,16 @@ public sealed class JumpPointManager
     BaseDelegate<bool>? callback;
 
     TeleportMission? teleportMission;
+
+    public JumpPointManager() => busHandlers = new BusHandlers
+    {
+        Commands =
+        [
+            (NoticeCommand.LOGIN_SUCCEED, OnTravelInterrupted),
+            (NoticeCommand.TRANSFER_SCENE_FAIL, OnTravelInterrupted),
+            (NoticeCommand.EnterOutDoor, DupPointInfoInitCallback),
+        ],
+    };
 
     public static JumpPointManager Instance => Shared.Of<JumpPointManager>();
 
@@ -45,20 +57,11 @@ public sealed class JumpPointManager
 
     static int CurrentMap => LevelManager.Instance.CurrentDupID;
 
-    static NotificationManager Bus => NotificationManager.Instance;
-
-    public void Init()
-    {
-        Bus.AddCommand(NoticeCommand.LOGIN_SUCCEED, OnTravelInterrupted);
-        Bus.AddCommand(NoticeCommand.TRANSFER_SCENE_FAIL, OnTravelInterrupted);
-        Bus.AddCommand(NoticeCommand.EnterOutDoor, DupPointInfoInitCallback);
-    }
+    public void Init() => busHandlers.Register();
 
     public void Destroy()
     {
-        Bus.RemoveCommand(NoticeCommand.LOGIN_SUCCEED, OnTravelInterrupted);
-        Bus.RemoveCommand(NoticeCommand.TRANSFER_SCENE_FAIL, OnTravelInterrupted);
-        Bus.RemoveCommand(NoticeCommand.EnterOutDoor, DupPointInfoInitCallback);
+        busHandlers.Remove();
         Shared.Forget<JumpPointManager>();
     }
 

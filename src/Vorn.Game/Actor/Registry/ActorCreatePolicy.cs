@@ -50,7 +50,7 @@ public sealed class ActorCreatePolicy
     static bool IsWildMap => LevelManager.Instance.DupGroup == 0;
 
     /// <summary>The opponents in a robot duel are shown whatever the setting.</summary>
-    bool AreOtherPlayersOff => !ShouldShowOtherPlayer && LevelManager.Instance.CurDupType != EdupTypeECont.Robot;
+    bool AreOtherPlayersOff => !ShouldShowOtherPlayer && !LevelManager.Instance.IsRobotDuel;
 
     /// <summary>Counts the built models.</summary>
     public void StartUpdate()

@@ -58,38 +58,49 @@ public sealed class ActorEventListener
         Route<DemonSoulKidsInfoRsp>(EProtocol.DemonSoulKidsInfoRsp, OnDemonSoulKidsInfoRsp),
         Pooled<RoleSexChangedRsp>(EProtocol.RoleSexChangedRsp, OnReceiveSexChangeRsp));
 
-    readonly (Notice Id, BaseDelegate<int, object?> Handler)[] notices =
-    [
-        ForActor(Notice.MountStateChange, ActorMountStateChange),
-        ForActor(Notice.FollowerStateChange, ActorFollowerStateChange),
-        ForActor(Notice.EscortUpdate, ActorEscortStateChange),
-        ForActor(Notice.BabyUpdate, ActorBabyStateChange),
-        ForActor(Notice.PetStateChange, PetStateChange),
-        ForActor(Notice.PetStateChange2, Pet2StateChange),
-        ForActor(Notice.HeadOrBodyOrWeaponStateChange, ActorHeadOrBodyOrWeaponStateChange),
-        ForActor(Notice.FootPrintStateChange, ActorFootPrintStateChange),
-        ForActor(Notice.WingStateChange, ActorWingStateChange),
-        ForActor(Notice.TitleChange, ResetShowHudName),
-        ForActor(Notice.NickNameChange, ResetShowHudName),
-        ForActor(Notice.guildNameChange, ResetShowHudName),
-        ForActor(Notice.HonorChange, ResetShowHudName),
-        ForActor(Notice.FreeVipUpdate, ResetShowHudName),
-        ForActor(Notice.meidtationState, ResetThinkingState),
-        ForActor(Notice.MarryStateChange, ResetShowHudName),
-        ForActor(Notice.DizzyChange, DizzyStateStateChange),
-        ForActor(Notice.RedNameStateChange, RedNameStateChange),
-        ForActor(Notice.DressFlowLightChange, DressFlowLightChange),
-        ForActor(Notice.FantasyChange, FantasyChange),
-        ForActor(Notice.MedalHonorChange, MedalHonorChange),
-        ForActor(Notice.HaloChange, HaloChange),
-        ForActor(Notice.MorphStateChange, MorphChange),
-        ForActor(Notice.BossDropBelongUpdate, ResetShowHudName),
-        ForActor(Notice.OfflineHangupUpdate, ResetShowHudName),
-        ForActor(Notice.TypeIDChange, ActorTypeIDChange),
-        ForActor(Notice.IntrusionStateChange, ResetShowHudName),
-        ForText(Notice.FirstRechargeStatusRsp, FirstRechargeStateUpdate),
-        ForText(Notice.SVipInfoChangeRsp, SVipInfoChange),
-    ];
+    readonly BusHandlers notices;
+
+    public ActorEventListener() => notices = new BusHandlers
+    {
+        Messages =
+        [
+            ForActor(Notice.MountStateChange, ActorMountStateChange),
+            ForActor(Notice.FollowerStateChange, ActorFollowerStateChange),
+            ForActor(Notice.EscortUpdate, ActorEscortStateChange),
+            ForActor(Notice.BabyUpdate, ActorBabyStateChange),
+            ForActor(Notice.PetStateChange, PetStateChange),
+            ForActor(Notice.PetStateChange2, Pet2StateChange),
+            ForActor(Notice.HeadOrBodyOrWeaponStateChange, ActorHeadOrBodyOrWeaponStateChange),
+            ForActor(Notice.FootPrintStateChange, ActorFootPrintStateChange),
+            ForActor(Notice.WingStateChange, ActorWingStateChange),
+            ForActor(Notice.TitleChange, ResetShowHudName),
+            ForActor(Notice.NickNameChange, ResetShowHudName),
+            ForActor(Notice.guildNameChange, ResetShowHudName),
+            ForActor(Notice.HonorChange, ResetShowHudName),
+            ForActor(Notice.FreeVipUpdate, ResetShowHudName),
+            ForActor(Notice.meidtationState, ResetThinkingState),
+            ForActor(Notice.MarryStateChange, ResetShowHudName),
+            ForActor(Notice.DizzyChange, DizzyStateStateChange),
+            ForActor(Notice.RedNameStateChange, RedNameStateChange),
+            ForActor(Notice.DressFlowLightChange, DressFlowLightChange),
+            ForActor(Notice.FantasyChange, FantasyChange),
+            ForActor(Notice.MedalHonorChange, MedalHonorChange),
+            ForActor(Notice.HaloChange, HaloChange),
+            ForActor(Notice.MorphStateChange, MorphChange),
+            ForActor(Notice.BossDropBelongUpdate, ResetShowHudName),
+            ForActor(Notice.OfflineHangupUpdate, ResetShowHudName),
+            ForActor(Notice.TypeIDChange, ActorTypeIDChange),
+            ForActor(Notice.IntrusionStateChange, ResetShowHudName),
+            ForText(Notice.FirstRechargeStatusRsp, FirstRechargeStateUpdate),
+            ForText(Notice.SVipInfoChangeRsp, SVipInfoChange),
+        ],
+        Commands =
+        [
+            (NoticeCommand.BAG_FULL, PlayerBagStateChange),
+            (NoticeCommand.BAG_FULL_CLOSE, PlayerBagStateChange),
+            (NoticeCommand.EQUIP_GUARD_UPDATE, EquipGuardUpdate),
+        ],
+    };
 
     /// <summary>The caption of gained experience. Setting null makes the next read look the text up again.</summary>
     public static string? expText
@@ -98,25 +109,17 @@ public sealed class ActorEventListener
         set => Shared.Of<Captions>().Exp = value;
     }
 
-    static NotificationManager Bus => NotificationManager.Instance;
-
     public void Init()
     {
         expText = null;
         messages.Register();
-        foreach (var (id, handler) in notices) Bus.AddMessage(id, handler);
-        Bus.AddCommand(NoticeCommand.BAG_FULL, PlayerBagStateChange);
-        Bus.AddCommand(NoticeCommand.BAG_FULL_CLOSE, PlayerBagStateChange);
-        Bus.AddCommand(NoticeCommand.EQUIP_GUARD_UPDATE, EquipGuardUpdate);
+        notices.Register();
     }
 
     public void Destroy()
     {
         messages.Remove();
-        foreach (var (id, handler) in notices) Bus.RemoveMessage(id, handler);
-        Bus.RemoveCommand(NoticeCommand.BAG_FULL, PlayerBagStateChange);
-        Bus.RemoveCommand(NoticeCommand.BAG_FULL_CLOSE, PlayerBagStateChange);
-        Bus.RemoveCommand(NoticeCommand.EQUIP_GUARD_UPDATE, EquipGuardUpdate);
+        notices.Remove();
     }
 
     public void PlayerBagStateChange(string command) =>

@@ -15,7 +15,7 @@ static class WorldMessages
     public static void OnReceiveActorPropRsp(SyncActorPropRsp message)
     {
         // The client simulates a robot fight itself.
-        if (LevelManager.Instance.CurDupType == EdupTypeECont.Robot) return;
+        if (LevelManager.Instance.IsRobotDuel) return;
         foreach (var update in message.updateList) Actors.GetActorByUID(update.uid)?.ActData.SetActorPropValue(update.props);
     }
 

@@ -28,8 +28,6 @@ public sealed class ActorHurtSimulate
 
     static float Now => App.Current.Clock.Time;
 
-    static bool IsRobotDungeon => LevelManager.Instance.CurDupType == EdupTypeECont.Robot;
-
     /// <summary>Makes at most one step. Returns true after the last.</summary>
     public bool Update()
     {
@@ -47,7 +45,7 @@ public sealed class ActorHurtSimulate
     /// <summary>Returns the damage that the caster and its follower deal; both are 0 outside robot dungeons.</summary>
     public (long Normal, long Follower) CalculateHurtNum(CatchResultVO hit)
     {
-        if (!IsRobotDungeon || hit.skillRange is not { } range) return (0, 0);
+        if (!LevelManager.Instance.IsRobotDuel || hit.skillRange is not { } range) return (0, 0);
         if (RobotTable.GetRobPropertyByEffectID(range.skillEffectECont.id) is not { } row) return (0, 0);
         float power = ActorManager.Instance.GetActorByUID(hit.casterID) is { IsUnderPlayControl: true }
             ? RobPVPManager.Instance.MyCe

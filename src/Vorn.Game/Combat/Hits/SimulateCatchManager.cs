@@ -105,7 +105,7 @@ public sealed class SimulateCatchManager
     {
         if (caster?.ActData?.ActorType == EActorType.Monster) return Actors.GetActorsByType(EActorType.OnLinePlayer);
         if (caster?.ActData?.ActorType != EActorType.OnLinePlayer) return null;
-        var preferred = LevelManager.Instance.CurDupType == EdupTypeECont.Robot
+        var preferred = LevelManager.Instance.IsRobotDuel
             ? GetTargetInRobDup(caster)
             : BattleTargetManager.Instance.FindHighestPriorityActors(out _, 0, caster.IsUnderPlayControl ? null : caster);
         targets.Clear();

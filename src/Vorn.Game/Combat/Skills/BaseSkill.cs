@@ -142,7 +142,7 @@ public sealed class BaseSkill
     void BindCamShake(Actor actor)
     {
         var isOtherPlayer = actor is { IsUnderPlayControl: false, ActData.ActorType: EActorType.OnLinePlayer };
-        if (isOtherPlayer || LevelManager.Instance.CurDupType == EdupTypeECont.Robot) baseCamShake = null;
+        if (isOtherPlayer || LevelManager.Instance.IsRobotDuel) baseCamShake = null;
         else if (baseCamShake == null) baseCamShake = new BaseCamShake(actor, camShakeVOList);
         else baseCamShake.RefreshData(actor);
     }

@@ -27,6 +27,8 @@ public sealed class BattleTargetManager
     readonly TargetSelection selection;
     readonly TabCycle tabs;
     readonly EnemyBarList bars;
+    readonly BusHandlers busHandlers;
+    readonly MessageHandlers serverHandlers;
     SelectTargetDrawer? selectTargetDrawer;
 
     public BattleTargetManager()
@@ -38,6 +40,21 @@ public sealed class BattleTargetManager
         selection = new TargetSelection(world, rules, search, static () => JumpPointManager.Instance.Stop());
         tabs = new TabCycle(world, rules, search);
         bars = new EnemyBarList(world);
+        busHandlers = new BusHandlers
+        {
+            Messages =
+            [
+                (ENotificationInfo.changeTargetType, ChangeFixedTargetType),
+                (ENotificationInfo.atkmodechange, OnAtkModeChange),
+                (ENotificationInfo.atkPolicychange, OnAtkPolicychange),
+            ],
+            Commands = [(NoticeCommand.LuaTableAllLoaded, InitConst)],
+        };
+        serverHandlers = new MessageHandlers(
+            (EProtocol.AtkMaliceListPush, OnAtkMaliceListPush),
+            (EProtocol.DefMaliceListPush, OnDefMaliceListPush),
+            (EProtocol.AddAtkMaliceRsp, OnAddAtkMaliceRsp),
+            (EProtocol.AddDefMaliceRsp, OnAddDefMaliceRsp));
     }
 
     /// <summary>The class of an actor as a target.</summary>
@@ -87,27 +104,11 @@ public sealed class BattleTargetManager
 
     static NotificationManager Bus => NotificationManager.Instance;
 
-    (ENotificationInfo, BaseDelegate<int, object?>)[] BusHandlers =>
-    [
-        (ENotificationInfo.changeTargetType, ChangeFixedTargetType),
-        (ENotificationInfo.atkmodechange, OnAtkModeChange),
-        (ENotificationInfo.atkPolicychange, OnAtkPolicychange),
-    ];
-
-    (EProtocol, BaseDelegate<int, byte[]>)[] ServerHandlers =>
-    [
-        (EProtocol.AtkMaliceListPush, OnAtkMaliceListPush),
-        (EProtocol.DefMaliceListPush, OnDefMaliceListPush),
-        (EProtocol.AddAtkMaliceRsp, OnAddAtkMaliceRsp),
-        (EProtocol.AddDefMaliceRsp, OnAddDefMaliceRsp),
-    ];
-
     public void Init()
     {
         (Config.tabLockTime, Config.aiFightChangeTarget) = (DefaultTabLockTime, DefaultHandPickTime);
-        Bus.AddCommand(NoticeCommand.LuaTableAllLoaded, InitConst);
-        foreach (var (id, handler) in BusHandlers) Bus.AddMessage(id, handler);
-        foreach (var (id, handler) in ServerHandlers) NetworkEventManager.Instance.RegisterEventHandler(id, handler);
+        busHandlers.Register();
+        serverHandlers.Register();
     }
 
     public void InitConst(string name)
@@ -122,9 +123,8 @@ public sealed class BattleTargetManager
 
     public void Destroy()
     {
-        Bus.RemoveCommand(NoticeCommand.LuaTableAllLoaded, InitConst);
-        foreach (var (id, handler) in BusHandlers) Bus.RemoveMessage(id, handler);
-        foreach (var (id, handler) in ServerHandlers) NetworkEventManager.Instance.RemoveEventHandler(id, handler);
+        busHandlers.Remove();
+        serverHandlers.Remove();
         selectTargetDrawer?.Destroy();
         Shared.Forget<BattleTargetManager>();
     }

@@ -13,11 +13,11 @@ sealed class GameTargetWorld : ITargetWorld
 
     public long ServerTime => TimeManager.Instance.NowTime;
 
-    public bool IsOutdoor => LevelManager.Instance.CurDupType == EdupTypeECont.Outdoor;
+    public bool IsOutdoor => LevelManager.Instance.IsOutdoor;
 
     public bool IsPeacefulMap => LevelManager.Instance.PVPType == PeacefulPvpType;
 
-    public bool IsQuizMap => LevelManager.Instance.DupGroup == LevelManager.answerDupGroup;
+    public bool IsQuizMap => LevelManager.Instance.IsQuizMap;
 
     public bool IsInSafeArea(Actor actor) => DupDataManager.Instance.CheckIfIsInRange(actor);
 }

@@ -35,7 +35,7 @@ public sealed class OnlineTransformEntityCreater : ActorEntityCreater
     protected override void CreateAI()
     {
         base.CreateAI();
-        if (LevelManager.Instance.CurDupType != EdupTypeECont.Robot) SkillsOnPlayerManager.Instance.UpdateSkillsInTransState();
+        if (!LevelManager.Instance.IsRobotDuel) SkillsOnPlayerManager.Instance.UpdateSkillsInTransState();
     }
 
     private protected override void OnBuilt()
