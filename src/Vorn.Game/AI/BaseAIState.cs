@@ -92,7 +92,7 @@ public class BaseAIState
         else if (TooFar(GetTargetFromTargetID())) GetPlayerTarget(canAutoChange: true);
     }
 
-    /// <summary>Asks the target manager for a target. The kept target stays if the manager offers none.</summary>
+    /// <summary>Gets a target from the target manager. The kept target stays if the manager offers none.</summary>
     /// <param name="canAutoChange">An unsuitable offer is replaced by a newly locked target.</param>
     public Actor? GetPlayerTarget(bool canAutoChange)
     {
@@ -163,7 +163,7 @@ public class BaseAIState
         var needsTarget = SkillTargeting.NeedsTarget(aiSharedData.battleNeedtarget);
         if (GetTargetFromTargetID() is not { } target) return needsTarget ? EDisType.None : EDisType.AttackDis;
         if (aiSharedData.skillCastDist <= 0) return EDisType.AttackDis;
-        var isSheltered = needsTarget && target.ActData.ActorType == EActorType.OnLinePlayer
+        var isSheltered = needsTarget && target.IsOnlinePlayer()
             && DupDataManager.Instance.CheckIfIsInRange(target);
         return isSheltered ? EDisType.None : CaculateDisType(Vector3.Distance(player.Pos, target.Pos), target);
     }
@@ -179,11 +179,11 @@ public class BaseAIState
 
     // What the actor's current motion allows.
 
-    public bool CanChangeToMoveState() => CanEnter(MoveState, 0);
+    public bool CanChangeToMoveState() => player.ActStateControl?.IsInOrCanEnter(MoveState) ?? false;
 
-    public bool CanChangeToSkillState() => CanEnter(SkillState, 0);
+    public bool CanChangeToSkillState() => player.ActStateControl?.IsInOrCanEnter(SkillState) ?? false;
 
-    public bool CanChangeToRushState() => CanEnter(MoveState, 1);
+    public bool CanChangeToRushState() => player.ActStateControl?.IsInOrCanEnter(MoveState, groupIndex: 1) ?? false;
 
     // Drops.
 
@@ -210,9 +210,6 @@ public class BaseAIState
     public List<Actor>? FindItemsToPick() => DropFinder.All();
 
     private protected static bool IsSet(Vector3 goal) => !goal.Near(Vector3.Zero);
-
-    bool CanEnter(ECharactorStateECont state, int groupIndex) =>
-        player.ActStateControl is { } control && (control.currentState == state || control.CanChangeToState(state, groupIndex));
 
     Actor? FindBattleTarget(bool canAutoChange)
     {

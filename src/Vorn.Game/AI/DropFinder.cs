@@ -11,7 +11,7 @@ static class DropFinder
     public static bool IsEligible(Actor drop) => drop is { IsEntityCreated: true, ActData: OnLineItemData item }
         && item.IsItemCanBePickedByPlayer(isByAI: true) == (int)PickVerdict.Allowed;
 
-    /// <summary>Returns null if nothing lies on the ground, eligible or not.</summary>
+    /// <summary>Returns null if there is no drop, eligible or not.</summary>
     public static List<Actor>? All() => Drops.Count == 0 ? null : Drops.FindAll(IsEligible);
 
     /// <summary>Returns one of the two nearest drops at random, or null.</summary>

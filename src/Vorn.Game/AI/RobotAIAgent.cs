@@ -58,8 +58,7 @@ public sealed class RobotAIAgent : AIAgent
         return target = player.IsUnderPlayControl ? FindOtherPlayer() : ActorManager.Instance.Player;
     }
 
-    public bool CanChangeToSkillState() => actorStateControl is { } control
-        && (control.currentState == SkillState || control.CanChangeToState(SkillState, 0));
+    public bool CanChangeToSkillState() => actorStateControl?.IsInOrCanEnter(SkillState) ?? false;
 
     /// <summary>The cycle advances only when the skill is accepted, so a skill that the fighter lacks blocks it.</summary>
     public void SendSkillCommand()

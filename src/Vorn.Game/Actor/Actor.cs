@@ -13,7 +13,7 @@ namespace Vorn.Core;
 public sealed class Actor
 {
     /// <summary>Seconds between full updates of an actor that has no model.</summary>
-    const float UnseenUpdateInterval = 0.5f;
+    const float NoModelUpdateInterval = 0.5f;
 
     /// <summary>Seconds without moving or casting after which the local player counts as idle.</summary>
     const float LongIdleTime = 30;
@@ -36,6 +36,7 @@ public sealed class Actor
     [ForScripts] public Actor? follower, escort, pet, pet2, baby, dragon;
 
     readonly Clock clock = App.Current.Clock;
+    ActorAttachments? attachments;
     ActorCompanions? companions;
     Vector3 pos;
     Quaternion rotation = Quaternion.Identity;
@@ -86,12 +87,12 @@ public sealed class Actor
 
     // Only full actors have these, from OnActorCreate to OnActorDestroy.
     [ForScripts] public RCNavmeshAgent? NavAgent { get; set; }
-    public BuffOnActor? buffOnActor { get; private set; }
-    public FootprintOnActor? footprintOnActor { get; private set; }
-    public FantasyOnActor? fantasyOnActor { get; private set; }
-    public MedalHonorOnActor? medalHonorOnActor { get; private set; }
-    public HaloOnActor? haloOnActor { get; private set; }
-    public SceneOnActor? sceneOnActor { get; private set; }
+    public BuffOnActor? buffOnActor => attachments?.Buffs;
+    public FootprintOnActor? footprintOnActor => attachments?.Footprints;
+    public FantasyOnActor? fantasyOnActor => attachments?.Fantasy;
+    public MedalHonorOnActor? medalHonorOnActor => attachments?.MedalHonor;
+    public HaloOnActor? haloOnActor => attachments?.Halo;
+    public SceneOnActor? sceneOnActor => attachments?.SceneEffects;
 
     /// <summary>The morph; null until the first.</summary>
     public TransformTask? transTask { get; set; }
@@ -189,12 +190,7 @@ public sealed class Actor
         HasServerCreateActorData = true;
         if (!isFull || IsHideModel) return;
         NavAgent = new RCNavmeshAgent(this);
-        (buffOnActor = new BuffOnActor(this)).Init();
-        (fantasyOnActor = new FantasyOnActor(this)).Init();
-        (medalHonorOnActor = new MedalHonorOnActor(this)).Init();
-        (footprintOnActor = new FootprintOnActor(this)).Init();
-        (haloOnActor = new HaloOnActor(this)).Init();
-        (sceneOnActor = new SceneOnActor(this)).Init();
+        (attachments = new ActorAttachments(this)).Init();
     }
 
     /// <summary>Call it while the actor is still registered: the handlers that remove its companions look it up.</summary>
@@ -202,24 +198,10 @@ public sealed class Actor
     public void OnActorDestroy()
     {
         HasServerCreateActorData = false;
-        if (ActData is { FollowerID: > 0 }) ActData.FollowerID = -1;
-        if (ActData is { PetEntityID: > 0 }) ActData.PetEntityID = -1;
-        if (ActData is { PetEntityID2: > 0 }) ActData.PetEntityID2 = -1;
-        if (ActData is { EscortID: > 0 }) ActData.EscortID = -1;
-        if (ActData is { BabyId: > 0 }) ActData.BabyId = -1;
-        NavAgent?.OnDestroy();
-        NavAgent = null;
-        // The ids above remove companions only while a map's listener is registered.
         Companions.DestroyAll();
-        buffOnActor?.Destroy();
-        footprintOnActor?.Destroy();
-        fantasyOnActor?.Destroy();
-        medalHonorOnActor?.Destroy();
-        haloOnActor?.Destroy();
-        sceneOnActor?.Destroy();
-        (buffOnActor, footprintOnActor, fantasyOnActor) = (null, null, null);
-        (medalHonorOnActor, haloOnActor, sceneOnActor) = (null, null, null);
-        SimDealer = null;
+        NavAgent?.OnDestroy();
+        attachments?.Destroy();
+        (NavAgent, attachments, SimDealer) = (null, null, null);
         (IsDestroy, IsHideModel) = (true, false);
     }
 
@@ -250,7 +232,7 @@ public sealed class Actor
     [ForScripts]
     public bool Update()
     {
-        var interval = IsUnderPlayControl || IsEntityCreated ? 0 : UnseenUpdateInterval;
+        var interval = IsUnderPlayControl || IsEntityCreated ? 0 : NoModelUpdateInterval;
         SimDealer?.Update();
         var now = clock.Time;
         if (now - lastUpdateTime <= interval)
@@ -261,8 +243,7 @@ public sealed class Actor
         }
         lastUpdateTime = now;
         if (GUID == ActorManager.Instance.Player?.GUID) WatchIdleTime(now);
-        buffOnActor?.Update();
-        footprintOnActor?.Update();
+        attachments?.Update();
         companions?.Update();
         aiAgent?.OnProcess();
         ActKeyFrameQueue.Update();
@@ -293,10 +274,7 @@ public sealed class Actor
     public void SetThingking(bool state) // sic
     {
         if (state == IsThinking) return;
-        if (IsEntityCreated && InnerGO.Exists())
-        {
-            (InnerGO.Transform.LocalPosition, InnerGO.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        }
+        ActorPresentation.LeaveSeat(this);
         EnqueueCommand(new StopMotionCommand(0) { idlePos = Pos });
         if (!state) NotificationManager.Instance.PostCommand(NoticeCommand.THINKING_STATE);
         IsThinking = state;
@@ -375,14 +353,7 @@ public sealed class Actor
 
     [ForScripts] public int GetFxCount() => sceneOnActor?.GetFxCount() ?? 0;
 
-    [ForScripts]
-    public void StopFx()
-    {
-        fantasyOnActor?.StopFx();
-        medalHonorOnActor?.StopFx();
-        sceneOnActor?.StopFx();
-        haloOnActor?.StopFx();
-    }
+    [ForScripts] public void StopFx() => attachments?.StopFx();
 
     [ForScripts] public void ChangeFollowerState(bool isActive) => Companions.SwitchFollower(isActive);
 

@@ -94,10 +94,14 @@ sealed class ActorCompanions(Actor owner)
 
     public void DestroyAll()
     {
-        foreach (var companion in (Actor?[])[owner.follower, owner.pet, owner.pet2, owner.escort, owner.baby, owner.dragon])
-        {
-            Registry.DestroyActor(companion);
-        }
+        if (Data is { FollowerID: > 0 }) Data.FollowerID = -1;
+        if (Data is { PetEntityID: > 0 }) Data.PetEntityID = -1;
+        if (Data is { PetEntityID2: > 0 }) Data.PetEntityID2 = -1;
+        if (Data is { EscortID: > 0 }) Data.EscortID = -1;
+        if (Data is { BabyId: > 0 }) Data.BabyId = -1;
+        // Resetting an id removes its companion only while a map's listener is registered.
+        ReadOnlySpan<Actor?> remaining = [owner.follower, owner.pet, owner.pet2, owner.escort, owner.baby, owner.dragon];
+        foreach (var companion in remaining) Registry.DestroyActor(companion);
         owner.follower = owner.pet = owner.pet2 = owner.escort = owner.baby = owner.dragon = null;
         curDragonSkillID = 0;
     }
@@ -134,7 +138,7 @@ sealed class ActorCompanions(Actor owner)
         static float Parse(string part) => float.TryParse(part, CultureInfo.InvariantCulture, out var value) ? value : float.NaN;
     }
 
-    /// <summary>Destroys the linked companion, and returns whether a new one is to take its place.</summary>
+    /// <summary>Destroys the linked companion, and returns whether a new one should replace it.</summary>
     bool MakeRoom(ref Actor? link, bool isActive)
     {
         Registry.DestroyActor(link);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -28,6 +29,16 @@ static class ActorPresentation
         foreach (var renderer in actor.InnerGO.GetAll<SkinnedMeshRenderer>()) renderer.Enabled = !hidden;
     }
 
+    /// <summary>Allows or forbids models for the actor, its follower and its baby, from the policy's next decision.</summary>
+    public static void SetDisplayed(Actor actor, bool show)
+    {
+        actor.NeedDisplay = show;
+        actor.follower?.NeedDisplay = show;
+        actor.baby?.NeedDisplay = show;
+        // A morph that has ended must not start again: its target is 0, so the next model would fail.
+        if (actor.transTask is { targetEntityID: not 0 } morph) morph.state = TransformTask.ETransTaskState.TryTrans;
+    }
+
     public static void RebuildIfEntityChanged(Actor actor)
     {
         if (actor.IsHideModel || actor.ActData is not OnLinePlayerData player || !player.CheckIfEntityIDChange()) return;
@@ -41,6 +52,28 @@ static class ActorPresentation
         if (!actor.IsHideModel) actor.EntityCreater?.ChangeModel(data.headName, data.bodyName);
         actor.propOnAct?.ChangePorp(EPropInstanceType.MainWeapon, data.mainHandName);
         actor.propOnAct?.ChangePorp(EPropInstanceType.SecondWeapon, data.offHandName);
+    }
+
+    public static void Mount(Actor? actor)
+    {
+        if (actor is not { ActData.MountID: >= 0 and var mountID }) return;
+        actor.IsOnRider = true;
+        actor.propOnAct?.ChangePorp(EPropInstanceType.MainRide, mountID);
+        actor.IsFlyRider = mountID == Config.flyRiderMountID;
+    }
+
+    public static void Dismount(Actor? actor)
+    {
+        if (actor is not { IsOnRider: true }) return;
+        actor.IsOnRider = false;
+        actor.propOnAct?.ChangePorp(EPropInstanceType.MainRide, 0);
+    }
+
+    /// <summary>Moves the skeleton from a mount's seat back to the model's root.</summary>
+    public static void LeaveSeat(Actor? actor)
+    {
+        if (actor is not { IsEntityCreated: true } || !actor.InnerGO.Exists()) return;
+        (actor.InnerGO.Transform.LocalPosition, actor.InnerGO.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
     }
 
     /// <summary>Enables or disables the glow that scrolls over the outfit.</summary>
@@ -62,7 +95,7 @@ static class ActorPresentation
     /// <summary>A player wears no halo itself: its record holds the halos of its follower and its baby.</summary>
     public static void ShowHalos(Actor actor)
     {
-        if (actor.ActData.ActorType != EActorType.OnLinePlayer)
+        if (!actor.IsOnlinePlayer())
         {
             actor.haloOnActor?.OnChangeHaloState();
             return;

@@ -46,7 +46,7 @@ public sealed class KeyboardInput
         (Key.D, EMoveDir.Right, new Vector2(1, 0)),
     ];
 
-    readonly KeyboardDirState[] keyBoardStateArray = [.. Directions.Select(static one => new KeyboardDirState(one.Dir))];
+    readonly KeyboardDirState[] keyBoardStateArray = [.. Directions.Select(static row => new KeyboardDirState(row.Dir))];
     readonly PlayerIToAController controller;
     EMoveDir lastMoveDir;
 

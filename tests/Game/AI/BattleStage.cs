@@ -72,9 +72,7 @@ sealed class BattleStage : IDisposable
 
     public Actor AddMonster(Vector3 pos)
     {
-        var monster = ActorManager.Instance.CreateMonster(nextUid++, null, pos, 0);
-        ActorManager.Instance.RemoveEntityCreateRequest(monster);
-        GiveModel(monster);
+        var monster = Embody(ActorManager.Instance.CreateMonster(nextUid++, null, pos, 0));
         Step();
         return monster;
     }

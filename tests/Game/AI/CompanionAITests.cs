@@ -4,6 +4,7 @@ using Vorn.Engine;
 using static Vorn.Core.EActorType;
 using static Vorn.Core.ECharactorStateECont;
 using static Vorn.Game.Tests.CompanionStage;
+using static Vorn.Game.Tests.MotionContent;
 
 namespace Vorn.Game.Tests;
 

@@ -3,6 +3,7 @@ using CusProtobuf;
 using Vorn.Core;
 using static Vorn.Core.EActorType;
 using static Vorn.Game.Tests.CompanionStage;
+using static Vorn.Game.Tests.MotionContent;
 
 namespace Vorn.Game.Tests;
 

@@ -63,13 +63,6 @@ sealed class CompanionStage : IDisposable
         _ => owner.ActData.PetEntityID2 = id,
     };
 
-    public static Actor Embody(Actor actor, EntityVO? entity = null)
-    {
-        ActorManager.Instance.RemoveEntityCreateRequest(actor);
-        GiveModel(actor, entity);
-        return actor;
-    }
-
     public void SetRow(uint table, int id, params (string Field, object Value)[] fields) => scriptRows[(table, id)] = fields;
 
     /// <summary>Gives the player a companion with a model and an agent, at an offset from the player.</summary>

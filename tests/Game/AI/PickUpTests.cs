@@ -105,12 +105,13 @@ public sealed class PickUpTests : IDisposable
         stage.AddDrop(Ahead(8));
         stage.Input.AIButtonPress();
         stage.Step(0.1f);
-        var path = stage.Player.NavAgent!.Path;
+        // A new path search would replace this waypoint with the drop's position.
+        var marker = Ahead(7.5f);
+        stage.Player.NavAgent!.ResetPeakPos(marker);
 
         stage.Step(0.5f);
 
-        Assert.NotEmpty(path!);
-        Assert.Same(path, stage.Player.NavAgent.Path);
+        Assert.Equal(marker, stage.Player.NavAgent.NextPos);
     }
 
     [Fact]
@@ -140,7 +141,7 @@ public sealed class PickUpTests : IDisposable
     }
 
     [Fact]
-    public void Quick_pick_map_goes_on_fighting_while_its_list_is_unanswered()
+    public void Quick_pick_map_goes_on_fighting_while_its_list_has_no_response()
     {
         stage.Maps.Level.isInQuickPickMap = true;
         stage.AddDrop(Ahead(3));

@@ -1,6 +1,5 @@
 using CusProtobuf;
 using Vorn.Core;
-using Vorn.Engine;
 
 namespace Vorn.Game.Tests;
 
@@ -22,8 +21,8 @@ public sealed class BuffTests : IDisposable
         effects.sceneFxEContList.Add(new() { id = Aura, name = "spark" });
         effects.sceneFxEContList.Add(new() { id = Flash, name = "spark", duration = 0.5f });
         stage.Content.InstallEffect("spark");
-        stage.Load(BuffTable.LoadData, buffs);
-        stage.Load(SceneFxTable.LoadData, effects);
+        stage.Content.LoadTables(BuffTable.LoadData, buffs);
+        stage.Content.LoadTables(SceneFxTable.LoadData, effects);
         foreach (var notice in new[] { ENotificationInfo.AddBuff, ENotificationInfo.UpdateBuff, ENotificationInfo.RemoveBuff })
         {
             NotificationManager.Instance.AddMessage(notice, Record);
@@ -89,15 +88,12 @@ public sealed class BuffTests : IDisposable
             stage.Step(0.1f);
         }
 
-        Assert.Equal(atOnce, CountEffects());
+        Assert.Equal(atOnce, EffectContent.Playing("spark").Count);
         stage.Step(1);
-        Assert.Equal(later, CountEffects());
+        Assert.Equal(later, EffectContent.Playing("spark").Count);
     }
 
     static List<PBuffInfo> Entries(params int[] ids) => [.. ids.Select(id => new PBuffInfo { buffId = id })];
-
-    int CountEffects() => stage.Content.Stage.App.World.Find(EffectManager.EFFECT_ROOT_NAME)?.Transform.Children
-        .Count(effect => effect.Children[0].Object.Get<BillboardRenderer>()!.Enabled) ?? 0;
 
     void RebuildModel()
     {

@@ -126,7 +126,7 @@ public sealed class HitSimulationTests : IDisposable
     public void Hit_deals_damage_only_to_the_other_camp_of_a_robot_dungeon(EdupTypeECont map, int camp, ulong life, ulong left)
     {
         var property = new RobPropertyECont { id = 1, skillEffect = EffectID, atk = 2.5f, followerAtk = 3.5f };
-        stage.Load(RobotTable.LoadData, new RobPropertyECont_Assemble { robPropertyEContList = { property } });
+        stage.Content.LoadTables(RobotTable.LoadData, new RobPropertyECont_Assemble { robPropertyEContList = { property } });
         LevelManager.Instance.CurDupType = map;
         var robot = ActorManager.Instance.CreatePlayerHero(50, null, Player.Pos, 0);
         (robot.ActData.campID, Player.ActData.MaxHP, Player.ActData.HP) = (camp, life, life);

@@ -4,7 +4,6 @@ using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Engine.Headless;
-using Vorn.Protocol;
 using static Vorn.Game.Tests.MotionContent;
 
 namespace Vorn.Game.Tests;
@@ -42,23 +41,11 @@ sealed class HitStage : IDisposable
         hurtDT = "[]",
     };
 
-    public void Load(Action<Action<bool>> load, params Message[] tables)
-    {
-        foreach (var table in tables) Content.Package.Put(table);
-        var loaded = false;
-        load(_ => loaded = true);
-        Content.Stage.StepUntil(() =>
-        {
-            ExlDataManger.Instance.Update();
-            return loaded;
-        });
-    }
-
     public void LoadEffects(params SkillEffectEContCS[] rows)
     {
         var table = new SkillEffectEContCS_Assemble();
         table.skillEffectEContCSList.AddRange(rows);
-        Load(SkillTable.LoadData, table, new SkillSumEContCS_Assemble(), new AutoFightECont_Assemble());
+        Content.LoadTables(SkillTable.LoadData, table, new SkillSumEContCS_Assemble(), new AutoFightECont_Assemble());
     }
 
     /// <summary>Gives the monster a skill that warns, and strikes <see cref="EffectID"/> at the given time.</summary>
@@ -66,10 +53,7 @@ sealed class HitStage : IDisposable
     {
         var strike = new SkillRangeVO { skillRangeVOID = EffectID, castTime = strikeTime };
         var motion = MotionContent.Motion("attack", 4, 2) with { needShowAlarm = true, rangevoList = [strike] };
-        var entity = Entity(without: ECharactorStateECont.SkillState);
-        entity.groupsInStateArray =
-            [.. entity.groupsInStateArray!, State(ECharactorStateECont.SkillState, Group(SkillID, 3, motion))];
-        GiveModel(Monster, entity);
+        GiveModel(Monster, EntityWith(ECharactorStateECont.SkillState, Group(SkillID, 3, motion)));
     }
 
     /// <summary>Installs the warnings' material, and a main camera that looks down on the whole field.</summary>

@@ -45,9 +45,7 @@ sealed class ControlStage : IDisposable
 
     static Actor Embody(Actor actor)
     {
-        ActorManager.Instance.RemoveEntityCreateRequest(actor);
         (actor.ActData.MoveSpeed, actor.ActData.RushSpeed) = (Speed, 2 * Speed);
-        MotionContent.GiveModel(actor);
-        return actor;
+        return MotionContent.Embody(actor);
     }
 }

@@ -58,7 +58,7 @@ public sealed class InputTests : IDisposable
         stage.App.World.Create("gui").Add<Cover>();
         InputManager.Instance.Init();
         var pressed = new List<object?>();
-        NotificationManager.Instance.AddMessage(ENotificationInfo.OnFingerPress, (_, place) => pressed.Add(place));
+        NotificationManager.Instance.AddMessage(ENotificationInfo.OnFingerPress, (_, position) => pressed.Add(position));
         stage.Step();
         foreach (var x in new[] { 50, 150 })
         {

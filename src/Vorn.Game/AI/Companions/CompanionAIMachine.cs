@@ -5,16 +5,13 @@ public abstract class CompanionAIMachine : BaseAIMachine
 {
     private protected CompanionAIMachine() { }
 
-    Actor? RegisteredOwner =>
-        sharedData.player.ActData is ICompanionData data ? ActorManager.Instance.GetActorByUID(data.BelongID) : null;
-
     public override void Init(Actor player)
     {
         base.Init(player);
         NotificationManager.Instance.AddMessage(ENotificationInfo.EntityCreatFinish, OnEntityCreatFinish);
     }
 
-    public override void SetData() => sharedData.belongActor = RegisteredOwner;
+    public override void SetData() => sharedData.belongActor = sharedData.player.FindOwner();
 
     public override void UpdateData()
     {
@@ -24,7 +21,7 @@ public abstract class CompanionAIMachine : BaseAIMachine
     /// <summary>Any player's new model may be that of an owner who was missing or has been replaced.</summary>
     public void OnEntityCreatFinish(int noticeID, object? content) // sic
     {
-        var owner = RegisteredOwner;
+        var owner = sharedData.player.FindOwner();
         foreach (var state in allStates) state?.UpdateBelongActor(owner);
     }
 

@@ -28,7 +28,7 @@ public abstract class FlyingPetAIAgent : AIAgent
     private protected FlyingPetAIAgent(Actor actor, Flight flight)
     {
         (this.actor, this.flight, lastMovePos) = (actor, flight, actor.Pos);
-        belongTarget = actor.ActData is ICompanionData data ? ActorManager.Instance.GetActorByUID(data.BelongID) : null;
+        belongTarget = actor.FindOwner();
     }
 
     public enum EPetState { Idle, Circle }

@@ -45,7 +45,7 @@ public abstract class FollowIdleState : FollowState
 
     public override bool StartState()
     {
-        player.EnqueueCommand(new IdleMotionCommand(Now) { faceDir = player.ToFaceDir, idlePos = player.Pos });
+        player.EnqueueCommand(IdleMotionCommand.InPlace(player));
         return true;
     }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vorn.Core;
 
-/// <summary>Lets an NPC fidget, greet the local player, and follow that player or walk to a point when the map says so.</summary>
+/// <summary>Lets an NPC fidget, greet the local player, and follow that player or walk to a point on the map's orders.</summary>
 public sealed class NPCAIAgent : AIAgent
 {
     readonly NPCAIMachine npcAIMachine = new();

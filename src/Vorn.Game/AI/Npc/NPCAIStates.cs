@@ -52,7 +52,7 @@ public sealed class NPCAIFunState : BaseAIState
 
     public override bool StartState()
     {
-        player.EnqueueCommand(new FunMotionCommand(0) { faceDir = player.ToFaceDir, idlePos = player.Pos });
+        player.EnqueueCommand(FunMotionCommand.InPlace(player));
         return true;
     }
 

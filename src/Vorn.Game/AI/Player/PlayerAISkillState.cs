@@ -89,7 +89,7 @@ public sealed class PlayerAISkillState() : PlayerAIState(EAIState.Attack)
             if (target.IsUnderProtectAtNight()) WarningTextManager.Instance.Show(ProtectedAtNightText);
             return true;
         }
-        if (target.ActData.ActorType != EActorType.OnLinePlayer) return true;
+        if (!target.IsOnlinePlayer()) return true;
         WarningTextManager.Instance.Show(InSafeAreaText);
         return false;
     }

@@ -1,5 +1,3 @@
-using Vorn.Engine;
-
 namespace Vorn.Core;
 
 /// <summary>A scripted character's state follows its story progress, and queues one motion when it starts.</summary>
@@ -19,7 +17,7 @@ public sealed class SceneAIIdleState() : SceneAIState(EAIState.Idle)
 {
     public override bool StartState()
     {
-        player.EnqueueCommand(new IdleMotionCommand(App.Current.Clock.Time) { faceDir = player.ToFaceDir, idlePos = player.Pos });
+        player.EnqueueCommand(IdleMotionCommand.InPlace(player));
         return true;
     }
 }
@@ -41,7 +39,7 @@ public sealed class SceneAIFunState() : SceneAIState(EAIState.Fun)
 {
     public override bool StartState()
     {
-        player.EnqueueCommand(new FunMotionCommand(0) { faceDir = player.ToFaceDir, idlePos = player.Pos });
+        player.EnqueueCommand(FunMotionCommand.InPlace(player));
         return true;
     }
 }

@@ -5,8 +5,8 @@ using Vorn.Script;
 namespace Vorn.Core;
 
 /// <summary>
-/// What the server and the tables say about one actor. The class holds the fields of all kinds; a subclass for each kind
-/// fills in the values that come from the tables. Many setters post a bus message, whose handlers run inside the setter.
+/// The values of one actor, from the server and the tables. The class holds the fields of all kinds; a subclass for each kind
+/// reads its table rows. Many setters post a bus message, whose handlers run inside the setter.
 /// </summary>
 [ForScripts]
 public class ActorData
@@ -63,6 +63,9 @@ public class ActorData
     /// <summary>The format of the partner title, looked up once.</summary>
     internal string? weddingNick;
 
+    /// <summary>The content of the record's bus messages, boxed once.</summary>
+    object? boxedUid;
+
     int typeID, fowingLightId, fantasyId, currentDizzy, currentMountID, currentWingID, currentFollowerID;
     int currentPetID, currentPetID2, currentEscortID, currentBabyId = -1, currentChModel = -1;
 
@@ -76,7 +79,7 @@ public class ActorData
         ReadTables();
     }
 
-    public uint GUID { get; set; }
+    public uint GUID { get; set => (field, boxedUid) = (value, null); }
 
     public virtual EActorType ActorType => 0;
 
@@ -323,7 +326,7 @@ public class ActorData
     internal virtual void ReadName() { }
 
     /// <summary>Posts a message with this actor's uid.</summary>
-    internal void Post(ENotificationInfo message) => NotificationManager.Instance.PostMessage(message, GUID);
+    internal void Post(ENotificationInfo message) => NotificationManager.Instance.PostMessage(message, boxedUid ??= GUID);
 
     /// <summary>Stores the value and posts the message, changed or not.</summary>
     internal void Store<T>(out T stored, T value, ENotificationInfo message)

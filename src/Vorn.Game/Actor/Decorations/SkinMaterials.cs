@@ -9,7 +9,7 @@ namespace Vorn.Core;
 sealed class SkinMaterials
 {
     SkinnedMeshRenderer? renderer;
-    Material?[]? lastSeen;
+    Material?[]? previous;
 
     public Material?[] All => renderer.Exists() ? renderer.Materials : [];
 
@@ -21,15 +21,15 @@ sealed class SkinMaterials
     public void Bind(SkinnedMeshRenderer? skin)
     {
         renderer = skin;
-        lastSeen = All;
+        previous = All;
     }
 
     /// <summary>Returns true once after the materials were replaced; the caller then writes its values again.</summary>
     public bool TakeChange()
     {
-        var before = lastSeen;
-        lastSeen = All;
-        return lastSeen != before;
+        var before = previous;
+        previous = All;
+        return previous != before;
     }
 
     static char LastCharacter(Material material)

@@ -7,7 +7,7 @@ namespace Vorn.Core;
 
 /// <summary>
 /// Builds and owns one model of one actor: loads the entity description, takes a skeleton and skin from the pool, links them to
-/// the actor and adds what the actor's kind asks for. A creater is never reused; after <see cref="Destroy"/> it does nothing.
+/// the actor and adds what the actor's kind needs. A creater is never reused; after <see cref="Destroy"/> it does nothing.
 /// </summary>
 public abstract class ActorEntityCreater // sic
 {
@@ -33,7 +33,7 @@ public abstract class ActorEntityCreater // sic
 
     protected bool isDestroied { get; set; } // sic
 
-    // What a kind asks for; its constructor sets these.
+    // The options of a kind, set by its constructor.
     protected uint entityID { get; init; }
     protected EHUDType hudType { get; init; }
     protected AvatarDataType partDataType { get; init; }
@@ -203,7 +203,7 @@ public abstract class ActorEntityCreater // sic
     }
 
     /// <summary>Announces a player's model of any shape.</summary>
-    /// <param name="postsCommand">Also tells the scripts, if the model is the local player's.</param>
+    /// <param name="postsCommand">Also notifies the scripts, if the model is the local player's.</param>
     private protected void AnnouncePlayer(bool postsCommand)
     {
         if (actor.IsUnderPlayControl)
@@ -252,9 +252,9 @@ public abstract class ActorEntityCreater // sic
         ReqActorRes();
     }
 
-    void ReqActorRes() => ActorResManager.Instance.RequestActorRes(outfit!.BoneName, outfit.partNames, OnPoolAnswered);
+    void ReqActorRes() => ActorResManager.Instance.RequestActorRes(outfit!.BoneName, outfit.partNames, OnPoolResult);
 
-    void OnPoolAnswered(string name, object? result)
+    void OnPoolResult(string name, object? result)
     {
         if (isDestroied)
         {

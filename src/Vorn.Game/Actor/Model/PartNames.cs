@@ -8,15 +8,13 @@ static class PartNames
         name.Contains("malemage") ? name.Replace("malemage", "blade") : name.Replace("femaleblade", "mage");
 
     /// <summary>Returns the entity's parts with the given body and head, where those are not empty, all converted.</summary>
-    public static string[] Dress(IEnumerable<string> entityParts, string? head, string? body) =>
-    [
-        .. entityParts.Select((name, index) => index switch
-        {
-            0 when !string.IsNullOrEmpty(body) => body,
-            1 when !string.IsNullOrEmpty(head) => head,
-            _ => name,
-        }).Select(ConvertName),
-    ];
+    public static string[] Dress(List<string> entityParts, string? head, string? body)
+    {
+        string[] parts = [.. entityParts];
+        if (parts.Length > 0 && !string.IsNullOrEmpty(body)) parts[0] = body;
+        if (parts.Length > 1 && !string.IsNullOrEmpty(head)) parts[1] = head;
+        return Array.ConvertAll(parts, ConvertName);
+    }
 
     /// <summary>An empty name fits every skeleton.</summary>
     public static bool Fits(string? part, string convertBoneName) => string.IsNullOrEmpty(part) || part.Contains(convertBoneName);

@@ -1,8 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
-using CusProtobuf;
 using Vorn.Engine;
-using Vorn.Net;
 using Vorn.UI;
 using static Vorn.Core.ECharactorStateECont;
 
@@ -15,19 +13,18 @@ namespace Vorn.Core;
 public class ActorStateControl : Component
 {
     const int SafeAreaWarningText = 7034;
-    const float HitFlashTime = 0.3f;
 
-    /// <summary>The values of the monster table's hit effect column.</summary>
-    const uint ShowsEffect = 1, ShowsFlash = 2, ShowsBoth = 3;
-
-    readonly ECharactorStateECont[] hitStateOnly = [HitState];
-    readonly StateWatcher stateWatcher = new();
+    readonly IdleChecks idleChecks = new();
     readonly StateMachine states;
-    readonly BaseDelegate<bool> onMeditationChecked;
+    readonly GroupLookup groups;
     ModelDrivers? drivers;
     Actor? actor;
 
-    public ActorStateControl() => (states, onMeditationChecked) = (new StateMachine(stateWatcher), WhenGetEnterOLBattleResult);
+    public ActorStateControl()
+    {
+        states = new StateMachine(idleChecks.stateWatcher);
+        groups = new GroupLookup(states);
+    }
 
     public ECharactorStateECont currentState => states.State;
 
@@ -38,8 +35,6 @@ public class ActorStateControl : Component
     public Actor? AttackTarget { get; set; }
 
     public CatchResultVO lastGetHurtVO { get; set; }
-
-    float Now => App.Clock.Time;
 
     bool IsDeathDeferred => states.nextToDoState == DieState && states[DieState] != null;
 
@@ -62,8 +57,7 @@ public class ActorStateControl : Component
     {
         actor?.StopFx();
         drivers?.Unbind();
-        // Also drops the watcher's veto on Hit, which the next actor must not inherit from the player.
-        stateWatcher.OnDestroy();
+        idleChecks.Clear();
         states.Unbind();
         actor = null;
     }
@@ -86,6 +80,9 @@ public class ActorStateControl : Component
     /// <summary>Ends the current state unless it is <paramref name="state"/>.</summary>
     public void ForceEndCurrentHandler(ECharactorStateECont state) => states.MakeWayFor(state);
 
+    internal bool IsInOrCanEnter(ECharactorStateECont state, int groupIndex = 0) =>
+        currentState == state || CanChangeToState(state, groupIndex);
+
     /// <summary>Queues the command that follows a state; it takes effect in the actor's next update.</summary>
     public void DoWhenStateFinish(ECharactorStateECont finishedstate)
     {
@@ -99,15 +96,13 @@ public class ActorStateControl : Component
         if (actor == null) return;
         // The next move must be reported even if it heads for the same waypoint and displaces the queued stop.
         actor.NavAgent?.SetIdlePos(actor.Pos);
-        var request = new StopMoveReq { uid = actor.GUID, pos = ProtobufTool.ChangeVector3ToPVector3(actor.Pos) };
-        NetworkManager.Instance.Send(EProtocol.StopMoveReq, request);
+        MoveRequests.SendStopMoveReqToServer(actor, actor.Pos);
     }
 
     /// <summary>Starts the wait after which the idle player meditates. From then on the player never enters Hit.</summary>
     public void StartCheckOLBattle()
     {
-        if (actor is not { IsUnderPlayControl: true }) return;
-        stateWatcher.StartCheckEnterOLBattle(IdleState, ConstTable.EnterBattleTime, actor, onMeditationChecked, hitStateOnly);
+        if (actor is { IsUnderPlayControl: true }) idleChecks.AwaitMeditation(actor);
     }
 
     // Group lookups.
@@ -118,15 +113,12 @@ public class ActorStateControl : Component
     public BaseStateHandler? GetSkillHandler() => states[SkillState];
 
     /// <returns>-1 if there is no such skill.</returns>
-    public int GetSkillID(int index) => RequireHandler(SkillState)?.GetGroupByIndex(index)?.GroupID ?? -1;
+    public int GetSkillID(int index) => groups.SkillByIndex(index)?.GroupID ?? -1;
 
     /// <inheritdoc cref="GetSkillID"/>
-    public int GetSkillIndex(int id) =>
-        RequireHandler(SkillState) is { } skills ? LogIfMissing(skills.GetGroupByID(id), id)?.GroupIndex ?? -1 : -1;
+    public int GetSkillIndex(int id) => groups.SkillByID(id)?.GroupIndex ?? -1;
 
-    public BaseGroup? GetSkillBgGroupBySkillEffectId(int skillEffectId) => RequireHandler(SkillState) is SkillHandler skills
-        ? LogIfMissing(skills.GetGroupBySkillEffectId(skillEffectId), skillEffectId)
-        : null;
+    public BaseGroup? GetSkillBgGroupBySkillEffectId(int skillEffectId) => groups.SkillByEffectID(skillEffectId);
 
     public void OnPlayerPressButtonDown(int buttonID)
     {
@@ -178,19 +170,8 @@ public class ActorStateControl : Component
     public bool UseSkill(SkillIDMotionCommand command)
     {
         LeaveRide();
-        if (FindMotion(SkillState, command.groupID, command.skillID) is not var (group, motion)) return false;
-        var byIndex = new SkillIndexMotionCommand(0)
-        {
-            timeStamp = command.timeStamp,
-            startPos = command.startPos,
-            groupIndex = group,
-            skillIndex = motion,
-            targetID = command.targetID,
-            dir = command.dir,
-            speed = command.speed,
-            callback = command.callback,
-        };
-        return Cast(byIndex, command.isForce);
+        if (groups.FindMotion(SkillState, command.groupID, command.skillID) is not var (group, motion)) return false;
+        return Cast(command.ByIndex(group, motion), command.isForce);
     }
 
     public void ForceStop(StopMotionCommand command)
@@ -198,7 +179,7 @@ public class ActorStateControl : Component
         if (actor == null) return;
         actor.IsStartMove = false;
         if (!actor.ActData.IsPlayer) ForceEndCurrentHandler(IdleState);
-        Idle(new IdleMotionCommand(Now) { faceDir = command.faceDir, idlePos = command.idlePos });
+        Idle(new IdleMotionCommand(App.Clock.Time) { faceDir = command.faceDir, idlePos = command.idlePos });
     }
 
     public void DieCommand(DieMotionCommand command)
@@ -243,19 +224,9 @@ public class ActorStateControl : Component
     public bool OnKnock(KnockGroupMotionCommand command)
     {
         if (!TakeHit(command.catchResultVO)) return false;
-        if (FindMotion(KnockState, command.groupID, command.skillID) is not var (group, motion)) return false;
+        if (groups.FindMotion(KnockState, command.groupID, command.skillID) is not var (group, motion)) return false;
         if (!Enter(KnockState, out KnockHandler? knock)) return false;
-        knock.AdjustData(new KnockIndexMotionCommand(0)
-        {
-            timeStamp = command.timeStamp,
-            startPos = command.startPos,
-            groupIndex = group,
-            skillIndex = motion,
-            targetID = command.targetID,
-            dir = command.dir,
-            speed = command.speed,
-            callback = command.callback,
-        });
+        knock.AdjustData(command.ByIndex(group, motion));
         return true;
     }
 
@@ -299,8 +270,8 @@ public class ActorStateControl : Component
     public void Collect(CollectMotionCommand command)
     {
         if (actor == null) return;
-        ForceIdle(new IdleMotionCommand(Now) { faceDir = actor.ToFaceDir, idlePos = actor.Pos });
-        stateWatcher.StartCheck(IdleState, command.lastTime, actor, command.callback, hitStateOnly);
+        ForceIdle(IdleMotionCommand.InPlace(actor));
+        idleChecks.StartGathering(actor, command.lastTime, command.callback);
     }
 
     public void TriggerSkill(TriggerSkillMotionCommand command)
@@ -323,29 +294,16 @@ public class ActorStateControl : Component
         else GetOnRide();
     }
 
-    public void LeaveRide()
-    {
-        if (actor is not { IsOnRider: true }) return;
-        actor.IsOnRider = false;
-        actor.propOnAct?.ChangePorp(EPropInstanceType.MainRide, 0);
-    }
+    public void LeaveRide() => ActorPresentation.Dismount(actor);
 
-    public void GetOnRide()
-    {
-        if (actor is not { ActData.MountID: >= 0 and var mountID }) return;
-        actor.IsOnRider = true;
-        actor.propOnAct?.ChangePorp(EPropInstanceType.MainRide, mountID);
-        actor.IsFlyRider = mountID == Config.flyRiderMountID;
-    }
+    public void GetOnRide() => ActorPresentation.Mount(actor);
 
     // The model's look.
 
-    /// <summary>Shows the last hit on a monster as its table row asks: with the hit's effect, a white flash or both.</summary>
+    /// <summary>Shows the last hit on a monster.</summary>
     public void SeHurtEffectOrRimColor() // sic
     {
-        var look = actor == null ? null : MonsterTable.GetMonsEContByID(actor.TypeID)?.HitEffect;
-        if (look is ShowsEffect or ShowsBoth) SetFX(lastGetHurtVO.artFX, null);
-        if (look is ShowsFlash or ShowsBoth) drivers?.actorRimColor.SetRimColor(Color.White, Color.Black, HitFlashTime);
+        if (actor != null) drivers?.ShowMonsterHit(actor.TypeID, lastGetHurtVO.artFX);
     }
 
     public void SetFX(BindArtEffectVO fxVo, BaseDelegate<string, object?>? fxCreated) =>
@@ -375,7 +333,7 @@ public class ActorStateControl : Component
     protected override void OnUpdate()
     {
         drivers?.Update();
-        stateWatcher.Update();
+        idleChecks.Update();
         states.Update(App.Clock.Delta);
         if (actor == null) return;
         // The queue deals only its newest command. If that displaced the follow-up and was then refused, as a hurt is for the
@@ -388,14 +346,8 @@ public class ActorStateControl : Component
     {
         states.Destroy();
         drivers?.Destroy();
-        stateWatcher.OnDestroy();
+        idleChecks.Clear();
         (drivers, AttackTarget, actor) = (null, null, null);
-    }
-
-    static BaseGroup? LogIfMissing(BaseGroup? group, int id)
-    {
-        if (group == null) CustomDebug.Log($"groupID:{id}找不到");
-        return group;
     }
 
     bool Enter(ECharactorStateECont state, int groupIndex = StateMachine.AnyGroup) => states.Change(state, groupIndex, false);
@@ -421,8 +373,7 @@ public class ActorStateControl : Component
     bool TakeHit(CatchResultVO hit)
     {
         if (actor is not { IsOnRider: false }) return false;
-        var type = actor.ActData.ActorType;
-        if (type == EActorType.OnLinePlayer && BattleTargetManager.Instance.GetTarget() == actor
+        if (actor.IsOnlinePlayer() && BattleTargetManager.Instance.GetTarget() == actor
             && DupDataManager.Instance.CheckIfIsInRange(actor))
         {
             WarningTextManager.Instance.Show(SafeAreaWarningText);
@@ -430,25 +381,8 @@ public class ActorStateControl : Component
         }
         if (actor.IsDead) return true;
         lastGetHurtVO = hit;
-        if (type == EActorType.Monster) SeHurtEffectOrRimColor();
+        if (actor.ActData.ActorType == EActorType.Monster) SeHurtEffectOrRimColor();
         drivers?.modelScaler.StartShakeMove();
         return true;
-    }
-
-    BaseStateHandler? RequireHandler(ECharactorStateECont state)
-    {
-        if (states[state] == null) CustomDebug.Log("技能组未初始化");
-        return states[state];
-    }
-
-    (int GroupIndex, int MotionIndex)? FindMotion(ECharactorStateECont state, int groupID, int motionID) =>
-        RequireHandler(state)?.GetGroupByID(groupID) is { } group && group.GetBaseSkillByID(motionID) is { } motion
-            ? (group.GroupIndex, motion.MotionIndex)
-            : null;
-
-    void WhenGetEnterOLBattleResult(bool stayedIdle)
-    {
-        if (!stayedIdle || actor is not { ActData.meditationState: false }) return;
-        NotificationManager.Instance.PostCommand(NoticeCommand.ENTER_THINKING);
     }
 }

@@ -22,7 +22,7 @@ static class FollowUp
         {
             actor.EnqueueCommand(new StandUpMotionCommand(now) { faceDir = forward, idlePos = actor.Pos });
         }
-        // Behind a command that is still waiting, such as the next move, the stop would make the queue drop that command.
+        // After a command that is still waiting, such as the next move, the stop would make the queue drop that command.
         else if (!isDeathDeferred && actor.ActKeyFrameQueue.IsEmpty)
         {
             actor.EnqueueCommand(new StopMotionCommand(now) { faceDir = forward, idlePos = actor.Pos });

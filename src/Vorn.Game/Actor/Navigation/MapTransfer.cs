@@ -4,7 +4,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Asks the server to bring a travelling player to the goal's server, line and map.</summary>
+/// <summary>Requests the transfer of a travelling player to the goal's server, line and map.</summary>
 static class MapTransfer
 {
     const int MapClosedText = 7757;

@@ -58,13 +58,17 @@ public sealed class NavmeshManager
     public Vector3 RayCastHitNavmesh(Vector3 point) => Remember(_navMeshQuery?.FindVertically(point)) ?? Vector3.Zero;
 
     /// <summary>Returns a new queue of the corners after the start; empty if there is no path.</summary>
-    public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end)
-    {
-        if (_navMeshQuery == null || _navMeshQuery.FindPath(start, end) is not [_, .. var corners]) return [];
-        var path = new Queue<Vector3>(corners.Length);
-        foreach (var corner in corners) path.Enqueue(corner);
-        return path;
-    }
+    public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end) => new(FindCorners(start, end).ToArray());
+
+    /// <summary>Like <see cref="GeneratePath"/>, but allocates nothing. The span is valid until the next path search.</summary>
+    internal ReadOnlySpan<Vector3> FindCorners(Vector3 start, Vector3 end) =>
+        _navMeshQuery != null && _navMeshQuery.FindPath(start, end) is [_, .. var corners] ? corners : [];
+
+    /// <summary>
+    /// Projects a position onto the mesh. A position with no mesh nearby stays as it is, whereas <see cref="FindNearestPt"/>
+    /// would return the result of an earlier search, which is where some other actor stands.
+    /// </summary>
+    internal Vector3 Project(Vector3 point) => FindNearestOrNull(point) ?? point;
 
     /// <summary>Like <see cref="FindNearestPt"/>, but returns null if there is no mesh nearby.</summary>
     internal Vector3? FindNearestOrNull(Vector3 point) => Remember(_navMeshQuery?.FindNearest(point));

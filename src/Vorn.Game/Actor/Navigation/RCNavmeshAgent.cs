@@ -1,7 +1,5 @@
 using System.Numerics;
-using CusProtobuf;
 using Vorn.Engine;
-using Vorn.Net;
 
 namespace Vorn.Core;
 
@@ -19,7 +17,7 @@ public sealed class RCNavmeshAgent(Actor actor)
     Vector3 lastSendPos, lastSendDir;
     float lastSendTime;
 
-    /// <summary>The remaining waypoints; null until the first route.</summary>
+    /// <summary>The remaining waypoints; null until the first route. Every route refills the same queue.</summary>
     public Queue<Vector3>? Path { get; private set; }
 
     /// <summary>False if the last route was a single short step.</summary>
@@ -31,16 +29,18 @@ public sealed class RCNavmeshAgent(Actor actor)
     public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end)
     {
         IsMultiWaypoint = (end - start).Horizontal().Length() >= Config.navClampDis;
+        (Path ??= []).Clear();
         if (IsMultiWaypoint)
         {
-            Path = actor.IsTheTypeNeedGeneratePath() ? NavmeshManager.Instance.GeneratePath(start, end) : new([start, end]);
+            var waypoints = actor.IsTheTypeNeedGeneratePath() ? NavmeshManager.Instance.FindCorners(start, end) : [start, end];
+            foreach (var waypoint in waypoints) Path.Enqueue(waypoint);
             if (Path.Count > 0) BeginNextLeg();
-            return Path;
         }
-        Path ??= [];
-        Path.Clear();
-        Path.Enqueue(GetPosOnNav(end, useClamp: true));
-        if (NeedSendNetworkMessage(NextPos)) SendMoveActionToServer(NextPos);
+        else
+        {
+            Path.Enqueue(GetPosOnNav(end, useClamp: true));
+            if (NeedSendNetworkMessage(NextPos)) SendMoveActionToServer(NextPos);
+        }
         return Path;
     }
 
@@ -56,15 +56,8 @@ public sealed class RCNavmeshAgent(Actor actor)
     public Vector3 ClampPos(Vector3 target) =>
         actor.IsUnderPlayControl ? DupDataManager.Instance.CheckBlockWallClampPos(actor.Pos, target) : target;
 
-    /// <summary>
-    /// Projects a position onto the mesh. A position with no mesh nearby stays as it is: the manager's fallback is the result of
-    /// an earlier search, which would put this actor where some other actor stands.
-    /// </summary>
-    public Vector3 GetPosOnNav(Vector3 pos, bool useClamp)
-    {
-        if (useClamp) pos = ClampPos(pos);
-        return NavmeshManager.Instance.FindNearestOrNull(pos) ?? pos;
-    }
+    /// <inheritdoc cref="NavmeshManager.Project"/>
+    public Vector3 GetPosOnNav(Vector3 pos, bool useClamp) => NavmeshManager.Instance.Project(useClamp ? ClampPos(pos) : pos);
 
     public void SetIdlePos(Vector3 pos) => lastSendPos = pos;
 
@@ -94,7 +87,7 @@ public sealed class RCNavmeshAgent(Actor actor)
     void SendMoveToWayPointToServer(Vector3 p)
     {
         lastSendPos = p;
-        SendStartMoveReqToServer(actor.Pos, p);
+        MoveRequests.SendStartMoveReqToServer(actor, p);
     }
 
     /// <summary>Reports the point one second ahead, so that steering by stick needs few messages.</summary>
@@ -103,18 +96,6 @@ public sealed class RCNavmeshAgent(Actor actor)
         var (delta, now) = (p - actor.Pos, App.Current.Clock.Time);
         if (now - lastSendTime <= maxTime && !lastSendDir.Near(Vector3.Zero) && delta.AngleTo(lastSendDir) <= maxAngle) return;
         (lastSendTime, lastSendDir) = (now, delta.Normalized() * actor.Speed);
-        SendStartMoveReqToServer(actor.Pos, actor.Pos + lastSendDir);
-    }
-
-    void SendStartMoveReqToServer(Vector3 from, Vector3 to)
-    {
-        if (actor.IsTelePort) return;
-        var request = new StartMoveReq
-        {
-            uid = actor.GUID,
-            pos = ProtobufTool.ChangeVector3ToPVector3(from),
-            des = ProtobufTool.ChangeVector3ToPVector3(to),
-        };
-        NetworkManager.Instance.Send(EProtocol.StartMoveReq, request);
+        MoveRequests.SendStartMoveReqToServer(actor, actor.Pos + lastSendDir);
     }
 }

@@ -50,15 +50,12 @@ static class TravelGoal
     static Vector3 GetPosBeforeOffsetRadius(Actor player, Vector3 node, float offsetRadius)
     {
         var distance = player.ActData.Radius + (player.IsOnRider ? MountClearance : 0) + offsetRadius;
-        return OnMesh(node + ((player.Pos - node).Normalized() * distance));
+        return NavmeshManager.Instance.Project(node + ((player.Pos - node).Normalized() * distance));
     }
 
     static Vector3 GetPosBeforeRandom(Actor player, Vector3 node, float offsetRadius)
     {
         var turn = Rotation.FromYaw(App.Current.Random.Next(360));
-        return OnMesh(node + Vector3.Transform((player.Pos - node).Normalized() * offsetRadius, turn));
+        return NavmeshManager.Instance.Project(node + Vector3.Transform((player.Pos - node).Normalized() * offsetRadius, turn));
     }
-
-    /// <summary>A point with no mesh nearby stays as it is; the manager would return another actor's position.</summary>
-    static Vector3 OnMesh(Vector3 point) => NavmeshManager.Instance.FindNearestOrNull(point) ?? point;
 }

@@ -52,7 +52,7 @@ sealed class PreviewProps(Vector3 renderActorPos)
         wingIns?.Update();
     }
 
-    /// <summary>Releases all props. The next Show call starts anew.</summary>
+    /// <summary>Releases all props. The next Show call starts over.</summary>
     public void Destroy()
     {
         foreach (var weapon in weaponInsArray) weapon?.Destroy();

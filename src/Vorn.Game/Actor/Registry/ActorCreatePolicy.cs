@@ -209,7 +209,7 @@ public sealed class ActorCreatePolicy
 
     public bool CanDestroyWing(Actor actor) => !CanShowWing(actor);
 
-    /// <summary>The local player's baby stays when its setting is switched off.</summary>
+    /// <summary>The local player's baby stays when its setting is disabled.</summary>
     public bool CanDestroyBaby(Actor actor) => !IsWantedWithOwner(actor, ShouldShowOtherBaby);
 
     public bool CanDestroyStoryActor(Actor actor) => !actor.NeedDisplay;
@@ -239,7 +239,7 @@ public sealed class ActorCreatePolicy
 
     /// <summary>
     /// A player must not be refused because of the slot that it holds itself. Otherwise a full view list of distant players would
-    /// keep them all invisible when they come near, and nobody in a crowd could morph.
+    /// keep them all invisible when they come near, and no player in a crowd could morph.
     /// </summary>
     bool HasRoomFor(Actor player) =>
         player.IsEntityCreated || !IsPlayerCountTooMuch() || (curPlayerCount < MaxPlayerCount && viewList.Contains(player.GUID));

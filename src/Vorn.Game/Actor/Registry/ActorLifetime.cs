@@ -23,7 +23,7 @@ sealed class ActorLifetime(ActorCollection actors, ModelQueue models, ViewList v
     {
         // Everything below goes by uid, and the uid of an actor that is long gone may be in use again.
         if (actor is null || (actor.IsDestroy && actors[actor.GUID] != actor)) return;
-        if (actor.ActData.ActorType == EActorType.OnLinePlayer) viewList.Remove(actor.GUID);
+        if (actor.IsOnlinePlayer()) viewList.Remove(actor.GUID);
         Release(actor);
         actors.RemoveActor(actor);
     }

@@ -14,15 +14,13 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class ActorManager
 {
-    /// <summary>How far from its owner a pet appears.</summary>
-    const float PetDistance = 2;
-
     readonly ActorCollection actorCollection = new();
     readonly LoadingCheck loadingCheck = new();
     readonly ViewList viewList = new();
     readonly ActorCreatePolicy actorCreatePolicy;
     readonly ModelQueue models;
     readonly ActorFactory factory;
+    readonly CompanionSpawner spawner;
     readonly ActorLifetime lifetime;
     readonly ActorUpdater updater;
     readonly ShownPlayerLimit shownPlayers;
@@ -35,6 +33,7 @@ public sealed class ActorManager
         models = new ModelQueue(actorCollection, actorCreatePolicy, viewList);
         lifetime = new ActorLifetime(actorCollection, models, viewList);
         factory = new ActorFactory(actorCollection, models, lifetime);
+        spawner = new CompanionSpawner(this);
         updater = new ActorUpdater(actorCollection);
         shownPlayers = new ShownPlayerLimit(actorCollection, actorCreatePolicy, viewList);
     }
@@ -176,21 +175,13 @@ public sealed class ActorManager
 
     /// <summary>Creates a pet behind its owner, unless the owner is hidden.</summary>
     [ForScripts]
-    public Actor? CreatePet(uint belongActorID, int petEntityID) =>
-        actorCollection[belongActorID] is { IsHideModel: false } owner
-            ? CreatePet(ActorUIDCreator.GetPetID(), owner.GUID, ActorInfoCreator.GetPetPropSet(owner.GUID, petEntityID),
-                owner.Pos - (owner.ToFaceDir * PetDistance), 0)
-            : null;
+    public Actor? CreatePet(uint belongActorID, int petEntityID) => spawner.Pet(GetActorByUID(belongActorID), petEntityID);
 
     public Actor CreatePet2(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
         factory.Create(uid, pos, angle, () => new Pet2Data(uid, propSet) { BelongID = belongtoID });
 
     /// <summary>Creates a second pet in front of its owner, unless the owner is hidden.</summary>
-    public Actor? CreatePet2(uint belongActorID, int petEntityID) =>
-        actorCollection[belongActorID] is { IsHideModel: false } owner
-            ? CreatePet2(ActorUIDCreator.GetPetID(), owner.GUID, ActorInfoCreator.GetPetPropSet(owner.GUID, petEntityID),
-                owner.Pos + (owner.ToFaceDir * PetDistance), 0)
-            : null;
+    public Actor? CreatePet2(uint belongActorID, int petEntityID) => spawner.Pet2(GetActorByUID(belongActorID), petEntityID);
 
     public Actor CreateMount(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
         factory.Create(uid, pos, angle, () => new MountData(uid, propSet) { BelongID = belongtoID });
@@ -198,15 +189,10 @@ public sealed class ActorManager
     public Actor CreateMount(uint uid, SceneObject? belongGO, PActorPropSet? propSet, Vector3 pos, float angle) =>
         factory.Create(uid, pos with { Y = 0 }, angle, () => new MountData(uid, propSet) { BelongGo = belongGO });
 
-    public Actor? CreateMount(uint belongActorID, int mountEntityID) => actorCollection[belongActorID] is { } owner
-        ? CreateMount(ActorUIDCreator.GetMountID(), owner.GUID, ActorInfoCreator.GetRiderPropSet(owner.GUID, mountEntityID),
-            owner.Pos, owner.Rotation.ToEuler().Y)
-        : null;
+    public Actor? CreateMount(uint belongActorID, int mountEntityID) =>
+        spawner.Mount(GetActorByUID(belongActorID), mountEntityID);
 
-    public Actor? CreateMount(SceneObject? belongGO, int riderEntityID) => belongGO.Exists()
-        ? CreateMount(ActorUIDCreator.GetMountID(), belongGO, ActorInfoCreator.GetRiderPropSet(belongGO, riderEntityID),
-            belongGO.Transform.Position, belongGO.Transform.Euler.Y)
-        : null;
+    public Actor? CreateMount(SceneObject? belongGO, int riderEntityID) => spawner.Mount(belongGO, riderEntityID);
 
     /// <summary>Creates a mount without an owner, for a preview. Only the signed first parameter selects this overload.</summary>
     public Actor? CreateMount(int riderID, int riderEntityID)
@@ -223,15 +209,9 @@ public sealed class ActorManager
     public Actor CreateWing(uint uid, SceneObject? belongGO, PActorPropSet? propSet, Vector3 pos, float angle) =>
         factory.Create(uid, pos, angle, () => new WingData(uid, propSet) { BelongGo = belongGO }, urgent: true);
 
-    public Actor? CreateWing(uint belongActorID, int wingEntityID) => actorCollection[belongActorID] is { } owner
-        ? CreateWing(ActorUIDCreator.GetWingID(), owner.GUID, ActorInfoCreator.GetWingPropSet(owner.GUID, wingEntityID),
-            owner.Pos, owner.Rotation.ToEuler().Y)
-        : null;
+    public Actor? CreateWing(uint belongActorID, int wingEntityID) => spawner.Wing(GetActorByUID(belongActorID), wingEntityID);
 
-    public Actor? CreateWing(SceneObject? belongGO, int wingEntityID) => belongGO.Exists()
-        ? CreateWing(ActorUIDCreator.GetWingID(), belongGO, ActorInfoCreator.GetWingPropSet(belongGO, wingEntityID),
-            belongGO.Transform.Position, belongGO.Transform.Euler.Y)
-        : null;
+    public Actor? CreateWing(SceneObject? belongGO, int wingEntityID) => spawner.Wing(belongGO, wingEntityID);
 
     // Models.
 
@@ -264,12 +244,7 @@ public sealed class ActorManager
 
     public void ChangeActorShowStateByActorID(uint actorID, bool show)
     {
-        if (actorCollection[actorID] is not { } actor) return;
-        actor.NeedDisplay = show;
-        actor.follower?.NeedDisplay = show;
-        actor.baby?.NeedDisplay = show;
-        // A morph that has ended must not start again: its target is 0, so the next model would fail.
-        if (actor.transTask is { targetEntityID: not 0 } morph) morph.state = TransformTask.ETransTaskState.TryTrans;
+        if (actorCollection[actorID] is { } actor) ActorPresentation.SetDisplayed(actor, show);
     }
 
     // Display settings. They affect the policy's next decisions; nothing is built or dropped at once.

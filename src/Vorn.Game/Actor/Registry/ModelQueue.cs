@@ -60,7 +60,7 @@ sealed class ModelQueue(ActorCollection actors, ActorCreatePolicy policy, ViewLi
         if (now - lastDestroyTime > Config.destroyActorDT) DropUnwanted(now);
     }
 
-    /// <summary>Other kinds keep their models until the actor is destroyed, whatever the policy says.</summary>
+    /// <summary>Other kinds keep their models until the actor is destroyed, regardless of the policy.</summary>
     static bool IsDroppable(EActorType type) => type is EActorType.Baby or EActorType.Hero or EActorType.LoginActor
         or EActorType.Pet or EActorType.Pet2 or EActorType.Dragon or EActorType.Follower or EActorType.Wing or EActorType.Summon
         or EActorType.Mount;
@@ -80,7 +80,7 @@ sealed class ModelQueue(ActorCollection actors, ActorCreatePolicy policy, ViewLi
         lastCreateTime = now;
         if (actor.EntityCreater != null) Destroy(actor, saveHud: true, saveAi: true);
         ActorEntityFactory.Instance.CreateEntity(actor);
-        var isOtherPlayer = actor.ActData.ActorType == EActorType.OnLinePlayer && actors.Player is { } player && player != actor;
+        var isOtherPlayer = actor.IsOnlinePlayer() && actors.Player is { } player && player != actor;
         if (isOtherPlayer) viewList.Add(actor.GUID);
     }
 

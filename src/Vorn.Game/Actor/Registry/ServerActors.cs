@@ -14,7 +14,7 @@ static class ServerActors
     /// <summary>Returns the yaw for a direction from the server: its heading minus 90 degrees, or 0 if it has none.</summary>
     public static float FacingAngle(Vector3 direction)
     {
-        if ((direction with { Y = 0 }).Normalized().Near(Vector3.Zero)) return 0;
+        if (direction.Horizontal().Normalized().Near(Vector3.Zero)) return 0;
         var heading = float.RadiansToDegrees(MathF.Atan2(direction.X, direction.Z));
         return (heading < 0 ? heading + 360 : heading) - 90;
     }
@@ -101,9 +101,9 @@ static class ServerActors
 
     static bool TryReadPlacement([NotNullWhen(true)] PActor? entry, out Vector3 pos, out float yaw)
     {
-        var (place, direction) = (ProtobufTool.ReadFinite(entry?.pos), ProtobufTool.ReadFinite(entry?.dir));
-        (pos, yaw) = (place.GetValueOrDefault(), FacingAngle(direction.GetValueOrDefault()));
-        if (entry != null && place.HasValue && direction.HasValue) return true;
+        var (position, direction) = (ProtobufTool.ReadFinite(entry?.pos), ProtobufTool.ReadFinite(entry?.dir));
+        (pos, yaw) = (position.GetValueOrDefault(), FacingAngle(direction.GetValueOrDefault()));
+        if (entry != null && position.HasValue && direction.HasValue) return true;
         CustomDebug.LogError($"Ignored actor {entry?.uid}: its position or direction is missing or not a number.");
         return false;
     }

@@ -91,7 +91,7 @@ static class MotionMessages
             dir = dir,
             // The table holds centimetres per second.
             speed = (SkillTable.GetSkillSumByID(message.skillId)?.dashspeed ?? 0) / 100f,
-            isForce = actor.ActData.ActorType == EActorType.OnLinePlayer && ActorManager.Instance.Player is { } player
+            isForce = actor.IsOnlinePlayer() && ActorManager.Instance.Player is { } player
                 && player.GUID != actor.GUID,
         });
     }

@@ -1,5 +1,4 @@
 using CusProtobuf;
-using Vorn.Engine;
 using Vorn.UI;
 
 namespace Vorn.Core;
@@ -95,7 +94,7 @@ public sealed class BuffOnActor(Actor actor)
     {
         if (actor is not { IsUnderPlayControl: true, aiAgent: { } agent }) return;
         agent.ResetSkill();
-        actor.EnqueueCommand(new IdleMotionCommand(App.Current.Clock.Time) { faceDir = actor.ToFaceDir, idlePos = actor.Pos });
+        actor.EnqueueCommand(IdleMotionCommand.InPlace(actor));
         PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.Disable);
     }
 

@@ -91,7 +91,7 @@ public sealed class SimulateCatchManager
         if (check.skillRange is not { } row || Actors.GetActorByUID(check.casterID) is not { } caster) return null;
         var area = new HitArea(row, caster.Pos, caster.ToFaceDir);
         if (!area.HasShape || GetAllEnemy(caster) is not { Count: > 0 } enemies) return null;
-        forceCenterPos = new Vector2(area.Center.X, area.Center.Z);
+        forceCenterPos = area.Center.OnGround();
         resultActors.Clear();
         foreach (var enemy in enemies)
         {
@@ -141,6 +141,6 @@ public sealed class SimulateCatchManager
         if (gap >= dungeon.lvlDifference) Bus.PostCommand(NoticeCommand.LV_DIFF_TOO_MUCH);
     }
 
-    static bool IsInvasionOpponent(Actor player, Actor actor) => actor.ActData.ActorType == EActorType.OnLinePlayer
+    static bool IsInvasionOpponent(Actor player, Actor actor) => actor.IsOnlinePlayer()
         && !BattleTargetManager.Instance.IsSameInvadeside(player.ActData.invadeID, actor.ActData.invadeID);
 }

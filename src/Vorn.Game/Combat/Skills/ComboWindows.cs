@@ -1,8 +1,8 @@
 namespace Vorn.Core;
 
 /// <summary>
-/// Decides what a button press does to a playing motion. A press shortly before the key frame is remembered and answered later;
-/// a press shortly after it is answered at once. All times are seconds since the motion started.
+/// Decides what a button press does to a playing motion. A press shortly before the key frame is remembered and applied later;
+/// a press shortly after it is applied at once. All times are seconds since the motion started.
 /// </summary>
 sealed class ComboWindows(List<MotionLogicPair>? pairs, float hardTimeKeyFrame)
 {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Engine;
@@ -14,18 +13,14 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class BattleTargetManager
 {
-    /// <summary>Ids in the constants table. One row sets both the tab time and the hand-pick time.</summary>
-    const int LockTimeRow = 83801, FixedRangeRow = 50108, FindTimeRow = 50113;
-
-    /// <summary>Seconds.</summary>
-    const float DefaultTabLockTime = 5, DefaultHandPickTime = 2;
-
     readonly GameTargetWorld world = new();
     readonly MaliceLists malice;
     readonly TargetRules rules;
     readonly TargetSearch search;
     readonly TargetSelection selection;
     readonly TabCycle tabs;
+    readonly TargetPicker picker;
+    readonly TargetSettings settings;
     readonly EnemyBarList bars;
     readonly BusHandlers busHandlers;
     readonly MessageHandlers serverHandlers;
@@ -39,6 +34,8 @@ public sealed class BattleTargetManager
         search = new TargetSearch(world, rules, malice);
         selection = new TargetSelection(world, rules, search, static () => JumpPointManager.Instance.Stop());
         tabs = new TabCycle(world, rules, search);
+        picker = new TargetPicker(world, rules, selection, tabs);
+        settings = new TargetSettings(rules, search, selection);
         bars = new EnemyBarList(world);
         busHandlers = new BusHandlers
         {
@@ -106,7 +103,7 @@ public sealed class BattleTargetManager
 
     public void Init()
     {
-        (Config.tabLockTime, Config.aiFightChangeTarget) = (DefaultTabLockTime, DefaultHandPickTime);
+        TargetSettings.UseDefaultTimes();
         busHandlers.Register();
         serverHandlers.Register();
     }
@@ -114,10 +111,7 @@ public sealed class BattleTargetManager
     public void InitConst(string name)
     {
         if (name != NoticeCommand.LuaTableAllLoaded) return;
-        if (ConstText.Float(LockTimeRow) is { } seconds) Config.tabLockTime = Config.aiFightChangeTarget = seconds;
-        if (ConstText.Float(FixedRangeRow) is { } range) selection.FixedRange = range;
-        if (ConstText.Float(FindTimeRow) is { } findTime) Config.toFindTime = findTime;
-        selection.Mode = EFixedTargetType.none;
+        settings.ReadConstants();
         Bus.RemoveCommand(NoticeCommand.LuaTableAllLoaded, InitConst);
     }
 
@@ -183,26 +177,16 @@ public sealed class BattleTargetManager
     // Settings from the scripts.
 
     /// <param name="content">Target classes by priority, such as "[0,1,4]". An empty list restores the policy's order.</param>
-    public void OnAtkPolicychange(int id, object? content)
-    {
-        if (content is not string order) LogWrongContent(id, content);
-        else search.AttackOrder = order.JsonSimpleDecode()?.Select(ParseClass).ToArray();
-    }
+    public void OnAtkPolicychange(int id, object? content) => settings.SetAttackOrder(id, content);
 
     /// <param name="content">An <see cref="EAttackPolicy"/> as a number.</param>
-    public void OnAtkModeChange(int id, object? content)
-    {
-        if (ReadInteger(id, content) is not { } policy) return;
-        rules.Policy = (EAttackPolicy)policy;
-        selection.ApplyPolicy();
-        search.AttackOrder = null;
-    }
+    public void OnAtkModeChange(int id, object? content) => settings.SetPolicy(id, content);
 
-    /// <summary>Also switches automatic battle on, and tells the scripts how many candidates the new mode has.</summary>
+    /// <summary>Also switches automatic battle on, and posts the number of candidates that the new mode has.</summary>
     /// <param name="content">An <see cref="EFixedTargetType"/> as a number.</param>
     public void ChangeFixedTargetType(int id, object? content)
     {
-        if (ReadInteger(id, content) is not { } mode) return;
+        if (TargetSettings.ReadInteger(id, content) is not { } mode) return;
         search.AttackOrder = null;
         ClearSelectTarget();
         if (world.Player is { } player)
@@ -308,26 +292,7 @@ public sealed class BattleTargetManager
     }
 
     /// <param name="actor">Null drops the hand selection.</param>
-    public void HandSelectLockedTarget(Actor? actor)
-    {
-        if (actor is { ActData: null }) return;
-        switch (actor?.ActData.ActorType)
-        {
-            case EActorType.Npc:
-                OnSelectNPC(actor);
-                break;
-            case EActorType.Monster when !IsActorTypeAllowedToBeClick(actor):
-                break;
-            case EActorType.OnLinePlayer when !IsActorTypeAllowedToBeClick(actor):
-                OnSelectOtherPlayer(actor);
-                break;
-            default:
-                selection.PickAndLock(actor);
-                break;
-        }
-        var fightsAutomatically = world.Player?.aiAgent is PlayerAIAgent { IsAIButtonActive: true };
-        if (fightsAutomatically) selection.LimitHandPick(Config.aiFightChangeTarget);
-    }
+    public void HandSelectLockedTarget(Actor? actor) => picker.Pick(actor);
 
     /// <summary>Reports a tapped player, boss, collection point or stone to the scripts.</summary>
     public void HandSelectLockedTargetMsg(Actor? actor)
@@ -336,33 +301,14 @@ public sealed class BattleTargetManager
         Bus.PostMessage(ENotificationInfo.ClickActor2Lua, report);
     }
 
-    public void OnSelectNPC(Actor npc)
-    {
-        selection.PickAndLock(null);
-        DoSelectNpc(npc);
-    }
+    public void OnSelectNPC(Actor npc) => picker.PickNpc(npc);
 
-    public void DoSelectNpc(Actor actor)
-    {
-        if (actor.ActData.ActorType != EActorType.Npc) return;
-        (actor.aiAgent as NPCAIAgent)?.OnClick();
-        selection.Harmless = actor;
-        Bus.PostMessage(ENotificationInfo.ClickNpc, actor.ActData);
-    }
+    public void DoSelectNpc(Actor actor) => picker.ClickNpc(actor);
 
     public void OnSelectOtherPlayer(Actor actor) => selection.PickHarmless(actor);
 
     /// <summary>Moves the selection on to the next candidate.</summary>
-    public void TabChangeLockedTarget()
-    {
-        if (world.Player is not { } player || selection.Temporary is not { } temporary) return;
-        var locked = selection.Locked;
-        if (tabs.Next(player, GetManualTarget ?? temporary, locked) is not { } next) return;
-        HandSelectLockedTarget(next);
-        if (locked == null) return;
-        player.ActStateControl?.AttackTarget = next;
-        (player.aiAgent as PlayerAIAgent)?.SetTargetID(next.GUID);
-    }
+    public void TabChangeLockedTarget() => picker.PickNext();
 
     /// <summary>Returns true when there are too few monsters to switch between.</summary>
     public bool TabTip() => world.Player is { } player && search.OfClass(ETargetType.Monster, player).Count < 2;
@@ -412,19 +358,6 @@ public sealed class BattleTargetManager
     public Actor? GetActorByMaliceTarget(MaliceTarget maliceTarget) => malice.ActorOf(maliceTarget);
 
     static Actor? IfAlive(Actor? actor) => actor.IsAlive() ? actor : null;
-
-    static ETargetType ParseClass(string text) =>
-        uint.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var type) ? (ETargetType)type : 0;
-
-    static int? ReadInteger(int id, object? content)
-    {
-        if (content is double or float or long or int) return (int)Convert.ToDouble(content, CultureInfo.InvariantCulture);
-        LogWrongContent(id, content);
-        return null;
-    }
-
-    static void LogWrongContent(int id, object? content) =>
-        CustomDebug.LogError($"Bus message {(ENotificationInfo)id} has content of the wrong type: '{content}'");
 
     /// <summary>An entry of a malice list.</summary>
     public sealed class MaliceTarget

@@ -10,7 +10,7 @@ sealed class TabCycle(ITargetWorld world, TargetRules rules, TargetSearch search
 
     /// <summary>Returns the first living actor after <paramref name="previous"/>, without wrapping around.</summary>
     public static Actor? NextAfter(List<Actor> actors, Actor previous) =>
-        actors.IndexOf(previous) is >= 0 and var index ? actors.Skip(index + 1).FirstOrDefault(TargetActors.IsAlive) : null;
+        actors.IndexOf(previous) is >= 0 and var index ? actors.Skip(index + 1).FirstOrDefault(ActorExtensions.IsAlive) : null;
 
     /// <summary>Returns the next target and marks it as visited; null if there is no other candidate.</summary>
     public Actor? Next(Actor player, Actor current, Actor? locked)

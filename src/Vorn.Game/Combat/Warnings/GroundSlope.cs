@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine;
 
 namespace Vorn.Core;
 
@@ -25,7 +26,7 @@ static class GroundSlope
             var point = origin + Vector3.Transform(points[i], rotation);
             if (NavmeshManager.Instance.FindNearestOrNull(point) - origin is not { } ground) continue;
             (xx, xz, zz) = (xx + (ground.X * ground.X), xz + (ground.X * ground.Z), zz + (ground.Z * ground.Z));
-            rise += new Vector2(ground.X, ground.Z) * ground.Y;
+            rise += ground.OnGround() * ground.Y;
         }
         var slope = new Vector2((rise.X * zz) - (rise.Y * xz), (rise.Y * xx) - (rise.X * xz)) / ((xx * zz) - (xz * xz));
         var shear = Matrix4x4.Identity with { M12 = slope.X, M32 = slope.Y, Translation = origin };

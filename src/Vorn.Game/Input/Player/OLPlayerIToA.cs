@@ -1,7 +1,6 @@
 using System.Numerics;
 using CusProtobuf;
 using Vorn.Engine;
-using Vorn.Net;
 using static Vorn.Core.ECharactorStateECont;
 
 namespace Vorn.Core;
@@ -80,11 +79,8 @@ public sealed class OLPlayerIToA : AbstractInput2Action
             var inWorld = Vector3.Transform(new Vector3(dir.X, 0, dir.Y), camera.Transform.Rotation);
             JoyStrickInWorldDir = inWorld.Horizontal().Normalized();
         }
-        if (player is not { } runner || actorStateControl is not { } control) return;
-        if (control.currentState == MoveState || control.CanChangeToState(MoveState, 0))
-        {
-            AddPlayerMoveCommand(runner.Pos, JoyStrickInWorldDir);
-        }
+        if (player is not { ActStateControl: { } control } runner || !control.IsInOrCanEnter(MoveState)) return;
+        AddPlayerMoveCommand(runner.Pos, JoyStrickInWorldDir);
     }
 
     /// <param name="groundPos">Zero if the tap hit no ground.</param>
@@ -166,21 +162,12 @@ public sealed class OLPlayerIToA : AbstractInput2Action
 
     public void SendStopActionToServer(IdleMotionCommand idle)
     {
-        if (player is not { } runner) return;
-        var request = new StopMoveReq { uid = runner.GUID, pos = ProtobufTool.ChangeVector3ToPVector3(idle.idlePos) };
-        NetworkManager.Instance.Send(EProtocol.StopMoveReq, request);
+        if (player is { } runner) MoveRequests.SendStopMoveReqToServer(runner, idle.idlePos);
     }
 
-    /// <summary>The uid stays 0: the server takes the sender from the connection.</summary>
     public void SendRushActionToServer(RushMotionCommand rush)
     {
-        if (player is not { IsTelePort: false } runner) return;
-        NetworkManager.Instance.Send(EProtocol.RushReq, new RushReq
-        {
-            pos = ProtobufTool.ChangeVector3ToPVector3(rush.basePos),
-            des = ProtobufTool.ChangeVector3ToPVector3(rush.basePos + rush.deltaPos),
-            speed = runner.RushSpeed,
-        });
+        if (player is { } runner) MoveRequests.SendRushReqToServer(runner, rush.basePos, rush.basePos + rush.deltaPos);
     }
 
     void TakeControl()

@@ -15,16 +15,7 @@ public sealed class BoundEffectTests : IDisposable
     public BoundEffectTests()
     {
         GameSetting.SetShowFX(1);
-        stage.Content.InstallEffect("spark");
-        stage.Content.InstallEffect("ring");
-        stage.Content.LoadTables(SceneFxTable.LoadData, new SceneFxECont_Assemble
-        {
-            sceneFxEContList = { new() { id = 1, name = "spark" }, new() { id = 2, name = "ring" } },
-        });
-        stage.Content.LoadTables(FantasyTable.LoadData, new FantasyECont_Assemble
-        {
-            fantasyEContList = { new() { id = 1, fx = 1 }, new() { id = 2, fx = 2 } },
-        });
+        stage.InstallOrnaments();
     }
 
     static (int Sparks, int Rings) Counts => (Playing("spark").Count, Playing("ring").Count);

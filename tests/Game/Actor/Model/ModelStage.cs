@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text;
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 
@@ -52,11 +53,30 @@ sealed class ModelStage : IDisposable
 
     public ActorResManager Pool => ActorResManager.Instance;
 
-    /// <summary>The game's errors. Without file lists the engine is asked for a missing bundle too, and adds a line.</summary>
+    /// <summary>The game's errors. Without file lists the engine also tries to open a missing bundle, and logs that.</summary>
     public IEnumerable<string> Errors => Game.Errors.Where(static line => !line.StartsWith("Bundle ", StringComparison.Ordinal));
 
     /// <summary>The weapon objects that exist, in hand or idle.</summary>
     public IReadOnlyList<Transform> Weapons => PropResManager.Instance.GetRootGOTrans().Children;
+
+    /// <summary>The names of the weapons that are not parked.</summary>
+    public IEnumerable<string> ShownWeapons =>
+        Weapons.Where(static weapon => weapon.Position.X > -1000).Select(static weapon => weapon.Object.Name);
+
+    /// <summary>Installs the effects "spark" and "ring" as scene effects 1 and 2, and as ornaments 1 and 2.</summary>
+    public void InstallOrnaments()
+    {
+        Content.InstallEffect("spark");
+        Content.InstallEffect("ring");
+        Content.LoadTables(SceneFxTable.LoadData, new SceneFxECont_Assemble
+        {
+            sceneFxEContList = { new() { id = 1, name = "spark" }, new() { id = 2, name = "ring" } },
+        });
+        Content.LoadTables(FantasyTable.LoadData, new FantasyECont_Assemble
+        {
+            fantasyEContList = { new() { id = 1, fx = 1 }, new() { id = 2, fx = 2 } },
+        });
+    }
 
     public void Install(string id, string type, string json) =>
         Content.Install($"{id}.bndl", Asset(Path.GetFileName(id), type, json));
@@ -111,7 +131,7 @@ sealed class ModelStage : IDisposable
         return actor;
     }
 
-    /// <summary>Requests a model from the pool and waits for the answer.</summary>
+    /// <summary>Requests a model from the pool and waits for it to load.</summary>
     public ActorRes Request(params string[] parts)
     {
         ActorRes? res = null;

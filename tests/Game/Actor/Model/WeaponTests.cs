@@ -8,9 +8,6 @@ public sealed class WeaponTests : IDisposable
 {
     readonly ModelStage stage = new();
 
-    /// <summary>The names of the weapons that are not parked.</summary>
-    IEnumerable<string> Shown => stage.Weapons.Where(static w => w.Position.X > -1000).Select(static w => w.Object.Name);
-
     public void Dispose() => stage.Dispose();
 
     [Fact]
@@ -27,7 +24,7 @@ public sealed class WeaponTests : IDisposable
         Assert.Equal(1, sword.Object.Get<MeshRenderer>()!.Material!.GetFloat("_WaveRange"));
 
         ActorManager.Instance.DestroyActor(player);
-        Assert.Empty(Shown);
+        Assert.Empty(stage.ShownWeapons);
         stage.BuildPlayer(static data => data.mainHandName = "sword");
         Assert.Equal((sword, Layers.Actor), (Assert.Single(stage.Weapons), sword.Object.Layer));
         Assert.Empty(stage.Errors);
@@ -43,7 +40,7 @@ public sealed class WeaponTests : IDisposable
         foreach (var name in changes.Split(' ')) player.propOnAct!.ChangePorp(EPropInstanceType.MainWeapon, name);
         stage.Settle();
 
-        Assert.Equal(shown, Shown.SingleOrDefault());
+        Assert.Equal(shown, stage.ShownWeapons.SingleOrDefault());
     }
 
     [Fact]
@@ -58,7 +55,7 @@ public sealed class WeaponTests : IDisposable
         {
             player.UpdateModelState(hidden);
             stage.Settle();
-            Assert.Equal(hidden ? [] : ["sword"], Shown);
+            Assert.Equal(hidden ? [] : ["sword"], stage.ShownWeapons);
         }
     }
 
@@ -81,10 +78,10 @@ public sealed class WeaponTests : IDisposable
     [Fact]
     public void Requests_for_a_missing_weapon_leave_the_queue_and_a_later_one_tries_again()
     {
-        var answers = 0;
+        var delivered = 0;
         void Request(int count)
         {
-            for (var i = 0; i < count; i++) PropResManager.Instance.RequestProp(new ResRequest("club", (_, _) => answers++));
+            for (var i = 0; i < count; i++) PropResManager.Instance.RequestProp(new ResRequest("club", (_, _) => delivered++));
             stage.Settle();
         }
 
@@ -92,7 +89,7 @@ public sealed class WeaponTests : IDisposable
         stage.InstallWeapon("club");
         Request(1);
 
-        Assert.Equal(1, answers);
+        Assert.Equal(1, delivered);
         Assert.Equal("[资源] 资源加载失败!(resPath:actor/goref/club.bndl)", Assert.Single(stage.Errors));
     }
 
@@ -102,6 +99,6 @@ public sealed class WeaponTests : IDisposable
         stage.BuildPlayer(static data => data.offHandName = "axe");
 
         Assert.Contains("Bone004", Assert.Single(stage.Errors));
-        Assert.Empty(Shown);
+        Assert.Empty(stage.ShownWeapons);
     }
 }

@@ -71,10 +71,9 @@ public sealed class KnockAndDeathTests : IDisposable
     [InlineData(0, 50, Length, 0, 0)]
     public void Body_is_flung_and_returns_on_revival(uint killer, uint fly, float length, float halfway, float final)
     {
-        var (entity, death) = (Entity(without: DieState), Motion("die", 9, 9));
+        var death = Motion("die", 9, 9);
         death.currentMotionData.aniTime = length;
-        entity.groupsInStateArray = [.. entity.groupsInStateArray!, State(DieState, Group(0, 9, death))];
-        GiveModel(actor, entity);
+        GiveModel(actor, EntityWith(DieState, Group(0, 9, death)));
         (actor.ActData.DieFlyDis, actor.Rotation) = (4, Engine.Rotation.FromYaw(40));
         var blow = new CatchResultVO
         {

@@ -51,6 +51,22 @@ static class MotionContent
         return new EntityVO { entityID = 1, groupsInStateArray = [.. kept] };
     }
 
+    /// <summary>Returns the <see cref="Entity"/> with other groups for one state.</summary>
+    public static EntityVO EntityWith(ECharactorStateECont state, params GroupInGroups[] groups)
+    {
+        var entity = Entity(without: state);
+        entity.groupsInStateArray = [.. entity.groupsInStateArray!, State(state, groups)];
+        return entity;
+    }
+
+    /// <summary>Gives a registered actor a bare model instead of the one that the registry has queued.</summary>
+    public static Actor Embody(Actor actor, EntityVO? entity = null)
+    {
+        ActorManager.Instance.RemoveEntityCreateRequest(actor);
+        GiveModel(actor, entity);
+        return actor;
+    }
+
     /// <param name="pooled">A state control that served another actor before.</param>
     public static ActorStateControl GiveModel(Actor actor, EntityVO? entity = null, ActorStateControl? pooled = null)
     {

@@ -9,11 +9,7 @@ public sealed class PreviewEffectTests : IDisposable
 {
     readonly PreviewStage stage = new();
 
-    public PreviewEffectTests()
-    {
-        Content.InstallEffect("spark");
-        Content.InstallEffect("ring");
-    }
+    public PreviewEffectTests() => stage.Models.InstallOrnaments();
 
     static (int Sparks, int Rings) Counts => (Playing("spark").Count, Playing("ring").Count);
 
@@ -24,14 +20,6 @@ public sealed class PreviewEffectTests : IDisposable
     [Fact]
     public void Ornament_waits_for_the_model_changes_with_its_id_and_moves_to_the_next_model()
     {
-        Content.LoadTables(SceneFxTable.LoadData, new SceneFxECont_Assemble
-        {
-            sceneFxEContList = { new() { id = 1, name = "spark" }, new() { id = 2, name = "ring" } },
-        });
-        Content.LoadTables(FantasyTable.LoadData, new FantasyECont_Assemble
-        {
-            fantasyEContList = { new() { id = 1, fx = 1 }, new() { id = 2, fx = 2 } },
-        });
         stage.Show(Man with { fantasyID = 1 }, 1);
         Assert.False(stage.IsComplete);
 

@@ -39,10 +39,6 @@ sealed class PreviewStage : IDisposable
     public List<SkinnedMeshRenderer> Skins =>
         Models.Pool.ActorRootTrans.Object.GetAll<SkinnedMeshRenderer>().FindAll(static skin => skin.Enabled);
 
-    /// <summary>The names of the weapons that are not parked.</summary>
-    public IEnumerable<string> Weapons =>
-        Models.Weapons.Where(static weapon => weapon.Position.X > -1000).Select(static weapon => weapon.Object.Name);
-
     /// <param name="frames">The default is enough for every load.</param>
     public void Show(PreviewModelInfo info, int frames = 60)
     {

@@ -73,7 +73,7 @@ public sealed class PreviewTests : IDisposable
 
         var materials = Assert.Single(stage.Skins).SharedMaterials;
         Assert.Equal(["man_gold0", "man_b1"], materials.Select(static material => material!.Name));
-        Assert.Equal(["axe"], stage.Weapons);
+        Assert.Equal(["axe"], stage.Models.ShownWeapons);
         Assert.True(stage.IsComplete);
         Assert.Empty(stage.Models.Errors);
     }
@@ -99,7 +99,7 @@ public sealed class PreviewTests : IDisposable
         stage.Close();
 
         Assert.Empty(stage.Models.Pool.ActorRootTrans.Children);
-        Assert.Empty(stage.Weapons);
+        Assert.Empty(stage.Models.ShownWeapons);
         Assert.Equal((false, false), (camera.Exists(), texture.Exists()));
         Assert.Equal(0, ScriptableObjLab.Instance.GetResLoader(PathManager.EntityMotionInfoPath(ModelStage.Man))?.RefCount ?? 0);
     }
@@ -122,7 +122,7 @@ public sealed class PreviewTests : IDisposable
         Assert.Equal(FirstSlot + Vector3.UnitY, Assert.Single(stage.Models.Weapons).Position);
 
         stage.Show(armed with { entityID = 0 }, 1);
-        Assert.Empty(stage.Weapons);
+        Assert.Empty(stage.Models.ShownWeapons);
     }
 
     [Theory]

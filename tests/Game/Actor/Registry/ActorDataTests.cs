@@ -179,7 +179,8 @@ public sealed class ActorDataTests : IDisposable
             new StoneData(1, ActorInfoCreator.OfType(2)), new StoneData(1, ActorInfoCreator.OfType(3)),
         ];
 
-        Assert.Equal([(10, 2), (10, 3), (0, 2), (0, 0), (0, 6), (0, 2)], records.Select(one => (one.BaseMoveSpeed, one.Height)));
+        Assert.Equal([(10, 2), (10, 3), (0, 2), (0, 0), (0, 6), (0, 2)],
+            records.Select(record => (record.BaseMoveSpeed, record.Height)));
     }
 
     [Fact]

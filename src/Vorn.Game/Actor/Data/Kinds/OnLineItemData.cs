@@ -14,7 +14,7 @@ enum PickVerdict
     QualityFiltered,
 }
 
-/// <summary>An item that lies on the ground.</summary>
+/// <summary>A dropped item.</summary>
 [ForScripts]
 public sealed class OnLineItemData(uint uid, PActorPropSet? actorSet) : ActorData(uid, actorSet)
 {

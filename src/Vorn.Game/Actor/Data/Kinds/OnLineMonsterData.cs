@@ -23,7 +23,7 @@ public sealed class OnLineMonsterData(uint uid, PActorPropSet? actorSet) : Actor
     /// <summary>The number of bars that show a boss's health.</summary>
     public int BossBloodLine { get; set; }
 
-    /// <summary>Adds the camp or the anger to a monster's name, if its table row asks for that.</summary>
+    /// <summary>Adds the camp or the anger to a monster's name, if its table row has a special name.</summary>
     /// <param name="type">1 for the boss bar, 2 for the overhead name.</param>
     public static string? CheckMonsterSpecialName(Actor? target, string? name, int type)
     {

@@ -6,5 +6,5 @@ public sealed class MountEntityCreater : ActorEntityCreater
 {
     public MountEntityCreater(Actor act) : base(act) => entityID = (uint)act.TypeID;
 
-    private protected override Layers Layer => ActorLayers.OfOwner(actor);
+    private protected override Layers Layer => ActorLayers.Of(actor.FindOwner());
 }

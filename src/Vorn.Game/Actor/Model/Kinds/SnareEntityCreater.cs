@@ -3,7 +3,7 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>A trap. Its model is the effect of its table row, turned as its map node says.</summary>
+/// <summary>A trap. Its model is the effect of its table row, with the facing of its map node.</summary>
 public sealed class SnareEntityCreater(Actor act) : ActorEntityCreater(act)
 {
     public override void CreateActorToScene()

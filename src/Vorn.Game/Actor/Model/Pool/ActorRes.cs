@@ -88,7 +88,7 @@ public sealed class ActorRes
         Skin = null;
     }
 
-    /// <summary>Answers the pending request once the skeleton and the skin have both loaded, or one has failed.</summary>
+    /// <summary>Completes the pending request once the skeleton and the skin have both loaded, or one has failed.</summary>
     public void CheckIsAllResLoaded()
     {
         if (Bone.HasFailed)

@@ -87,10 +87,7 @@ public class RiderInstance : PropInstance
         (parentTrans, rideTrans, belongGO, propGO) = (null, null, null, null);
         // The state handlers would otherwise put a rider who sits down to meditate back on the old seat.
         (ActorPos, ActorRotation) = (Vector3.Zero, Quaternion.Identity);
-        if (actor is { IsEntityCreated: true } && actor.InnerGO.Exists())
-        {
-            (actor.InnerGO.Transform.LocalPosition, actor.InnerGO.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        }
+        ActorPresentation.LeaveSeat(actor);
         ActorManager.Instance.DestroyActor(mount);
     }
 

@@ -10,7 +10,7 @@ public sealed class WeaponInstance : PropInstance
 
     static readonly FowingLightVO NoLight = new() { range = 1, speed = 0.5f };
 
-    /// <summary>The weapon that was asked for last; its object may still be loading.</summary>
+    /// <summary>The weapon that was requested last; its object may still be loading.</summary>
     string? currentPropResName;
 
     /// <summary>The model whose hand the weapon follows.</summary>

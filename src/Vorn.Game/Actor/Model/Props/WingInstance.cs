@@ -29,7 +29,7 @@ public sealed class WingInstance : PropInstance
 
     public bool IsWingCreate => wingActor is { IsEntityCreated: true };
 
-    /// <summary>The wing table's id that was asked for last; below 1 for none.</summary>
+    /// <summary>The wing table's id that was requested last; below 1 for none.</summary>
     public int WingID { get; private set; }
 
     public override void Init(EPropInstanceType insType, Actor actor) => (propInstanceType, this.actor) = (insType, actor);

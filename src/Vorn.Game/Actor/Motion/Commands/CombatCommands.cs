@@ -40,6 +40,18 @@ public struct SkillIDMotionCommand(float time) : IBaseMotionCommand
 
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.SkillID;
     public readonly float ClientTime => clientTime;
+
+    internal readonly SkillIndexMotionCommand ByIndex(int groupIndex, int motionIndex) => new(clientTime)
+    {
+        timeStamp = timeStamp,
+        startPos = startPos,
+        groupIndex = groupIndex,
+        skillIndex = motionIndex,
+        targetID = targetID,
+        dir = dir,
+        speed = speed,
+        callback = callback,
+    };
 }
 
 public struct DieMotionCommand(float time) : IBaseMotionCommand
@@ -90,6 +102,18 @@ public struct KnockGroupMotionCommand(float time, CatchResultVO hit = default) :
 
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.KnockGroup;
     public readonly float ClientTime => clientTime;
+
+    internal readonly KnockIndexMotionCommand ByIndex(int groupIndex, int motionIndex) => new(clientTime)
+    {
+        timeStamp = timeStamp,
+        startPos = startPos,
+        groupIndex = groupIndex,
+        skillIndex = motionIndex,
+        targetID = targetID,
+        dir = dir,
+        speed = speed,
+        callback = callback,
+    };
 }
 
 /// <summary>Throws the actor into the air; <see cref="speed"/> is the upward speed.</summary>

@@ -12,6 +12,9 @@ public struct IdleMotionCommand(float time) : IBaseMotionCommand
 
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.Idle;
     public readonly float ClientTime => clientTime;
+
+    internal static IdleMotionCommand InPlace(Actor actor) =>
+        new(App.Current.Clock.Time) { faceDir = actor.ToFaceDir, idlePos = actor.Pos };
 }
 
 public struct MoveMotionCommand(float time) : IBaseMotionCommand
@@ -93,6 +96,8 @@ public struct FunMotionCommand(float time) : IBaseMotionCommand
 
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.Fun;
     public readonly float ClientTime => clientTime;
+
+    internal static FunMotionCommand InPlace(Actor actor) => new(0) { faceDir = actor.ToFaceDir, idlePos = actor.Pos };
 }
 
 /// <summary>Gathering: the actor must stay idle and in place for a while.</summary>

@@ -29,7 +29,7 @@ public sealed class DieHandler : BaseStateHandler
         flyDistance = 0;
         if (hit.IsNull || hit.skillRange is not { isflySpecified: true } row) return;
         dieBasePos = actor.Pos;
-        forceDir = new Vector3(dieBasePos.X - hit.forceCenterPos.X, 0, dieBasePos.Z - hit.forceCenterPos.Y).Normalized();
+        forceDir = (dieBasePos.OnGround() - hit.forceCenterPos).AtHeight(0).Normalized();
         flyDistance = actor.ActData.DieFlyDis * row.isfly * 0.01f;
     }
 

@@ -1,6 +1,6 @@
 namespace Vorn.Core;
 
-/// <summary>Plays the motion that a cut-scene asks for.</summary>
+/// <summary>Plays the motion that a cut-scene requests.</summary>
 public sealed class StoryHandler : BaseStateHandler
 {
     public StoryHandler(Actor actor, List<GroupInGroups>? gigList) : base(actor, gigList) =>

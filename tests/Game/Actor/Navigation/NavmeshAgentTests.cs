@@ -81,6 +81,22 @@ public sealed class NavmeshAgentTests : IDisposable
         Assert.Empty(ReportedGoals());
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void New_route_replaces_the_old_one_without_garbage(bool followsMesh)
+    {
+        actor.IsUnderPlayControl = false;
+        if (!followsMesh) actor.ActData = new OnLineMonsterData(7, null);
+        var route = agent.GeneratePath(Start, BehindRock).ToArray();
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        agent.GeneratePath(Start, BehindRock);
+
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(route, agent.Path);
+    }
+
     [Fact]
     public void Position_off_the_mesh_does_not_jump_to_an_earlier_search_result()
     {
