@@ -97,6 +97,7 @@ public sealed class EntityTests : IDisposable
     [InlineData("on jaw", "on tail", "10:31: Skeleton 'wolf' has no bone 'tail'.")]
     [InlineData("impact fx_bite", "impact fx_gore", "10:57: There is no effect 'fx_gore'.")]
     [InlineData("audio_bark", "audio_howl", "11:13: There is no sound 'audio_howl'.")]
+    [InlineData("monster wolf", "1 wolf", "3:10: Expected one of player, monster")]
     [InlineData("skill 11", "skill 12", "7:9: 'skillsumecontcs' has no 12.")]
     [InlineData("strike 21", "strike 22", "9:14: 'skilleffectecontcs' has no 22.")]
     [InlineData("at .2 warn", "at .3", "9:20: A strike must come before the key frame")]

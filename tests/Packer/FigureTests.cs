@@ -92,7 +92,7 @@ public sealed class FigureTests : IDisposable
     [InlineData("doll.clips", "clip run 1\n  key 0", "This skeleton needs a clip 'idle'.")]
     [InlineData("doll.clips", "clip idle 1\n  key .5", "1:1: A clip needs a key at 0.")]
     [InlineData("doll.clips", Idle + "  key 2", "3:7: This key is after the end of the clip.")]
-    [InlineData("doll.clips", Idle + "  key 1 bow", "3:9: Unknown pose 'bow'.")]
+    [InlineData("doll.clips", Idle + "  key 1 bow", "3:9: There is no pose 'bow'.")]
     [InlineData("doll.clips", Idle + "    tail at 0 0 0", "3:5: 'tail' is not the end of an arm or leg.")]
     [InlineData("../stray.clips", Idle, "This folder needs exactly one skeleton.")]
     public void Wrong_source_is_reported_with_its_position(string file, string text, string expected)
@@ -135,7 +135,7 @@ public sealed class FigureTests : IDisposable
         var (posture, mirrored) = (clip.Keys[0].Posture, clip.Keys[1].Posture);
         for (var bone = 0; bone <= Bone("tail"); bone++)
         {
-            AssertNear(Rig.Mirror(posture.Joints[bone]), mirrored.Joints[rig.Twin(bone)]);
+            AssertNear(Mirror.Of(posture.Joints[bone]), mirrored.Joints[rig.Twin(bone)]);
         }
     }
 

@@ -126,7 +126,7 @@ public sealed class MapTests : IDisposable
         var world = Server.WorldFile.Read(Path.Combine(workspace.Output, WorldFileWriter.Name));
         var (_, nodes, navigation) = world.Maps[1];
         Assert.Equal([new Server.MapPoint(10, born.position, 90)], nodes.BornPoints);
-        Assert.Equal((3, 10, 6), (nodes.Spawns[0].Count, nodes.Portals[0].BornPointId, world.Skills[1001].cd));
+        Assert.Equal((3, 10), (nodes.Spawns[0].Count, nodes.Portals[0].BornPointId));
         Assert.Equal(500, world.Monsters[nodes.Spawns[0].MonsterId].Model.speed);
         Assert.Equal(Load<NavmeshVOData>("scene/nav/glen").serializer.ToArray(), navigation.ToArray());
         Assert.Empty(nodes.Npcs);

@@ -74,7 +74,7 @@ public sealed class PackRunTests : IDisposable
         workspace.Write("c/moon.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>\n  <text>月</text></svg>");
         workspace.Write("d/walk.controller.json", """{ "states": [{ "name": "a", "clip": "no/clip" }] }""");
         workspace.Write("e/what.ever", "");
-        workspace.Write("f/x.png", "no picture");
+        workspace.Write("f/x.png", "no image");
         workspace.Write("g/twice.svg", PackWorkspace.Svg(8, 8));
         workspace.Write("g/twice.txt.json", "{ \"a\": 1, }");
         workspace.Write("h/open.template.json", "{\n  \"tag\": \"a\"\n  \"name\": \"b\" }");
@@ -96,7 +96,7 @@ public sealed class PackRunTests : IDisposable
             "f/x.png: ",
             "g/twice.txt.json: 'g/twice.svg' becomes 'g/twice.bndl' too.",
             "h/open.template.json:3:3: ",
-            "i/icons.atlas/sprites.json:2:8: There is no picture 'b'.",
+            "i/icons.atlas/sprites.json:2:8: There is no image 'b'.",
             "i/icons.atlas/sprites.json:3:8: A sprite has no 'border'.",
         ];
         Assert.True(expected.Length == problems.Count, string.Join('\n', problems));

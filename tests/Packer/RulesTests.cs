@@ -44,10 +44,21 @@ public sealed class RulesTests : IDisposable
     [InlineData("timid", "stuns", "a.rules:2:24: Unknown statement 'stuns'.")]
     [InlineData("  buff 2", "  buff 1", "a.rules:5:8: There is no statement 'buff 1'.")]
     [InlineData("skill 1001", "buff 2\n  lasts 1\nskill 1001", "a.rules:8:6: 2 is defined twice.")]
-    [InlineData(Rules, "", "There is no statement 'monster 7'")]
+    [InlineData(Rules, "", "monsterecontcs.table.json:1:1: There is no statement 'monster 7'")]
     public void Mistake_is_reported_at_its_line(string right, string wrong, string problem)
     {
         workspace.Write("a.rules", Rules.Replace(right, wrong, StringComparison.Ordinal));
         Assert.Contains(problem, Assert.Single(workspace.Pack().Problems).ToString(), StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData("[7] [8]", "2:5: ")]
+    [InlineData("[7], [7]", "2:6: An earlier row has the key 7.")]
+    [InlineData("[7], 8", "2:6: Expected an array.")]
+    public void Broken_table_is_reported_instead_of_the_rules_that_refer_to_it(string rows, string expected)
+    {
+        workspace.Write("a.rules", Rules);
+        workspace.Write("exlfile/monsterecontcs.table.json", $"[[\"id\"],\n{rows}]");
+        Assert.StartsWith($"exlfile/monsterecontcs.table.json:{expected}", Assert.Single(workspace.Pack().Problems).ToString());
     }
 }

@@ -23,15 +23,15 @@ public sealed class SampleTests : IDisposable
     public void All_sample_content_packs_and_loads()
     {
         Assert.Empty(PackRun.Run(Content(), workspace.Output).Problems);
-        using var player = new BundleLoader(workspace.Output);
+        using var loader = new BundleLoader(workspace.Output);
         var files = workspace.Files().Keys.Where(static file => file.EndsWith(".bndl"));
-        foreach (var bundle in files.Select(player.Open).ToList())
+        foreach (var bundle in files.Select(loader.Open).ToList())
         {
             var taken = bundle.LoadAll();
             Assert.Equal(bundle.Names.Count, taken.Count);
             foreach (var texture in taken.OfType<Texture2D>()) Assert.Contains(texture.Pixels, static value => value != 0);
         }
-        Assert.Empty(player.Lines);
+        Assert.Empty(loader.Lines);
 
         var worldFile = Path.Combine(workspace.Sources, WorldFileWriter.Name);
         WorldFileWriter.Write(workspace.Output, worldFile);

@@ -95,7 +95,7 @@ public class SceneryTests
 
     [Theory]
     [InlineData("  card oak 0 0 0 1", 2, 8, "There is no image 'oak'.")]
-    [InlineData("  use trunk", 2, 7, "There is no 'trunk'.")]
+    [InlineData("  use trunk", 2, 7, "There is no definition 'trunk'.")]
     [InlineData("  use sample", 1, 1, "This definition uses itself.")]
     [InlineData("  card leaf 0 $y 0 1", 2, 15, "Unknown variable '$y'.")]
     [InlineData("  card leaf 0 1~x 0 1", 2, 15, "Expected a number, found '1~x'.")]

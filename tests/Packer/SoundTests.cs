@@ -78,7 +78,7 @@ public sealed class SoundTests : IDisposable
     [InlineData(" -", "", "4:5: This bar has 3 beats, not 4.")]
     [InlineData("key A", "key H", "2:18: Expected a key")]
     [InlineData("tempo 60", "tempo 0", "2:9: Expected 20 to 240")]
-    [InlineData("flute a", "flute b", "6:11: There is no phrase 'b'")]
+    [InlineData("flute a", "flute b", "6:11: There is no earlier phrase 'b'")]
     [InlineData("flute a", "tuba a", "6:5: There is no instrument 'tuba'.")]
     [InlineData("flute a", "flute a | bell a a", "6:15: This part has 8 beats")]
     [InlineData("flute a", "", "1:1: This is silent")]

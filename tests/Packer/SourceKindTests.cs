@@ -9,19 +9,19 @@ namespace Vorn.Packing.Tests;
 public sealed class SourceKindTests : IDisposable
 {
     readonly PackWorkspace workspace = new();
-    BundleLoader? player;
+    BundleLoader? loader;
 
     public void Dispose()
     {
-        player?.Dispose();
+        loader?.Dispose();
         workspace.Dispose();
     }
 
     Bundle Pack(string bundle)
     {
         Assert.Equal([], workspace.Pack().Problems);
-        player = new BundleLoader(workspace.Output);
-        return player.Open(bundle);
+        loader = new BundleLoader(workspace.Output);
+        return loader.Open(bundle);
     }
 
     [Fact]
@@ -143,8 +143,24 @@ public sealed class SourceKindTests : IDisposable
             """);
         var problems = workspace.Pack().Problems;
         Assert.Equal([2, 3, 4], problems.Select(static problem => problem.Line));
-        Assert.Equal(("There is no 'b' above it.", "There is no place 'here'."), (problems[0].Text, problems[2].Text));
+        Assert.Equal(("There is no 'b' above it.", "There is no anchor 'here'."), (problems[0].Text, problems[2].Text));
         Assert.Contains("frm", problems[1].Text);
+    }
+
+    [Theory]
+    [InlineData("ui/mat/bar", "shader/listed", null)]
+    [InlineData("ui/mat/bar", "Diffuse", null)]
+    [InlineData("scene/mat/bar", "shader/other", null)]
+    [InlineData("ui/mat/bar", "shader/other", "ui/mat/bar.material.json:2:13: Add \"shader/other.bndl\" to 'depShaderPaths'")]
+    public void Shader_of_a_ui_material_must_be_listed_in_the_style(string material, string shader, string? expected)
+    {
+        workspace.Write("shader/listed.shader", "like Diffuse");
+        workspace.Write("shader/other.shader", "like Diffuse");
+        workspace.Write("ui/styleconfig/style.StyleContent.json", """{ "depShaderPaths": ["shader/listed.bndl"] }""");
+        workspace.Write($"{material}.material.json", $"{{\n  \"shader\": \"{shader}\" }}");
+        var problems = workspace.Pack().Problems;
+        if (expected == null) Assert.Empty(problems);
+        else Assert.StartsWith(expected, Assert.Single(problems).ToString());
     }
 
     [Fact]

@@ -52,7 +52,7 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
     {
         using var data = SKData.CreateCopy(file);
         using var typeface = SKTypeface.FromData(data);
-        return typeface != null ? file : throw new SourceException("This is no typeface.");
+        return typeface != null ? file : throw new SourceException("This is not a font file.");
     }
 
     /// <summary>A kind that is packed unchanged, once the engine has proved that it can load the file.</summary>

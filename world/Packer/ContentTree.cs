@@ -14,34 +14,25 @@ sealed class ContentTree
     // Documentation, and path lists that only publishing reads.
     static readonly string[] Ignored = [".md", ".paths"];
 
-    readonly string root;
-    readonly Dictionary<string, Table> tables = [];
-    TextCatalog texts = new();
+    readonly SourceSet sourceSet;
 
-    ContentTree(string root) => this.root = root;
+    public ContentTree(string root)
+    {
+        var files = FileTree.Files(root)
+            .Where(static file => !Ignored.Contains(Path.GetExtension(file.Name)) && !$"/{file.Name}".Contains("/."))
+            .OrderBy(static file => file.Name, StringComparer.Ordinal);
+        sourceSet = new SourceSet(files.Select(file => Open(file.Name, file.Path)).OfType<Source>());
+        foreach (var group in GroupByFolder(sourceSet.Compile(SourceCompilers.Create()))) Plan(group.Key, [.. group]);
+        Problems.AddRange(sourceSet.Problems.Distinct());
+        Outputs.Sort(static (a, b) => string.CompareOrdinal(a.Path, b.Path));
+        RemoveDuplicates();
+    }
 
     public List<Output> Outputs { get; } = [];
 
     public List<Problem> Problems { get; } = [];
 
-    public bool HasCompileErrors { get; private set; }
-
-    public static ContentTree Read(string root)
-    {
-        var tree = new ContentTree(root);
-        var paths = Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
-            .Select(file => Path.GetRelativePath(root, file).Replace('\\', '/'))
-            .Where(static path => !Ignored.Contains(Path.GetExtension(path)) && !$"/{path}".Contains("/."))
-            .Order(StringComparer.Ordinal);
-        var sources = new SourceSet(paths.Select(tree.Open).OfType<Source>());
-        tree.texts = sources.Texts;
-        foreach (var group in GroupByFolder(sources.Compile(SourceCompilers.Create()))) tree.Plan(group.Key, [.. group]);
-        tree.Problems.AddRange(sources.Problems.Distinct());
-        tree.HasCompileErrors = sources.Problems.Count > 0;
-        tree.Outputs.Sort(static (a, b) => string.CompareOrdinal(a.Path, b.Path));
-        tree.RemoveDuplicates();
-        return tree;
-    }
+    public bool HasCompileErrors => sourceSet.Problems.Count > 0;
 
     /// <summary>A file "x.kind" beside a folder "x.bundle" joins that bundle, as its first asset.</summary>
     static IEnumerable<IGrouping<string?, Source>> GroupByFolder(List<Source> sources)
@@ -61,12 +52,12 @@ sealed class ContentTree
         return null;
     }
 
-    Source? Open(string path)
+    Source? Open(string path, string file)
     {
-        var source = new Source(path, Path.Combine(root, path));
+        var source = new Source(path, file);
         if (source.Kind != InstalledFont.Kind) return source;
-        if (InstalledFont.Find(source) is { } file) return new Source(path, file) { Kind = Path.GetExtension(file)[1..] };
-        Report(source, $"This machine has no typeface '{InstalledFont.NameOf(source)}'.");
+        if (InstalledFont.Find(source) is { } font) return new Source(path, font) { Kind = Path.GetExtension(font)[1..] };
+        Report(source, $"This machine has no font '{InstalledFont.NameOf(source)}'.");
         return null;
     }
 
@@ -83,7 +74,7 @@ sealed class ContentTree
 
     void PlanSingleFile(Source source)
     {
-        if (source.Kind == Table.Kind) Outputs.Add(tables[source.Name] = new Table(source, tables, texts));
+        if (source.Kind == Table.Kind) Outputs.Add(new Table(source, sourceSet.Tables, sourceSet.Texts));
         else if (PlainFile.Plan(source) is { } file) Outputs.Add(file);
         else PlanBundle(source.Id, [source], static source => source.Name);
     }

@@ -76,7 +76,7 @@ sealed class PackContext : IAssetReferences, IDisposable
         {
             shader = shaders[asset.Source] = Try(asset.Source, () => Read(asset.Source, asset.Type, asset.Source.Bytes));
         }
-        return shader ?? throw new SourceException($"'{reference}' is wrong itself.");
+        return shader ?? throw new SourceException($"'{reference}' has errors of its own.");
     }
 
     EngineObject? Read(Source source, string type, byte[] data)

@@ -23,7 +23,7 @@ sealed class PackRun
         folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(output));
         // Stored next to the output folder, which must contain only shipped files.
         recordFile = folder + ".packed";
-        tree = ContentTree.Read(sources);
+        tree = new ContentTree(sources);
     }
 
     public static PackResult Run(string sources, string output) => new PackRun(sources, output).Run();

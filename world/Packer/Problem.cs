@@ -12,7 +12,7 @@ sealed record Problem(string Path, int Line, int Column, string Text)
         var text = e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0];
         return e switch
         {
-            SourceException wrong => wrong.ToProblem(source),
+            SourceException error => error.ToProblem(source),
             JsonException { LineNumber: { } line, BytePositionInLine: { } column } =>
                 source.ProblemAt((int)line + 1, (int)column + 1, text),
             _ => source.ProblemAt(0, 0, text),

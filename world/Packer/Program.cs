@@ -1,7 +1,7 @@
 using Vorn.Packing;
 
 const string Usage = """
-    packer SOURCES OUTPUT         makes bundles and plain files of the sources in a folder
+    packer SOURCES OUTPUT         packs the sources in a folder into bundles and plain files
     packer publish SOURCES WORLD  makes a package to install, and a version for the content server if anything has changed
     """;
 

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Vorn.Packing;
 
@@ -51,6 +52,10 @@ sealed class Source
 
     /// <summary>Read or generated on first use; thread-safe.</summary>
     public byte[] Bytes => bytes.Value;
+
+    public string Text => Encoding.UTF8.GetString(Bytes);
+
+    public string[] Lines => Text.ReplaceLineEndings("\n").Split('\n');
 
     /// <summary>Changes whenever <see cref="Bytes"/> may have changed.</summary>
     public byte[] Hash => hash.Value;

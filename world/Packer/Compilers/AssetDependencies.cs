@@ -41,7 +41,7 @@ static class AssetDependencies
 
         void Visit(Source source)
         {
-            foreach (var reference in Strings(JsonNode.Parse(JsonSource.ToStrictJson(source))))
+            foreach (var reference in Strings(JsonSource.Parse(source)))
             {
                 if (!reference.Contains('/') || sources.FindAsset(reference) is not { } target) continue;
                 var kind = AssetKind.Of(target)!;

@@ -16,17 +16,15 @@ sealed class ShaderIncludes : ISourceCompiler
 
     static void Expand(Source shader, SourceSet sources)
     {
-        var lines = LinesOf(shader);
+        var lines = shader.Lines;
         var appended = new StringBuilder();
         for (var i = 0; i < lines.Length; i++)
         {
             if (!lines[i].StartsWith(Keyword, StringComparison.Ordinal)) continue;
             var id = lines[i][Keyword.Length..].Split("//")[0].Trim();
-            if (sources.Find(id, Kind) is { } file) appended.Append($"\nincluded {id}\n  ").AppendJoin("\n  ", LinesOf(file));
+            if (sources.Find(id, Kind) is { } file) appended.Append($"\nincluded {id}\n  ").AppendJoin("\n  ", file.Lines);
             else sources.Problems.Add(shader.ProblemAt(i + 1, Keyword.Length + 1, $"There is no '{id}.{Kind}'."));
         }
         if (appended.Length > 0) sources.Rewrite(shader, [.. shader.Bytes, .. Encoding.UTF8.GetBytes(appended.ToString())]);
     }
-
-    static string[] LinesOf(Source source) => Encoding.UTF8.GetString(source.Bytes).ReplaceLineEndings("\n").Split('\n');
 }

@@ -14,6 +14,7 @@ static class SourceCompilers
             new PropCompiler(),
             new TextCompiler(),
             new ShaderIncludes(),
+            new UiShaderCheck(),
             new EffectCompiler(),
             new SoundCompiler(),
             new FilmCompiler(),

@@ -17,11 +17,14 @@ sealed class SourceSet
         all = [.. files];
         paletteFile = all.Find(static source => source.Kind == Palette.Kind);
         Palette = new Palette(paletteFile);
+        ForEach(Table.Kind, Tables.Add);
     }
 
     public Palette Palette { get; }
 
-    /// <summary>Filled by <see cref="TextCompiler"/>, which runs first.</summary>
+    public TableCatalog Tables { get; } = new();
+
+    /// <summary>Filled by <see cref="TextCompiler"/>.</summary>
     public TextCatalog Texts { get; } = new();
 
     /// <summary>In seconds, by asset id: the lengths of clips that are known without baking them.</summary>
@@ -49,8 +52,11 @@ sealed class SourceSet
     /// <summary>Runs the compilers and returns the sources to pack.</summary>
     public List<Source> Compile(IReadOnlyList<ISourceCompiler> compilers)
     {
-        foreach (var compiler in compilers) compiler.Compile(this);
         // A source with an error generates nothing, so references to its assets would only repeat that error.
+        foreach (var compiler in compilers)
+        {
+            if (Problems.Count == 0 || !compiler.NeedsEarlierResults) compiler.Compile(this);
+        }
         var missing = required.Where(item => FindAsset(item.Id) == null).Select(static item => item.Problem);
         if (Problems.Count == 0) Problems.AddRange(missing);
         foreach (var source in emitted)
@@ -66,6 +72,13 @@ sealed class SourceSet
     {
         foreach (var source in OfKind(kind)) Try(source, compile);
     }
+
+    /// <summary>Like <see cref="ForEach"/>, for a kind of which a world has at most one file.</summary>
+    public void ForSingle(string kind, Action<Source> compile) => ForEach(kind, source =>
+    {
+        if (source != OfKind(kind)[0]) throw new SourceException($"A world has only one {kind} file.");
+        compile(source);
+    });
 
     /// <summary>Reports an error at the statement unless an asset with this id exists once all compilers have run.</summary>
     public void Require(string id, Statement at, string error) => required.Add((id, at.Error(error).ToProblem(at.Source)));
@@ -97,13 +110,20 @@ sealed class SourceSet
     public void Rewrite(Source source, byte[] content) =>
         all[all.IndexOf(source)] = source.Part(source.Name, source.Kind, content);
 
+    /// <inheritdoc cref="Emit"/>
+    public void EmitText(string path, Source origin, Func<string> generate) =>
+        Emit(path, origin, () => Encoding.UTF8.GetBytes(generate()));
+
     /// <summary>Adds a template, material or other JSON source.</summary>
-    public void EmitJson(string path, Source origin, JsonNode json) =>
-        Emit(path, origin, () => Encoding.UTF8.GetBytes(json.ToJsonString()));
+    public void EmitJson(string path, Source origin, JsonNode json) => EmitText(path, origin, () => json.ToJsonString());
+
+    /// <summary>Adds "NAME.json" to the server's world file.</summary>
+    public void EmitForServer(string name, Source origin, JsonNode json) =>
+        EmitJson($"{WorldFileWriter.Folder}{name}.file.json", origin, json);
 
     /// <summary>Adds the record "id.ClassName.json".</summary>
     public void EmitRecord<T>(string id, Source origin, Func<T> create) where T : Asset =>
-        Emit($"{id}.{typeof(T).Name}.json", origin, () => Encoding.UTF8.GetBytes(Records.Write(create())));
+        Emit($"{id}.{typeof(T).Name}.json", origin, () => AssetJson.BytesOf(create()));
 
     /// <summary>Returns false if the work threw; the error is recorded.</summary>
     public bool Try(Source source, Action<Source> work)

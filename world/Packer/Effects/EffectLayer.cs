@@ -41,14 +41,12 @@ abstract class EffectLayer(EmitterSyntax emitter)
         return new JsonObject
         {
             ["name"] = RendererType,
-            ["position"] = ToJson(position),
-            ["rotation"] = ToJson(rotation),
-            [nameof(ParticleEmitter)] = new JsonObject { ["settings"] = ToJson(emitter.Build()) },
+            ["position"] = AssetJson.Of(position),
+            ["rotation"] = AssetJson.Of(rotation),
+            [nameof(ParticleEmitter)] = new JsonObject { ["settings"] = AssetJson.Of(emitter.Build()) },
             [RendererType] = renderer,
         };
     }
-
-    protected static JsonNode? ToJson(object value) => JsonNode.Parse(Records.Write(value));
 
     protected abstract JsonObject RendererMembers();
 }

@@ -36,16 +36,12 @@ sealed class EffectLibrary(SourceSet sources)
     /// <summary>Reads a name and returns the statements of the style or group that has it.</summary>
     public IReadOnlyList<Statement> Body(string kind, WordReader words)
     {
-        var name = words.Word();
+        var definition = words.Reference(kind, name => definitions.GetValueOrDefault((kind, name)));
         words.ExpectEnd();
-        return definitions.GetValueOrDefault((kind, name))?.Children ?? throw words.Error($"There is no {kind} '{name}'.");
+        return definition.Children;
     }
 
-    public EffectSprite Sprite(WordReader words)
-    {
-        var name = words.Word();
-        return sprites.GetValueOrDefault(name) ?? throw words.Error($"There is no sprite '{name}'.");
-    }
+    public EffectSprite Sprite(WordReader words) => words.Reference("sprite", sprites.GetValueOrDefault);
 
     void Define(Statement statement)
     {

@@ -5,9 +5,6 @@ namespace Vorn.Packing;
 /// <summary>Reads the kinds of value that effect settings take.</summary>
 static class EffectValues
 {
-    public static float Positive(this WordReader words) =>
-        words.Number() is > 0 and var number ? number : throw words.Error("Expected a number greater than zero.");
-
     /// <summary>"MIN [MAX]".</summary>
     public static FloatRange Range(this WordReader words)
     {

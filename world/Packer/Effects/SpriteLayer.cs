@@ -37,7 +37,7 @@ sealed class SpriteLayer : EffectLayer
     protected override JsonObject RendererMembers() => new()
     {
         ["mode"] = $"{mode}",
-        ["sheet"] = ToJson(sprite.Sheet with { Cycles = cycles }),
+        ["sheet"] = AssetJson.Of(sprite.Sheet with { Cycles = cycles }),
         ["aspect"] = aspect,
         ["stretch"] = stretch,
         ["tumble"] = tumble,

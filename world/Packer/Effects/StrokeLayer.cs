@@ -30,7 +30,7 @@ sealed class StrokeLayer(EmitterSyntax emitter, Ribbon ribbon, Palette palette) 
         return true;
     }
 
-    protected override JsonObject RendererMembers() => new() { ["ribbon"] = ToJson(ribbon) };
+    protected override JsonObject RendererMembers() => new() { ["ribbon"] = AssetJson.Of(ribbon) };
 
     static Color[] AtLeastTwo(Color[] colors) => colors is [var only] ? [only, only] : colors;
 }

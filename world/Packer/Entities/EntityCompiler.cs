@@ -12,10 +12,10 @@ sealed class EntityCompiler : ISourceCompiler
 
     public IReadOnlyList<string> Kinds => [Kind];
 
+    public bool NeedsEarlierResults => true;
+
     public void Compile(SourceSet sources)
     {
-        // A figure with an error has generated nothing, so each of its entities would only repeat that error.
-        if (sources.Problems.Count > 0) return;
         var blocks = new Dictionary<string, Statement>();
         var entities = new List<Statement>();
         sources.ForEach(Kind, source => Statement.Parse(source).ForEach(statement => Collect(statement, blocks, entities)));

@@ -7,7 +7,6 @@ namespace Vorn.Packing;
 sealed class EntityContent(SourceSet sources)
 {
     readonly Dictionary<string, SkeletonOutline> skeletons = [];
-    readonly TableKeys tableKeys = new(sources);
 
     public SkeletonOutline ReadSkeleton(WordReader words)
     {
@@ -29,9 +28,9 @@ sealed class EntityContent(SourceSet sources)
 
     public string ReadSound(WordReader words) => ReadAsset(words, "sound", "audio/");
 
-    public int ReadSkill(WordReader words) => tableKeys.Read(words, "skillsumecontcs");
+    public int ReadSkill(WordReader words) => sources.Tables.ReadKey(words, "skillsumecontcs");
 
-    public int ReadSkillEffect(WordReader words) => tableKeys.Read(words, "skilleffectecontcs");
+    public int ReadSkillEffect(WordReader words) => sources.Tables.ReadKey(words, "skilleffectecontcs");
 
     static IEnumerable<string> NodeNames(JsonNode node) => (node["children"]?.AsArray() ?? [])
         .SelectMany(static child => NodeNames(child!).Append((string?)child!["name"] ?? ""));
@@ -46,7 +45,7 @@ sealed class EntityContent(SourceSet sources)
         ? known
         : ClipFormat.Read(sources.FindAsset(id)?.Bytes ?? throw new SourceException($"There is no clip '{id}'.")).Length;
 
-    JsonNode? Json(string id) => sources.FindAsset(id) is { } source ? JsonNode.Parse(JsonSource.ToStrictJson(source)) : null;
+    JsonNode? Json(string id) => sources.FindAsset(id) is { } source ? JsonSource.Parse(source) : null;
 }
 
 /// <summary>What entities need to know about a skeleton, whichever kind of source it came from.</summary>

@@ -42,7 +42,7 @@ sealed class EntitySyntax(EntityContent content)
     {
         var position = words.Vector3();
         var target = words.Accept("look") ? new Vector3(0, words.Number(), 0) : position with { X = 0, Z = 0 };
-        var fov = words.Accept("fov") ? words.Number() : DefaultFieldOfView;
+        var fov = words.NumberAfter("fov", DefaultFieldOfView);
         words.ExpectEnd();
         return new PreviewCamData { offsetPos = position, dir = Rotation.Look(target - position).ToEuler(), camFOV = fov };
     }

@@ -124,9 +124,5 @@ sealed class MotionSyntax(EntityContent content, SkeletonOutline skeleton, Motio
         return time >= 0 && time <= data.aniTime ? time : throw words.Error($"'{data.aniName}' lasts {data.aniTime:0.###} s.");
     }
 
-    static float ReadDuration(WordReader words, float fallback)
-    {
-        var seconds = words.Accept("for") ? words.Number() : fallback;
-        return seconds > 0 ? seconds : throw words.Error("A duration must be above 0.");
-    }
+    static float ReadDuration(WordReader words, float fallback) => words.Accept("for") ? words.Positive() : fallback;
 }

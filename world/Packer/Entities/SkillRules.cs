@@ -18,22 +18,22 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
     /// <summary>In seconds; the game releases a strike up to two frames after its time.</summary>
     const float StrikeDelay = 0.15f;
 
-    readonly List<TableRow> careers = TableRow.ReadAll(sources, "charactorbaseinfoecont");
-    readonly List<TableRow> skills = TableRow.ReadAll(sources, "skillsumecontcs");
-    readonly List<TableRow> strikes = TableRow.ReadAll(sources, "skilleffectecontcs");
+    readonly List<TableRow> careers = sources.Tables.Rows("charactorbaseinfoecont");
+    readonly List<TableRow> skills = sources.Tables.Rows("skillsumecontcs");
+    readonly List<TableRow> strikes = sources.Tables.Rows("skilleffectecontcs");
 
     public void Check()
     {
         // Without a career there are no fights.
         if (careers.Count == 0) return;
-        var autoLists = TableRow.ReadAll(sources, "autofightecont");
-        var travelDistance = TableRow.ReadAll(sources, "constecont")
+        var autoLists = sources.Tables.Rows("autofightecont");
+        var travelDistance = sources.Tables.Rows("constecont")
             .Find(static row => row.Id == TravelDistanceConstant)?.Number("content") ?? 0;
         Report(strikes, StrikeMistake);
         Report(skills, skill => SkillMistake(skill, travelDistance));
         Report(careers, career => autoLists.Exists(list => list.Id == career.Id) ? null : "'autofightecont' needs a row for it.");
         Report(autoLists, AutoListMistake);
-        Report(TableRow.ReadAll(sources, "monsterecontcs"), MonsterMistake);
+        Report(sources.Tables.Rows("monsterecontcs"), MonsterMistake);
     }
 
     static string? StrikeMistake(TableRow row)

@@ -9,7 +9,7 @@ static class SkillTimings
     public static void Emit(SourceSet sources, Source origin, EntityVO entity)
     {
         if (entity.groupsInStateArray![(int)EntityState.Skill].groupInGroupsArray is not [_, ..] groups) return;
-        sources.EmitJson($"{WorldFileWriter.Folder}skills/{entity.entityID}.file.json", origin, ToArray(groups, Group));
+        sources.EmitForServer($"skills/{entity.entityID}", origin, ToArray(groups, Group));
     }
 
     static JsonObject Group(GroupInGroups group) =>

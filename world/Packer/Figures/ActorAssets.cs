@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Vorn.Core;
 
 namespace Vorn.Packing;
@@ -25,7 +24,8 @@ static class ActorAssets
     {
         if (!states.Contains(DefaultState)) throw new SourceException($"This skeleton needs a clip '{DefaultState}'.");
         var id = ControllerId(skeleton);
-        sources.EmitJson($"{id}.controller.json", origin, Controller(states, DefaultState, state => ClipId(skeleton, state)));
+        var controller = AssetJson.Controller(states, DefaultState, state => ClipId(skeleton, state));
+        sources.EmitJson($"{id}.controller.json", origin, controller);
         sources.EmitRecord($"actor/animatorref/{Path.GetFileName(id)}", origin, () => new AnimatorAndDependRes
         {
             aniClipArray = [.. states.Select(state => ClipId(skeleton, state) + PlainBundle.Extension)],
@@ -38,10 +38,4 @@ static class ActorAssets
         sources.EmitRecord($"actor/matref/{name}", origin, () => AssetDependencies.OfMaterial(sources, MaterialId(name)));
         sources.EmitRecord(PartPrefix + name, origin, () => new PartAsset { meshName = name, matName = name });
     }
-
-    public static JsonObject Controller(IEnumerable<string> states, string defaultState, Func<string, string> clipId) => new()
-    {
-        ["default"] = defaultState,
-        ["states"] = new JsonArray([.. states.Select(state => new JsonObject { ["name"] = state, ["clip"] = clipId(state) })]),
-    };
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Text.Json.Nodes;
 using Vorn.Engine;
 
@@ -39,10 +38,10 @@ sealed class FigureCompiler : ISourceCompiler
         var id = ActorAssets.BoneTemplateId(rig.Name);
         var children = new JsonArray(Node(0));
         if (rig.ShadowRadius is { } radius) children.Add(InkBlot.Emit(sources, rig.Source, id, radius));
-        var paths = Enumerable.Range(0, rig.Bones.Count).Select(bone => (JsonNode)rig.PathOf(bone));
+        var paths = Enumerable.Range(0, rig.Bones.Count).Select(rig.PathOf);
         sources.EmitJson($"{id}.template.json", rig.Source, new JsonObject
         {
-            ["Skeleton"] = new JsonObject { ["bones"] = new JsonArray([.. paths]) },
+            ["Skeleton"] = new JsonObject { ["bones"] = AssetJson.Of(paths) },
             ["Animator"] = new JsonObject(),
             ["children"] = children,
         });
@@ -50,12 +49,10 @@ sealed class FigureCompiler : ISourceCompiler
         JsonObject Node(int bone) => new()
         {
             ["name"] = rig.Bones[bone].ObjectName,
-            ["position"] = ToJson(rig.Offset(bone)),
+            ["position"] = AssetJson.Of(rig.Offset(bone)),
             ["children"] = new JsonArray(
                 [.. Enumerable.Range(0, rig.Bones.Count).Where(child => rig.Bones[child].Parent == bone).Select(Node)]),
         };
-
-        static JsonArray ToJson(Vector3 vector) => [vector.X, vector.Y, vector.Z];
     }
 
     static void EmitAnimator(SourceSet sources, Rig rig, List<Source> files)

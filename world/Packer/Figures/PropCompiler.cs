@@ -23,7 +23,7 @@ sealed class PropCompiler : ISourceCompiler
         prop.Emit(sources, [prop.Source]);
         sources.EmitJson($"{id}.template.json", prop.Source, new JsonObject
         {
-            ["MeshRenderer"] = new JsonObject { ["mesh"] = prop.MeshId, ["sharedMaterials"] = new JsonArray(prop.MaterialId) },
+            ["MeshRenderer"] = AssetJson.MeshRenderer(prop.MeshId, [prop.MaterialId]),
         });
         sources.EmitRecord($"actor/goref/{prop.Name}", prop.Source, () => new PropAsset
         {

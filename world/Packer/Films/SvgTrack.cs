@@ -84,7 +84,7 @@ sealed class SvgTrack
         text.Split([' ', ',', ';'], StringSplitOptions.RemoveEmptyEntries),
         word => float.TryParse(word, CultureInfo.InvariantCulture, out var number)
             ? number
-            : throw SvgRasterizer.ErrorAt(at, $"'{word}' is no number."));
+            : throw SvgRasterizer.ErrorAt(at, $"'{word}' is not a number."));
 
     float[][] Lists(string text) => Array.ConvertAll(text.Split(';'), list => Numbers(element, list));
 

@@ -37,31 +37,18 @@ sealed class BrushFontCompiler : ISourceCompiler
         var (words, points) = (statement.Words(), new List<Vector3>());
         while (!words.AtEnd) points.Add(new Vector3(words.Number(-100, 300), words.Number(-100, 300), words.Number(0, 100)));
         if (points.Count < 2) throw statement.Error("A stroke needs at least two points.");
-        var spine = Smooth(points);
+        var spine = Spline.Sample(points, StepsPerSegment);
         return [.. EdgeAndCap(spine).Concat(EdgeAndCap([.. Enumerable.Reverse(spine)]))
             .Select(static point => new Vector2(point.X + ((point.Y - 50) * Slant), point.Y) * Scale)];
     }
 
-    /// <param name="points">Positions in x and y, and the brush's width in z.</param>
-    static List<Vector3> Smooth(List<Vector3> points)
-    {
-        var spine = new List<Vector3>();
-        for (var step = 0; step <= (points.Count - 1) * StepsPerSegment; step++)
-        {
-            var (i, rest) = Math.DivRem(step, StepsPerSegment);
-            spine.Add(Spline.CatmullRom(At(i - 1), At(i), At(i + 1), At(i + 2), (float)rest / StepsPerSegment));
-        }
-        return spine;
-
-        Vector3 At(int index) => points[Math.Clamp(index, 0, points.Count - 1)];
-    }
-
-    static IEnumerable<Vector2> EdgeAndCap(List<Vector3> spine)
+    /// <param name="spine">Positions in x and y, and the brush's width in z.</param>
+    static IEnumerable<Vector2> EdgeAndCap(Vector3[] spine)
     {
         var (center, left) = (Vector2.Zero, Vector2.Zero);
-        for (var i = 0; i < spine.Count; i++)
+        for (var i = 0; i < spine.Length; i++)
         {
-            var along = spine[Math.Min(i + 1, spine.Count - 1)] - spine[Math.Max(i - 1, 0)];
+            var along = spine[Math.Min(i + 1, spine.Length - 1)] - spine[Math.Max(i - 1, 0)];
             var angle = MathF.Atan2(along.Y, along.X);
             center = new Vector2(spine[i].X, spine[i].Y);
             left = new Vector2(-MathF.Sin(angle), MathF.Cos(angle)) * spine[i].Z / 2;

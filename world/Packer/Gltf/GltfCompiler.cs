@@ -32,7 +32,7 @@ sealed class GltfCompiler : ISourceCompiler
     {
         var primitives = file.Nodes.SelectMany(static node => GltfMesh.Primitives(node).Select(primitive => (node, primitive)));
         if (!primitives.Any()) throw new SourceException("The scene has no triangles.");
-        sources.Bake($"{file.Source.Id}.mesh", file.Inputs, () => GltfMesh.Write(
+        sources.Bake($"{file.Source.Id}.mesh", file.Inputs, () => MeshBuilder.Write(
             primitives.GroupBy(static item => item.primitive.Material).Select(static items =>
             {
                 var submesh = new MeshBuilder();
@@ -56,9 +56,9 @@ sealed class GltfCompiler : ISourceCompiler
             if (primitives.Count == 0) return;
             var meshId = $"{id}/mesh_{node.Mesh.LogicalIndex}";
             var submeshes = primitives.Select(static primitive => GltfMesh.Read(primitive));
-            if (baked.Add(meshId)) sources.Bake($"{meshId}.mesh", file.Inputs, () => GltfMesh.Write(submeshes));
+            if (baked.Add(meshId)) sources.Bake($"{meshId}.mesh", file.Inputs, () => MeshBuilder.Write(submeshes));
             var materialIds = primitives.Select(primitive => materials.ForScenery(primitive.Material, $"{id}/material"));
-            json[nameof(MeshRenderer)] = new JsonObject { ["mesh"] = meshId, ["sharedMaterials"] = GltfFile.ToJson(materialIds) };
+            json[nameof(MeshRenderer)] = AssetJson.MeshRenderer(meshId, materialIds);
         }
     }
 
@@ -72,7 +72,7 @@ sealed class GltfCompiler : ISourceCompiler
         if (states.Count == 1) root[nameof(AnimationPlayer)] = new JsonObject { ["clip"] = ClipId(states[0]) };
         if (states.Count < 2) return;
         var controllerId = $"{file.Source.Id}/animator";
-        sources.EmitJson($"{controllerId}.controller.json", file.Source, ActorAssets.Controller(states, states[0], ClipId));
+        sources.EmitJson($"{controllerId}.controller.json", file.Source, AssetJson.Controller(states, states[0], ClipId));
         root[nameof(Animator)] = new JsonObject { ["controller"] = controllerId };
 
         string ClipId(string state) => $"{file.Source.Id}/clip_{state}";

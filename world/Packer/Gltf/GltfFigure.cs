@@ -27,8 +27,8 @@ sealed class GltfFigure(SourceSet sources, GltfFile file)
         root[nameof(Animator)] = new JsonObject();
         root[nameof(Skeleton)] = new JsonObject
         {
-            ["bones"] = GltfFile.ToJson(bones.Select(bone => file.PathOf(bone.Node))),
-            ["bindPoses"] = GltfFile.ToJson(bones.Select(static bone => Mirror.Of(bone.BindPose))),
+            ["bones"] = AssetJson.Of(bones.Select(bone => file.PathOf(bone.Node))),
+            ["bindPoses"] = AssetJson.Of(bones.Select(static bone => Mirror.Of(bone.BindPose))),
         };
         sources.EmitJson($"{ActorAssets.BoneTemplateId(name)}.template.json", file.Source, root);
 
@@ -52,7 +52,7 @@ sealed class GltfFigure(SourceSet sources, GltfFile file)
             vertex = vertex with { Color = vertex.Color with { A = 1 / ShapeVertex.MaxOutline }, Uv2 = default };
             if (!isSkinned) vertex.Weight = new BoneWeight(boneOfJoint[0], 0, 0, 0, Vector4.UnitX);
         }
-        return GltfMesh.Write([mesh]);
+        return MeshBuilder.Write(mesh);
     }
 
     void EmitParts(Node node)

@@ -72,17 +72,15 @@ sealed partial class GltfFile
             var json = new JsonObject
             {
                 ["name"] = NameOf(node),
-                ["position"] = ToJson(Mirror.Of(transform.Translation)),
-                ["rotation"] = ToJson(Mirror.Of(transform.Rotation).ToEuler()),
-                ["scale"] = ToJson(transform.Scale),
+                ["position"] = AssetJson.Of(Mirror.Of(transform.Translation)),
+                ["rotation"] = AssetJson.Of(Mirror.Of(transform.Rotation).ToEuler()),
+                ["scale"] = AssetJson.Of(transform.Scale),
                 ["children"] = ToArray(node.VisualChildren),
             };
             addComponents?.Invoke(node, json);
             return json;
         }
     }
-
-    public static JsonNode ToJson<T>(T value) => JsonNode.Parse(Records.Write(value))!;
 
     [GeneratedRegex(@"[^\w-]")]
     private static partial Regex UnsafeCharacters();

@@ -13,8 +13,6 @@ static class GltfMesh
     public static IEnumerable<MeshPrimitive> Primitives(Node node) =>
         node.Mesh?.Primitives.Where(static primitive => primitive.DrawPrimitiveType >= PrimitiveType.TRIANGLES) ?? [];
 
-    public static byte[] Write(IEnumerable<MeshBuilder> submeshes) => MeshFormat.Write(MeshBuilder.ToMesh([.. submeshes]));
-
     /// <summary>The material's base colour is multiplied into the vertex colours, so that it works with any shader.</summary>
     /// <param name="bones">The skeleton's bone index for each joint of the skin; null ignores the weights.</param>
     public static MeshBuilder Read(MeshPrimitive primitive, int[]? bones = null)

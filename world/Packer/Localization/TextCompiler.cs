@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Vorn.Packing;
@@ -22,7 +21,7 @@ sealed partial class TextCompiler : ISourceCompiler
         var groups = catalog.All.Select(static text => text.Key.Split('.')[0]).ToHashSet();
         sources.ForEach("lua", source => CheckScript(source, catalog, groups));
         sources.ForEach("panel.json", source => CheckPanel(source, catalog));
-        sources.Emit("lua/text_data.lua", catalog.Sources[0], () => Encoding.UTF8.GetBytes(ToScript(catalog)));
+        sources.EmitText("lua/text_data.lua", catalog.Sources[0], () => ToScript(catalog));
     }
 
     /// <summary>English is the base file; the engine prefers the one in the folder of the device's language.</summary>
@@ -32,8 +31,8 @@ sealed partial class TextCompiler : ISourceCompiler
         Emit($"{source.Id}.txt", static tip => tip.English);
         Emit($"Chinese/{source.Id}.txt", static tip => tip.Chinese);
 
-        void Emit(string path, Func<LocalizedText, string> select) => sources.Emit(path, source, () =>
-            Encoding.UTF8.GetBytes(string.Join('\n', tips.Select(tip => select(tip).Replace(@"\n", "#n")))));
+        void Emit(string path, Func<LocalizedText, string> select) =>
+            sources.EmitText(path, source, () => string.Join('\n', tips.Select(tip => select(tip).Replace(@"\n", "#n"))));
     }
 
     /// <summary>Each text is stored under its id, for the game, and under its name, for scripts.</summary>
@@ -58,7 +57,7 @@ sealed partial class TextCompiler : ISourceCompiler
     /// <summary>A literal is a key if it is passed to tr, or if it reads "group.name" and that group has texts.</summary>
     static void CheckScript(Source source, TextCatalog catalog, HashSet<string> groups)
     {
-        foreach (var (line, match) in FindAll(source, LuaLiteral()))
+        foreach (var (line, match) in FindAll(source, LuaString()))
         {
             var literal = match.Groups["text"];
             if (LocalizedText.ContainsChinese(literal.Value))
@@ -77,12 +76,11 @@ sealed partial class TextCompiler : ISourceCompiler
     }
 
     static IEnumerable<(int Line, Match Match)> FindAll(Source source, Regex pattern) =>
-        Encoding.UTF8.GetString(source.Bytes).Split('\n')
-            .SelectMany((text, index) => pattern.Matches(text).Select(match => (index + 1, match)));
+        source.Lines.SelectMany((text, index) => pattern.Matches(text).Select(match => (index + 1, match)));
 
     // Matches comments too, so that quotes inside them are skipped.
     [GeneratedRegex("""--.*|(?<call>\btr\()?(?<quote>["'])(?<text>(\\.|[^\\])*?)\k<quote>""")]
-    private static partial Regex LuaLiteral();
+    private static partial Regex LuaString();
 
     [GeneratedRegex(@"^([a-z_]+)(\.\w+)+$")]
     private static partial Regex KeyName();

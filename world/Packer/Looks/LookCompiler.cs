@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 
 namespace Vorn.Packing;
@@ -13,15 +12,16 @@ sealed class LookCompiler : ISourceCompiler
 
     public IReadOnlyList<string> Kinds => [Kind];
 
-    public void Compile(SourceSet sources) => sources.ForEach(Kind, source =>
+    public bool NeedsEarlierResults => true;
+
+    public void Compile(SourceSet sources) => sources.ForSingle(Kind, source =>
     {
-        if (source != sources.OfKind(Kind)[0]) throw new SourceException("A world has only one looks file.");
         var reader = new LookReader(sources);
         reader.Read(Statement.Parse(source));
         var items = JsonSerializer.SerializeToNode(reader.Items, JsonSerializerOptions.Web)!;
         var models = JsonSerializer.SerializeToNode(reader.Models, JsonSerializerOptions.Web);
-        sources.EmitJson($"{WorldFileWriter.Folder}looks.file.json", source, items);
-        sources.Emit("lua/look_data.lua", source, () =>
-            Encoding.UTF8.GetBytes($"return {{ items = {LuaLiteral.Of(items)}, models = {LuaLiteral.Of(models)} }}"));
+        sources.EmitForServer("looks", source, items);
+        sources.EmitText("lua/look_data.lua", source,
+            () => $"return {{ items = {LuaLiteral.Of(items)}, models = {LuaLiteral.Of(models)} }}");
     });
 }

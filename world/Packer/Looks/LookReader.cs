@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorn.Packing;
 
 /// <param name="Model">A skin part, a prop, or the id of a pet's entity.</param>
@@ -42,8 +40,6 @@ sealed class LookReader(SourceSet sources)
         ["baby-halo"] = null,
     };
 
-    readonly TableKeys keys = new(sources);
-
     public List<LookModel> Models { get; } = [];
 
     public List<LookItem> Items { get; } = [];
@@ -67,7 +63,7 @@ sealed class LookReader(SourceSet sources)
         var words = statement.Arguments();
         var id = words.Integer(min: 1);
         if (Models.Exists(model => model.Id == id)) throw words.Error($"The model {id} is defined twice.");
-        var name = words.AtNumber ? keys.Read(words, Entities).ToString(CultureInfo.InvariantCulture) : ReadAsset();
+        var name = words.AtNumber ? $"{sources.Tables.ReadKey(words, Entities)}" : ReadAsset();
         var offHand = words.AtEnd ? null : ReadAsset();
         words.ExpectEnd();
         return new LookModel(id, name, offHand);
@@ -107,7 +103,7 @@ sealed class LookReader(SourceSet sources)
         var words = property.Arguments();
         List<int> values = [ReadValue(words, reference)];
         while (!words.AtEnd) values.Add(ReadValue(words, reference));
-        return values.Count == 1 || values.Count == keys.Find(Careers)?.Count
+        return values.Count == 1 || values.Count == sources.Tables.Rows(Careers).Count
             ? [.. values]
             : throw property.Error("Expected one value, or one for each career.");
     }
@@ -115,7 +111,7 @@ sealed class LookReader(SourceSet sources)
     int ReadValue(WordReader words, string? reference)
     {
         if (words.Accept("0")) return 0;
-        if (reference is not (null or ModelReference)) return keys.Read(words, reference);
+        if (reference is not (null or ModelReference)) return sources.Tables.ReadKey(words, reference);
         var id = words.Integer(min: 1);
         return reference is null || Models.Exists(model => model.Id == id) ? id : throw words.Error($"There is no model {id}.");
     }

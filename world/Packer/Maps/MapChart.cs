@@ -86,7 +86,7 @@ sealed class MapChart
             indices.TryGetValue(corner, out var index) ? index : indices[corner] = AddPoint(layer, corner, distance(corner));
     }
 
-    /// <summary>The name of a piece's source file tells what kind of thing it is.</summary>
+    /// <summary>The name of a piece's source file selects its layer.</summary>
     void AddPiece(PlacedModel placed)
     {
         var (piece, model) = placed;

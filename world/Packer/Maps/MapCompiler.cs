@@ -1,7 +1,5 @@
 using System.Drawing;
-using System.Text;
 using Vorn.Core;
-using Vorn.Engine;
 using Vorn.Navigation;
 using Vorn.Scene;
 
@@ -17,20 +15,21 @@ sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
 
     public IReadOnlyList<string> Kinds => [];
 
+    public bool NeedsEarlierResults => true;
+
     public IReadOnlyList<MapDefinition> Maps => maps;
 
     public void Compile(SourceSet sources)
     {
         if (scenes.Layouts.Count == 0) return;
-        var tables = new MapTables(sources);
-        // After an error, maps and templates are missing, and each later step would only report that again.
-        if (sources.Problems.Count > 0) return;
+        var tables = new MapTables(sources.Tables);
         foreach (var layout in scenes.Layouts)
         {
             layout.MapStatements.ForEach(statement => sources.Try(layout.Source, _ => maps.Add(Parse(statement, layout))));
         }
+        // With a map missing, each portal to that map would be reported as well.
         if (sources.Problems.Count > 0) return;
-        foreach (var layout in scenes.Layouts) sources.Try(layout.Source, _ => CompileScene(sources, layout, maps));
+        foreach (var layout in scenes.Layouts) sources.Try(layout.Source, _ => CompileScene(sources, layout));
         Report(sources, scenes.Layouts[0].Source, MapRules.CheckTables(tables, maps));
 
         MapDefinition Parse(Statement statement, SceneLayout layout)
@@ -43,35 +42,33 @@ sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
     static void Report(SourceSet sources, Source source, IEnumerable<SourceException> errors) =>
         sources.Problems.AddRange(errors.Select(error => error.ToProblem(source)));
 
-    static byte[] Json<T>(T record) => Encoding.UTF8.GetBytes(Records.Write(record));
-
-    void CompileScene(SourceSet sources, SceneLayout layout, List<MapDefinition> allMaps)
+    void CompileScene(SourceSet sources, SceneLayout layout)
     {
-        var maps = allMaps.FindAll(map => map.Layout == layout);
-        foreach (var effect in maps.SelectMany(static map => map.Effects))
+        var own = maps.FindAll(map => map.Layout == layout);
+        foreach (var effect in own.SelectMany(static map => map.Effects))
         {
             sources.Require($"fx/go/{effect.Template}", effect.At, $"There is no effect '{effect.Template}'.");
             layout.Objects.Add(effect);
         }
         Report(sources, layout.Source, MapRules.CheckScene(layout, scenes.Layouts));
-        Report(sources, layout.Source, maps.SelectMany(map => MapRules.CheckMap(map, allMaps, sources)));
+        Report(sources, layout.Source, own.SelectMany(map => MapRules.CheckMap(map, maps, sources)));
 
         // Several outputs need the mesh; the first one that has to be rebuilt bakes it.
-        var isWalkable = maps.Exists(static map => !map.IsLogin);
+        var isWalkable = own.Exists(static map => !map.IsLogin);
         var navigation = isWalkable ? new Lazy<NavMeshSerializer>(() => BakeNavigation(layout)) : null;
         var (records, info) = (new SceneRecords(layout, sources), $"scene/info/{layout.Name}");
         sources.EmitRecord($"{info}_sceneinfo", layout.Source, records.Info);
-        sources.Emit($"{info}_lightmap.{nameof(SceneLightmap)}.json", layout.Source, () => Json(records.Lightmap()));
+        sources.Emit($"{info}_lightmap.{nameof(SceneLightmap)}.json", layout.Source, () => AssetJson.BytesOf(records.Lightmap()));
         var inputs = records.PrefabInputs();
-        sources.Bake($"{info}_octree.{nameof(OCTree)}.json", inputs, () => Json(records.Tree()));
-        sources.Bake(
-            $"{info}_prefabinfo.{nameof(ScenePrefabInfo)}.json", inputs, () => Json(records.PrefabInfo(navigation != null)));
+        sources.Bake($"{info}_octree.{nameof(OCTree)}.json", inputs, () => AssetJson.BytesOf(records.Tree()));
+        sources.Bake($"{info}_prefabinfo.{nameof(ScenePrefabInfo)}.json", inputs,
+            () => AssetJson.BytesOf(records.PrefabInfo(hasMap: isWalkable)));
         if (navigation != null)
         {
             string[] paths = [$"scene/nav/{layout.Name}.navmesh", $"{WorldFileWriter.Folder}nav/{layout.Name}.file.navmesh"];
             foreach (var path in paths) sources.Bake(path, layout.Inputs, () => navigation.Value.ToArray());
         }
-        foreach (var map in maps) EmitNodes(sources, map, map.IsLogin ? null : navigation);
+        foreach (var map in own) EmitNodes(sources, map, map.IsLogin ? null : navigation);
     }
 
     static void EmitNodes(SourceSet sources, MapDefinition map, Lazy<NavMeshSerializer>? navigation)
@@ -79,12 +76,11 @@ sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
         var config = new CopyConfig { copyVOData = map.Nodes };
         sources.EmitRecord($"dup/info/{map.ConfigName}", map.Layout.Source, () => config);
         if (navigation == null) return;
-        if (map.Course.Count > 0)
-            sources.EmitJson($"{WorldFileWriter.Folder}courses/{map.Id}.file.json", map.Layout.Source, map.Course);
+        if (map.Course.Count > 0) sources.EmitForServer($"courses/{map.Id}", map.Layout.Source, map.Course);
         sources.Bake($"{WorldFileWriter.Folder}maps/{map.Id}.file.json", map.Layout.Inputs, () =>
         {
             MapRules.CheckReachability(map, navigation.Value);
-            return Json(map.Nodes);
+            return AssetJson.BytesOf(map.Nodes);
         });
     }
 

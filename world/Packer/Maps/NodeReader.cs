@@ -29,15 +29,15 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
 
     static void Add<T>([NotNull] ref T[]? array, T node) => array = [.. array ?? [], node];
 
-    static float Turn(WordReader words) => words.Accept("turn") ? words.Number() : 0;
+    static float Turn(WordReader words) => words.NumberAfter("turn");
 
-    static Vector2 Facing(float yaw) => Vector3.Transform(Vector3.UnitZ, Rotation.FromYaw(yaw)).OnGround();
+    static Vector2 Facing(float yaw) => Turns.Forward(yaw).OnGround();
 
-    static float Length(WordReader words) =>
-        words.Number() is > 0 and var length ? length : throw words.Error("Must be above 0.");
-
-    static int Labelled(WordReader words, string label, int max = int.MaxValue) =>
-        words.Accept(label) ? words.Integer(1, max) : throw words.Error($"Expected '{label}' after this.");
+    static int Labelled(WordReader words, string label, int max = int.MaxValue)
+    {
+        words.Expect(label);
+        return words.Integer(1, max);
+    }
 
     static TableRow RowOf(WordReader words, List<TableRow> table, string subject)
     {
@@ -53,7 +53,7 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
             case "born": Add(ref nodes.playerBornVOArray, new() { id = id, position = At(), faceAngle = Turn(words) }); break;
             case "point": Add(ref nodes.virtualPointArray, new() { id = id, position = At(), faceAngle = Turn(words) }); break;
             case "pedestal":
-                // No destination: it may lie inside an obstacle, and nobody walks there.
+                // No destination: a pedestal may be inside an obstacle.
                 var foot = words.Vector2();
                 var top = foot.AtHeight(map.Layout.Terrain.Height(foot) + words.Number());
                 Add(ref nodes.virtualPointArray, new() { id = id, position = top, faceAngle = Turn(words) });
@@ -72,13 +72,13 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
                     new() { id = id, position = At(), camp = Labelled(words, "camp", 2), faceAngle = Turn(words) });
                 break;
             case "portal":
-                var portal = new TransferOutPointVO { id = id, position = At(), radius = Length(words) };
+                var portal = new TransferOutPointVO { id = id, position = At(), radius = words.Positive() };
                 (portal.toCopyID, portal.toBornPointID) = (Labelled(words, "map"), Labelled(words, "born"));
                 Add(ref nodes.transferOutVOArray, portal);
                 if (words.Accept("effect")) map.Effects.Add(new(words.Word(), portal.position, statement) { IsEffect = true });
                 break;
             case "spawn":
-                var spawn = new NPCMonsterVO { id = id, position = At(), radius = Length(words) };
+                var spawn = new NPCMonsterVO { id = id, position = At(), radius = words.Positive() };
                 spawn.monsterTypeID = RowOf(words, tables.Monsters, "monster").Id;
                 (spawn.count, spawn.monsterFaceAngle) = (Labelled(words, "count", MaxMonstersPerSpawn), Turn(words));
                 Add(ref nodes.npcMonsVOArray, spawn);
@@ -104,7 +104,7 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
                 Add(ref nodes.safeAreaVOArray, new() { id = id, minVector = box.Min, maxVector = box.Max, angle = Turn(words) });
                 break;
             case "wall":
-                var wall = new BlockWallVO { id = id, position = ReadDestination(statement, words), width = Length(words) };
+                var wall = new BlockWallVO { id = id, position = ReadDestination(statement, words), width = words.Positive() };
                 Add(ref nodes.blockWallArray, wall with { dir = Facing(Turn(words)) });
                 break;
             case "same-side":
@@ -123,7 +123,7 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
         switch (keyword)
         {
             case "camera":
-                var (offset, fieldOfView) = (words.Vector3(), Length(words));
+                var (offset, fieldOfView) = (words.Vector3(), words.Positive());
                 var angle = Rotation.Look((words.Accept("look") ? words.Vector3() : Vector3.Zero) - offset).ToEuler();
                 Add(ref nodes.camVOArray, new() { id = id, offsetPos = offset, angle = angle, fieldOfView = fieldOfView });
                 break;

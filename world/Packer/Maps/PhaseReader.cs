@@ -19,9 +19,6 @@ sealed class PhaseReader(MapDefinition map)
         return [.. phases.Select(Read)];
     }
 
-    static float Positive(WordReader words) =>
-        words.Number() is > 0 and var number ? number : throw words.Error("Must be above 0.");
-
     JsonObject Read(Statement statement)
     {
         var words = statement.Arguments();
@@ -33,7 +30,7 @@ sealed class PhaseReader(MapDefinition map)
         }
         while (words.Accept("reward")) rewards.Add(new JsonObject { ["kind"] = words.Integer(1), ["count"] = words.Integer(1) });
         var phase = new JsonObject { ["id"] = id, ["nodes"] = new JsonArray([.. nodes]), ["rewards"] = rewards };
-        if (!words.Accept("until")) throw words.Error("Expected 'until' after this.");
+        words.Expect("until");
         ReadEnd(words, phase, nodes);
         words.ExpectEnd();
         return phase;
@@ -47,7 +44,7 @@ sealed class PhaseReader(MapDefinition map)
         }
         else if (words.Accept("near"))
         {
-            (phase["point"], phase["radius"]) = (Node(words, "point"), Positive(words));
+            (phase["point"], phase["radius"]) = (Node(words, "point"), words.Positive());
         }
         else if (words.Accept("story"))
         {
@@ -56,7 +53,7 @@ sealed class PhaseReader(MapDefinition map)
         }
         else
         {
-            phase["seconds"] = words.Accept("seconds") ? Positive(words) : throw words.Error(
+            phase["seconds"] = words.Accept("seconds") ? words.Positive() : throw words.Error(
                 "Expected 'slain', 'near', 'story' or 'seconds' after this.");
         }
     }

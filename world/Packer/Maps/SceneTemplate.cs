@@ -5,7 +5,7 @@ namespace Vorn.Packing;
 /// <summary>What a scene's records and checks need to know about a template in scene/go.</summary>
 sealed class SceneTemplate(Source source)
 {
-    readonly JsonNode? root = JsonNode.Parse(JsonSource.ToStrictJson(source));
+    readonly JsonNode? root = JsonSource.Parse(source);
 
     public IEnumerable<string> ChildNames => ChildrenOf(root).Select(static child => $"{child["name"]}");
 

@@ -13,11 +13,12 @@ sealed class RulesCompiler : ISourceCompiler
 
     public IReadOnlyList<string> Kinds => [Kind];
 
-    public void Compile(SourceSet sources) => sources.ForEach(Kind, source =>
+    public bool NeedsEarlierResults => true;
+
+    public void Compile(SourceSet sources) => sources.ForSingle(Kind, source =>
     {
-        if (source != sources.OfKind(Kind)[0]) throw new SourceException("A world has only one rules file.");
         var rules = new Reader(sources).Read(Statement.Parse(source));
-        sources.EmitJson($"{WorldFileWriter.Folder}rules.file.json", source, rules);
+        sources.EmitForServer("rules", source, rules);
     });
 
     sealed class Reader(SourceSet sources)
@@ -33,7 +34,6 @@ sealed class RulesCompiler : ISourceCompiler
             ["herb"] = null,
         };
 
-        readonly TableKeys keys = new(sources);
         readonly JsonObject rules = [];
 
         public JsonObject Read(List<Statement> statements)
@@ -44,9 +44,6 @@ sealed class RulesCompiler : ISourceCompiler
             RequireAll("monster");
             return rules;
         }
-
-        static float Positive(WordReader words) =>
-            words.Number() is > 0 and var number ? number : throw words.Error("Must be above 0.");
 
         static JsonObject ReadDrop(WordReader words) => new()
         {
@@ -61,7 +58,7 @@ sealed class RulesCompiler : ISourceCompiler
         {
             var words = statement.Arguments();
             if (!tables.TryGetValue(statement.Keyword, out var table)) throw statement.UnknownKeyword();
-            var id = table is null ? words.Integer(min: 1) : keys.Read(words, table);
+            var id = table is null ? words.Integer(min: 1) : sources.Tables.ReadKey(words, table);
             var rule = new JsonObject();
             if (!Section(statement.Keyword).TryAdd($"{id}", rule)) throw words.Error($"{id} is defined twice.");
             words.ExpectEnd();
@@ -87,14 +84,14 @@ sealed class RulesCompiler : ISourceCompiler
         JsonNode ReadValue(string parent, Statement statement, WordReader words) => (parent, statement.Keyword) switch
         {
             ("career" or "monster", "life" or "attack") =>
-                new JsonObject { ["first"] = Positive(words), ["perLevel"] = parent == "career" ? words.NumberOr(0) : 0 },
+                new JsonObject { ["first"] = words.Positive(), ["perLevel"] = parent == "career" ? words.NumberOr(0) : 0 },
             ("monster", "exp") or ("buff", "stacks") or ("herb", "item") or ("skill", "summons") => words.Integer(min: 1),
-            ("monster", "respawn") or ("strike", "damage" or "knock") => Positive(words),
-            ("buff", "lasts" or "heal" or "damage") => Positive(words),
+            ("monster", "respawn") or ("strike", "damage" or "knock") => words.Positive(),
+            ("buff", "lasts" or "heal" or "damage") => words.Positive(),
             ("monster", "timid") or ("buff", "stuns" or "shields") => true,
             ("strike" or "skill", "buff") => ReadBuff(words),
-            ("skill", "flash") => keys.Read(words, tables["buff"]!),
-            ("skill", "then") => keys.Read(words, Skills),
+            ("skill", "flash") => sources.Tables.ReadKey(words, tables["buff"]!),
+            ("skill", "then") => sources.Tables.ReadKey(words, Skills),
             _ => throw statement.UnknownKeyword(),
         };
 
@@ -106,8 +103,8 @@ sealed class RulesCompiler : ISourceCompiler
 
         void RequireAll(string keyword)
         {
-            if (keys.Find(tables[keyword]!)?.FirstOrDefault(id => !Section(keyword).ContainsKey(id)) is { } missing)
-                throw new SourceException($"There is no statement '{keyword} {missing}' for that row of '{tables[keyword]}'.");
+            if (sources.Tables.Rows(tables[keyword]!).Find(row => !Section(keyword).ContainsKey($"{row.Id}")) is { } missing)
+                throw missing.Error($"There is no statement '{keyword} {missing.Id}' in the rules file.");
         }
     }
 }

@@ -100,7 +100,7 @@ sealed class Brushwork
                 "blur" => mark with { Blur = words.Number() },
                 "edge" => mark with { EdgeWidth = words.Number(), EdgeColor = words.Color(palette) },
                 "round" => mark with { Roundness = words.Number() },
-                var option => throw words.Error($"Unknown option '{option}'."),
+                _ => throw words.UnknownOption(),
             };
         }
         marks.Add(mark);

@@ -48,7 +48,7 @@ sealed class CardAtlas
                 case "depth": image.Depth = words.Number(); break;
                 case "fog": image.Fog = words.Number(); break;
                 case "shadow": image.CastsShadow = true; break;
-                case var option: throw words.Error($"Unknown option '{option}'.");
+                default: throw words.UnknownOption();
             }
         }
         return image;

@@ -59,7 +59,7 @@ sealed class Expander(IReadOnlyDictionary<string, Statement> definitions, Action
         "yaw" => Matrix4x4.CreateRotationY(float.DegreesToRadians(words.Number())),
         "roll" => Matrix4x4.CreateRotationZ(float.DegreesToRadians(words.Number())),
         "scale" => Matrix4x4.CreateScale(ReadScale(words)),
-        _ => throw words.Error($"Unknown option '{option}'."),
+        _ => throw words.UnknownOption(),
     };
 
     static Vector3 ReadScale(WordReader words)
@@ -90,7 +90,7 @@ sealed class Expander(IReadOnlyDictionary<string, Statement> definitions, Action
                 case "let": scope = Let(Arguments(statement, scope), scope); break;
                 case "group": RunChildren(statement, ReadOptions(Arguments(statement, scope), scope)); break;
                 case "repeat": Repeat(statement, scope); break;
-                case "mirror": Mirror(statement, scope); break;
+                case "mirror": RunBothSides(statement, scope); break;
                 case "use": Use(Arguments(statement, scope), scope); break;
                 default: draw(scope.Resolve(statement, withChildren: true), scope); break;
             }
@@ -117,17 +117,13 @@ sealed class Expander(IReadOnlyDictionary<string, Statement> definitions, Action
         }
     }
 
-    void Mirror(Statement statement, Scope scope)
+    void RunBothSides(Statement statement, Scope scope)
     {
-        var mirrored = scope with { Transform = Matrix4x4.CreateScale(-1, 1, 1) * scope.Transform };
+        var mirrored = scope with { Transform = Mirror.Matrix * scope.Transform };
         RunChildren(statement, ReadOptions(Arguments(statement, scope), scope));
         RunChildren(statement, ReadOptions(Arguments(statement, mirrored), mirrored));
     }
 
-    void Use(WordReader words, Scope scope)
-    {
-        var name = words.Word();
-        var definition = definitions.GetValueOrDefault(name) ?? throw words.Error($"There is no '{name}'.");
-        Run(definition, ReadOptions(words, scope));
-    }
+    void Use(WordReader words, Scope scope) =>
+        Run(words.Reference("definition", definitions.GetValueOrDefault), ReadOptions(words, scope));
 }

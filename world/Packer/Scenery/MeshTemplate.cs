@@ -12,16 +12,11 @@ sealed class MeshTemplate(SourceSet sources, string name, IReadOnlyList<Source> 
     public void AddChild(string part, string material, int sortingOrder, Func<MeshBuilder> build)
     {
         var mesh = $"scene/mesh/{name}_{part}";
-        sources.Bake($"{mesh}.mesh", inputs, () => MeshFormat.Write(MeshBuilder.ToMesh(build())));
+        sources.Bake($"{mesh}.mesh", inputs, () => MeshBuilder.Write(build()));
         children.Add(new JsonObject
         {
             ["name"] = part,
-            [nameof(MeshRenderer)] = new JsonObject
-            {
-                ["mesh"] = mesh,
-                ["sharedMaterials"] = new JsonArray(material),
-                ["sortingOrder"] = sortingOrder,
-            },
+            [nameof(MeshRenderer)] = AssetJson.MeshRenderer(mesh, [material], sortingOrder),
         });
     }
 

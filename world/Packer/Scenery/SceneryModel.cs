@@ -40,7 +40,7 @@ sealed class SceneryModel
 
     public IReadOnlyList<Card> Cards => cards;
 
-    /// <summary>Convex outlines on the ground, inside which nobody can walk.</summary>
+    /// <summary>Convex outlines on the ground, which are not walkable.</summary>
     public IReadOnlyList<Vector3[]> Obstacles => obstacles;
 
     /// <summary>The triangles that are walked on instead of the terrain, such as a bridge's deck. They are not drawn.</summary>
@@ -98,8 +98,7 @@ sealed class SceneryModel
 
     Card ReadCard(WordReader words, Random random)
     {
-        var name = words.Word();
-        var image = atlas.Find(name) ?? throw words.Error($"There is no image '{name}'.");
+        var image = words.Reference("image", atlas.Find);
         // Half of all cards are mirrored, which doubles the variety of the atlas.
         var card = new Card(image, words.Vector3(), words.Number()) { Stretch = random.Next(2) == 0 ? 1 : -1 };
         while (!words.AtEnd)
@@ -111,7 +110,7 @@ sealed class SceneryModel
                 "tint" => card with { Tint = words.Color(palette) },
                 "alpha" => card with { Tint = card.Tint.WithAlpha(words.Number()) },
                 "flat" => card with { IsFlat = true },
-                var option => throw words.Error($"Unknown option '{option}'."),
+                _ => throw words.UnknownOption(),
             };
         }
         return card;

@@ -19,7 +19,7 @@ sealed partial record Scope(Random Random)
     public ImmutableDictionary<string, string> Variables { get; init; } = ImmutableDictionary<string, string>.Empty;
 
     /// <summary>The random numbers depend only on the name, so that editing one piece leaves the others as they are.</summary>
-    public static Scope For(string name) => new(new Random(name.Aggregate(17, static (hash, c) => unchecked((hash * 31) + c))));
+    public static Scope For(string name) => new(new Random(Noise.Seed(name)));
 
     /// <summary>Returns a copy of the statement in which variables and expressions are replaced by their values.</summary>
     public Statement Resolve(Statement statement, bool withChildren) => statement.Rewrite(ResolveWord, withChildren);

@@ -47,7 +47,7 @@ static class SolidSyntax
                 "outline" => box with { Outline = words.Number() },
                 "taper" => box with { Taper = words.Number() },
                 "foot" => box with { FootColor = words.Color(palette) },
-                var option => throw words.Error($"Unknown option '{option}'."),
+                _ => throw words.UnknownOption(),
             };
         }
         return box;
@@ -65,7 +65,7 @@ static class SolidSyntax
             {
                 "sides" => rock with { Sides = words.Integer(3, 32) },
                 "taper" => rock with { Taper = words.Number() },
-                var option => throw words.Error($"Unknown option '{option}'."),
+                _ => throw words.UnknownOption(),
             };
         }
         return rock;
@@ -84,7 +84,7 @@ static class SolidSyntax
                 "sag" => roof with { Sag = words.Number() },
                 "trim" => roof with { Trim = words.Number() },
                 "surface" => roof with { Surface = words.Choice<Surface>() },
-                var option => throw words.Error($"Unknown option '{option}'."),
+                _ => throw words.UnknownOption(),
             };
         }
         return roof;

@@ -36,7 +36,7 @@ sealed class LightmapTile(int slot, Rect area)
         // The grass varies slowly; the shader adds the fine detail.
         var grass = new ScalarField(covered.Grown(0.75f), cellsPerMetre: 5);
         grass.Update(covered.Grown(0.75f), (point, _) => terrain.Grass(point));
-        return Images.Paint((int)(covered.Width * TexelsPerMetre), uv =>
+        return ProceduralImage.Paint((int)(covered.Width * TexelsPerMetre), uv =>
         {
             var point = covered.At(uv);
             var (occlusion, growth) = (shadows.Occlusion[point], grass[point]);

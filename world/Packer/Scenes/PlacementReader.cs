@@ -11,7 +11,7 @@ sealed class PlacementReader(Terrain terrain, SceneContents contents)
     {
         var header = statement.Arguments();
         var origin = header.AtNumber ? header.Vector2() : Vector2.Zero;
-        var yaw = header.Accept("turn") ? header.Number() : 0;
+        var yaw = header.NumberAfter("turn");
         header.ExpectEnd();
         foreach (var row in statement.Children)
         {
@@ -29,8 +29,7 @@ sealed class PlacementReader(Terrain terrain, SceneContents contents)
     public void ReadLine(Statement statement)
     {
         var header = statement.Arguments();
-        var (template, spacing) = (header.Word(), header.Number());
-        if (spacing <= 0) throw header.Error("The spacing must be positive.");
+        var (template, spacing) = (header.Word(), header.Positive());
         header.ExpectEnd();
         var joints = Course.Parse(statement, radius: 0).Steps(spacing).ToList();
         foreach (var (from, to) in joints.Zip(joints.Skip(1)))
@@ -48,13 +47,12 @@ sealed class PlacementReader(Terrain terrain, SceneContents contents)
         "up" => placed with { Position = placed.Position + (Vector3.UnitY * words.Number()) },
         "y" => placed with { Position = placed.Position with { Y = words.Number() } },
         "importance" => placed with { Importance = words.Choice<Importance>() },
-        var unknown => throw words.Error($"Unknown option '{unknown}'."),
+        _ => throw words.UnknownOption(),
     };
 
     static Vector3 ReadSize(WordReader words)
     {
-        var width = words.Number();
-        var height = words.NumberOr(width);
-        return width > 0 && height > 0 ? new Vector3(width, height, width) : throw words.Error("The size must be positive.");
+        var width = words.Positive();
+        return new Vector3(width, words.AtNumber ? words.Positive() : width, width);
     }
 }

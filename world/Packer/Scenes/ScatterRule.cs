@@ -15,9 +15,8 @@ sealed class ScatterRule
         var names = statement.Arguments();
         do
         {
-            var name = names.Word();
-            Pieces.Add(contents.Find(name) ?? throw names.Error($"There is no piece of scenery '{name}'."));
-            Seed = name.Aggregate(Seed, static (hash, letter) => unchecked((hash * 31) + letter));
+            Pieces.Add(names.Reference("piece of scenery", contents.Find));
+            Seed = Noise.Seed(Pieces[^1].Name, Seed);
         }
         while (!names.AtEnd);
         foreach (var child in statement.Children)

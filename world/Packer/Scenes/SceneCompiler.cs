@@ -9,13 +9,13 @@ sealed class SceneCompiler(SceneryCompiler scenery) : ISourceCompiler
 
     public IReadOnlyList<string> Kinds => [SceneLayout.Kind];
 
+    public bool NeedsEarlierResults => true;
+
     /// <summary>The layouts without errors, for the compilers that run later.</summary>
     public List<SceneLayout> Layouts { get; } = [];
 
     public void Compile(SourceSet sources)
     {
-        // After an error, pieces of scenery may be missing, and every layout would only report that again.
-        if (sources.Problems.Count > 0) return;
         sources.ForEach(SceneLayout.Kind, source => Layouts.Add(new SceneLayout(source, sources.Palette, scenery)));
         if (Layouts.Count > 0) sources.Bake(WashTexture.Path, [Layouts[0].Source], () => codec.EncodePng(WashTexture.Paint()));
         foreach (var layout in Layouts)

@@ -72,9 +72,9 @@ sealed class TerrainFeatures
     static Bump ReadBump(Statement row)
     {
         var words = row.Words();
-        var bump = new Bump(words.Vector2(), words.Number(), words.Number());
+        var bump = new Bump(words.Vector2(), words.Positive(), words.Number());
         words.ExpectEnd();
-        return bump.Radius > 0 ? bump : throw row.Error("The radius must be positive.");
+        return bump;
     }
 
     void ReadGround(WordReader words)

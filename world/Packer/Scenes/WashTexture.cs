@@ -10,7 +10,7 @@ static class WashTexture
 
     const int Size = 512, MossCells = 8, DotsPerCell = 3;
 
-    public static ImageData Paint() => Images.Paint(Size, static uv => new Color(
+    public static ImageData Paint() => ProceduralImage.Paint(Size, static uv => new Color(
         Noise.Fractal(uv * 16, octaves: 5, period: 16),
         Noise.Fractal((uv * 8) + new Vector2(3, 5), octaves: 5, period: 8),
         Moss(uv * MossCells),

@@ -53,6 +53,9 @@ sealed class MeshBuilder
             vertices.TrueForAll(vertex => select(vertex).Equals(default)) ? [] : [.. vertices.Select(select)];
     }
 
+    /// <summary>Returns the content of a ".mesh" source with a submesh for each builder.</summary>
+    public static byte[] Write(params IEnumerable<MeshBuilder> submeshes) => MeshFormat.Write(ToMesh([.. submeshes]));
+
     /// <summary>Adds a surface of quads. It faces a viewer who sees columns run to the right and rows upwards.</summary>
     /// <param name="vertexAt">Takes the column, 0 to <paramref name="columns"/> inclusive, and the row likewise.</param>
     public void AddGrid(int columns, int rows, Func<int, int, ShapeVertex> vertexAt)

@@ -38,6 +38,9 @@ static class Noise
         return ((hash ^ (hash >> 16)) & 0xffff) / 65535f;
     }
 
+    /// <summary>Mixes a name into a seed. Unlike a string's hash code, the result is the same in every run.</summary>
+    public static int Seed(string name, int seed = 17) => name.Aggregate(seed, static (hash, c) => unchecked((hash * 31) + c));
+
     /// <summary>0 at <paramref name="from"/> and 1 at <paramref name="to"/>, which may be the smaller of the two.</summary>
     public static float Smoothstep(float from, float to, float value)
     {

@@ -26,7 +26,7 @@ static class TubeSyntax
                 "folds" => tube with { Folds = (words.Integer(1, 64), words.Number()) },
                 "open" => tube with { Opening = words.Number() },
                 "outline" => tube with { Outline = words.Number() },
-                var option => readOption?.Invoke(option, words) == true ? tube : throw words.Error($"Unknown option '{option}'."),
+                var option => readOption?.Invoke(option, words) == true ? tube : throw words.UnknownOption(),
             };
         }
         return tube;

@@ -75,8 +75,7 @@ sealed class Music : Recording
         var (words, notes, length) = (line.Arguments(), new List<Note>(), 0);
         while (words.Peek is not (null or "octave" or "gain"))
         {
-            var name = words.Word();
-            var phrase = phrases.GetValueOrDefault(name) ?? throw words.Error($"There is no phrase '{name}' above this line.");
+            var phrase = words.Reference("earlier phrase", phrases.GetValueOrDefault);
             foreach (var note in phrase.Notes) notes.Add(note with { Start = beats + length + note.Start });
             length += phrase.Beats;
         }

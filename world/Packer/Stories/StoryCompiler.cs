@@ -13,12 +13,10 @@ sealed class StoryCompiler : ISourceCompiler
 
     public IReadOnlyList<string> Kinds => [Kind];
 
-    public void Compile(SourceSet sources)
-    {
-        // A source with an error has generated nothing, so each reference to its assets would only repeat that error.
-        if (sources.Problems.Count > 0) return;
+    public bool NeedsEarlierResults => true;
+
+    public void Compile(SourceSet sources) =>
         sources.ForEach(Kind, source => Statement.Parse(source).ForEach(statement => Emit(sources, statement)));
-    }
 
     static void Emit(SourceSet sources, Statement story)
     {
@@ -26,8 +24,7 @@ sealed class StoryCompiler : ISourceCompiler
         var words = story.Arguments();
         var id = $"story/{words.Word()}";
         if (sources.FindAsset(id) != null) throw words.Error("A story has this name already.");
-        var length = words.Number();
-        if (length <= 0) throw words.Error("A story's length must be above 0.");
+        var length = words.Positive();
         words.ExpectEnd();
 
         var nodes = new StorySyntax(sources, length).ReadNodes(story);
@@ -39,11 +36,8 @@ sealed class StoryCompiler : ISourceCompiler
         };
         // One bundle holds all three, because the game loads a story without any dependencies.
         sources.Emit($"{id}.bundle/clip.clip", story.Source, () => ClipFormat.Write(clip));
-        sources.EmitJson($"{id}.bundle/controller.controller.json", story.Source, new JsonObject
-        {
-            ["default"] = State,
-            ["states"] = new JsonArray(new JsonObject { ["name"] = State, ["clip"] = $"{id}#clip.clip" }),
-        });
+        var controller = AssetJson.Controller([State], State, _ => $"{id}#clip.clip");
+        sources.EmitJson($"{id}.bundle/controller.controller.json", story.Source, controller);
         sources.EmitJson($"{id}.template.json", story.Source, new JsonObject
         {
             [nameof(Animator)] = new JsonObject { ["controller"] = $"{id}#controller.controller.json" },

@@ -101,10 +101,7 @@ sealed class StorySyntax(SourceSet sources, float length)
 
     static Vector3 ReadTarget(WordReader words, Vector3 position)
     {
-        if (!words.Accept("look"))
-        {
-            return position + Vector3.Transform(Vector3.UnitZ, Rotation.FromYaw(words.Accept("turn") ? words.Number() : 0));
-        }
+        if (!words.Accept("look")) return position + Turns.Forward(words.NumberAfter("turn"));
         var target = words.Vector3();
         return target.Near(position) ? throw words.Error("A key cannot look at its own position.") : target;
     }

@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 
 namespace Vorn.Packing;
@@ -13,24 +12,19 @@ sealed class TaskCompiler(MapCompiler maps) : ISourceCompiler
 
     public IReadOnlyList<string> Kinds => [Kind];
 
-    public void Compile(SourceSet sources)
-    {
-        // After an error, maps are missing, and each task would only report that again.
-        if (sources.Problems.Count == 0) sources.ForEach(Kind, source => Compile(sources, source));
-    }
+    public bool NeedsEarlierResults => true;
 
-    static IEnumerable<object> PortalsOf(MapDefinition map) => (map.Nodes.transferOutVOArray ?? []).Select(portal =>
-        new { Map = map.Id, portal.position.X, portal.position.Y, portal.position.Z, To = portal.toCopyID });
-
-    void Compile(SourceSet sources, Source source)
+    public void Compile(SourceSet sources) => sources.ForSingle(Kind, source =>
     {
-        if (source != sources.OfKind(Kind)[0]) throw new SourceException("A world has only one tasks file.");
         var tasks = JsonSerializer.SerializeToNode(
             Statement.Parse(source).Select((task, index) => new TaskReader(index + 1, maps.Maps, sources.Texts).Read(task)),
             JsonSerializerOptions.Web)!;
         var portals = JsonSerializer.SerializeToNode(maps.Maps.SelectMany(PortalsOf), JsonSerializerOptions.Web);
-        sources.EmitJson($"{WorldFileWriter.Folder}tasks.file.json", source, tasks);
-        sources.Emit("lua/task_data.lua", source, () =>
-            Encoding.UTF8.GetBytes($"return {{ tasks = {LuaLiteral.Of(tasks)}, portals = {LuaLiteral.Of(portals)} }}"));
-    }
+        sources.EmitForServer("tasks", source, tasks);
+        sources.EmitText("lua/task_data.lua", source,
+            () => $"return {{ tasks = {LuaLiteral.Of(tasks)}, portals = {LuaLiteral.Of(portals)} }}");
+    });
+
+    static IEnumerable<object> PortalsOf(MapDefinition map) => (map.Nodes.transferOutVOArray ?? []).Select(portal =>
+        new { Map = map.Id, portal.position.X, portal.position.Y, portal.position.Z, To = portal.toCopyID });
 }

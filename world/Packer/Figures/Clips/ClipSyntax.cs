@@ -33,8 +33,7 @@ sealed class ClipSyntax(Rig rig)
     /// <summary>Reads "CLIP POSE OTHER": that clip again, with the other pose wherever it names the first.</summary>
     Clip ReadVariant(WordReader words)
     {
-        var name = words.Word();
-        var original = clipStatements.GetValueOrDefault(name) ?? throw words.Error($"Unknown clip '{name}'.");
+        var original = words.Reference("clip", clipStatements.GetValueOrDefault);
         var (replacedName, replaced) = (words.Peek!, FindPose(words));
         poses[replacedName] = FindPose(words);
         words.ExpectEnd();
@@ -83,9 +82,5 @@ sealed class ClipSyntax(Rig rig)
         return statement.Children.Aggregate(start, (pose, change) => pose.With(rig, change));
     }
 
-    Pose FindPose(WordReader words)
-    {
-        var name = words.Word();
-        return poses.GetValueOrDefault(name) ?? throw words.Error($"Unknown pose '{name}'.");
-    }
+    Pose FindPose(WordReader words) => words.Reference("pose", poses.GetValueOrDefault);
 }

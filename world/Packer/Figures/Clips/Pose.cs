@@ -24,7 +24,7 @@ enum TurnKind
 readonly record struct BoneTurn(TurnKind Kind, Vector3 Value, float Twist)
 {
     public BoneTurn Mirrored =>
-        new(Kind, Kind is TurnKind.Turn or TurnKind.Bend ? -Rig.Mirror(Value) : Rig.Mirror(Value), -Twist);
+        new(Kind, Kind is TurnKind.Turn or TurnKind.Bend ? -Mirror.Of(Value) : Mirror.Of(Value), -Twist);
 
     /// <summary>Returns the bone's rotation in the figure's space.</summary>
     public Quaternion Resolve(Bone bone, Quaternion parent) => Kind switch
@@ -39,10 +39,10 @@ readonly record struct BoneTurn(TurnKind Kind, Vector3 Value, float Twist)
 /// <param name="Pole">The direction of the elbow or knee; null for the natural one.</param>
 readonly record struct Reach(Vector3 Position, Vector3? Pole)
 {
-    public Reach Mirrored => new(Rig.Mirror(Position), Pole is { } pole ? Rig.Mirror(pole) : null);
+    public Reach Mirrored => new(Mirror.Of(Position), Pole is { } pole ? Mirror.Of(pole) : null);
 }
 
-/// <summary>What a pose says about the figure as a whole.</summary>
+/// <summary>A pose's settings for the figure as a whole.</summary>
 /// <param name="Move">The root bone's offset from its rest position.</param>
 /// <param name="Spin">Degrees of yaw for the whole posed figure. Unlike a bone's rotation it can count full turns.</param>
 /// <param name="Wind">Blows on the loose bones; a length of 1 turns them by about 45 degrees.</param>
@@ -51,7 +51,7 @@ readonly record struct Reach(Vector3 Position, Vector3? Pole)
 /// <param name="Shadow">The scale of the ink blot.</param>
 readonly record struct FigureState(Vector3 Move, float Spin, Vector3 Wind, float Flare, float Gather, float Shadow)
 {
-    public FigureState Mirrored => this with { Move = Rig.Mirror(Move), Spin = -Spin, Wind = Rig.Mirror(Wind) };
+    public FigureState Mirrored => this with { Move = Mirror.Of(Move), Spin = -Spin, Wind = Mirror.Of(Wind) };
 
     public static FigureState Lerp(FigureState from, FigureState to, float t) => new(
         Vector3.Lerp(from.Move, to.Move, t), float.Lerp(from.Spin, to.Spin, t), Vector3.Lerp(from.Wind, to.Wind, t),

@@ -38,7 +38,7 @@ sealed record Step(Limb Leg, Vector3 Center)
                 "lift" => step with { Lift = words.Number() },
                 "pitch" => step with { Pitch = words.Number() },
                 "around" => step with { Center = words.Vector3() },
-                var option => throw words.Error($"Unknown option '{option}'."),
+                _ => throw words.UnknownOption(),
             };
         }
         return step;

@@ -62,7 +62,7 @@ sealed record FigureTube(Tube Tube, Rig? Rig)
         });
         var mesh = new MeshBuilder();
         mesh.Append(side);
-        if (IsMirrored) mesh.Append(side, Matrix4x4.CreateScale(-1, 1, 1));
+        if (IsMirrored) mesh.Append(side, Mirror.Matrix);
         for (var i = 0; i < mesh.Vertices.Count && Rig != null; i++)
         {
             var vertex = mesh.Vertices[i];

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Text.Json.Nodes;
-using Vorn.Engine;
 
 namespace Vorn.Packing;
 
@@ -31,6 +30,6 @@ sealed record Model(string Name, Statement Statement, Painting? Painting, IReadO
     {
         var mesh = new MeshBuilder();
         foreach (var (tube, transform) in Tubes) mesh.Append(tube.Build(), transform);
-        return MeshFormat.Write(MeshBuilder.ToMesh(mesh));
+        return MeshBuilder.Write(mesh);
     }
 }

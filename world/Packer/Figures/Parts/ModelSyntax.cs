@@ -60,9 +60,8 @@ sealed class ModelSyntax(SourceSet sources, Rig? rig)
 
     IEnumerable<PlacedTube> ReadUse(WordReader words, Painting? painting, Statement[] users)
     {
-        var name = words.Word();
-        var shape = shapes.GetValueOrDefault(name) ?? throw words.Error($"Unknown shape '{name}'.");
-        if (users.Contains(shape)) throw words.Error($"The shape '{name}' uses itself.");
+        var shape = words.Reference("shape", shapes.GetValueOrDefault);
+        if (users.Contains(shape)) throw words.Error($"The shape '{shape.Arguments().Word()}' uses itself.");
         var (transform, dyes) = (Matrix4x4.Identity, new Dictionary<Color, Color>());
         while (!words.AtEnd)
         {
@@ -72,7 +71,7 @@ sealed class ModelSyntax(SourceSet sources, Rig? rig)
                 case "move": transform *= Matrix4x4.CreateTranslation(words.Vector3()); break;
                 case "turn": transform *= Matrix4x4.CreateFromQuaternion(Rotation.FromEuler(words.Vector3())); break;
                 case "scale": transform *= Matrix4x4.CreateScale(words.Number(), words.Vector3()); break;
-                case var option: throw words.Error($"Unknown option '{option}'.");
+                default: throw words.UnknownOption();
             }
         }
         return ReadTubes(shape, painting, users).Select(item => new PlacedTube(

@@ -4,7 +4,7 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>The soft wash on the ground that stands in for a figure's shadow.</summary>
+/// <summary>The soft wash on the ground that replaces a figure's shadow.</summary>
 static class InkBlot
 {
     public const string ObjectName = "shadow";
@@ -26,21 +26,17 @@ static class InkBlot
     {
         var folder = templateId + ContentTree.BundleExt;
         var color = sources.Palette.Find("ink:porcelain:.3") ?? Color.Black;
-        sources.Emit($"{folder}/blot.mesh", origin, () => MeshFormat.Write(BuildMesh(radius, color)));
+        sources.Emit($"{folder}/blot.mesh", origin, () => MeshBuilder.Write(BuildMesh(radius, color)));
         sources.EmitJson($"{folder}/blot.material.json", origin, new JsonObject { ["shader"] = "Transparent" });
         return new JsonObject
         {
             ["name"] = ObjectName,
-            ["MeshRenderer"] = new JsonObject
-            {
-                ["mesh"] = $"{templateId}#blot.mesh",
-                ["sharedMaterials"] = new JsonArray($"{templateId}#blot.material.json"),
-                ["sortingOrder"] = SortingOrder,
-            },
+            ["MeshRenderer"] =
+                AssetJson.MeshRenderer($"{templateId}#blot.mesh", [$"{templateId}#blot.material.json"], SortingOrder),
         };
     }
 
-    static Mesh BuildMesh(Vector2 radius, Color color)
+    static MeshBuilder BuildMesh(Vector2 radius, Color color)
     {
         var mesh = new MeshBuilder();
         mesh.AddGrid(Sides, Profile.Length - 1, (column, row) =>
@@ -49,6 +45,6 @@ static class InkBlot
             var offset = new Vector2(sin, cos) * radius * Profile[row].X * (0.92f + (0.16f * Noise.Hash(column % Sides, 0)));
             return new ShapeVertex(new Vector3(offset.X, Height, offset.Y), color.WithAlpha(Profile[row].Y));
         });
-        return MeshBuilder.ToMesh(mesh);
+        return mesh;
     }
 }

@@ -18,8 +18,6 @@ sealed class Rig(Source source)
     /// <summary>Half the width and length of the ink blot under the figure; null for none.</summary>
     public Vector2? ShadowRadius { get; set; }
 
-    public static Vector3 Mirror(Vector3 vector) => vector with { X = -vector.X };
-
     public static string MirrorName(string name) => name[^1] switch
     {
         'R' => name[..^1] + 'L',

@@ -44,7 +44,7 @@ static class RigSyntax
                 "hang" => bone with { Hang = words.Number() },
                 "wind" => bone with { WindResponse = words.Number() },
                 "swing" => bone with { MaxSwing = words.Number() },
-                _ => throw words.Error($"Unknown option '{option}'."),
+                _ => throw words.UnknownOption(),
             };
             if (option == "as" && hasTwin) twinObject = words.Word();
         }
@@ -55,8 +55,8 @@ static class RigSyntax
             Name = Rig.MirrorName(name),
             ObjectName = twinObject,
             Parent = bone.Parent < 0 ? throw words.Error("The root can't have a twin.") : rig.Twin(bone.Parent),
-            Position = Rig.Mirror(bone.Position),
-            Span = Rig.Mirror(bone.Span),
+            Position = Mirror.Of(bone.Position),
+            Span = Mirror.Of(bone.Span),
         });
     }
 
@@ -68,7 +68,7 @@ static class RigSyntax
         var limb = new Limb(rig.Bones[lower].Parent, lower, end, words.Vector3().Normalized(), isLeg);
         rig.Limbs.Add(limb);
         if (rig.Twin(end) == end) return;
-        rig.Limbs.Add(new Limb(rig.Twin(limb.Upper), rig.Twin(lower), rig.Twin(end), Rig.Mirror(limb.Bend), isLeg));
+        rig.Limbs.Add(new Limb(rig.Twin(limb.Upper), rig.Twin(lower), rig.Twin(end), Mirror.Of(limb.Bend), isLeg));
     }
 
     /// <summary>A bone without a "tip" ends at its first child, or else continues its parent.</summary>

@@ -27,7 +27,7 @@ sealed record Skirt(int Waist, int FirstBone, float WaistHeight, float KneeHeigh
         var skirt = new Skirt(parent, rig.Bones.Count, waist.X, knee.X);
         for (var panel = 0; panel < Panels; panel++)
         {
-            var outward = Rotation.FromYaw(360f * panel / Panels).Rotate(Vector3.UnitZ);
+            var outward = Turns.Forward(360f * panel / Panels);
             Add($"skirt{panel}", parent, waist, knee, lag: 0.04f, wind: 0.2f, hang: 0.65f);
             Add($"hem{panel}", rig.Bones.Count - 1, knee, hem, lag: 0.06f, wind: 0.42f, hang: 0.85f);
 

@@ -1,5 +1,6 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Vorn.Packing;
 
@@ -19,6 +20,8 @@ static class JsonSource
         using (var writer = new Utf8JsonWriter(packed, writing)) json.RootElement.WriteTo(writer);
         return packed.ToArray();
     }
+
+    public static JsonNode? Parse(Source source) => JsonNode.Parse(ToStrictJson(source));
 
     /// <summary>Returns strict JSON. Comments and trailing commas become spaces, which preserves error positions.</summary>
     public static byte[] ToStrictJson(Source source)

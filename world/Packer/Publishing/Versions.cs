@@ -41,7 +41,7 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
     void Fill(string part, long serial, string version, List<StoredFile> files)
     {
         var (hot, optional) = (new FileInfoDic(), new FileInfoDic());
-        var proofs = files.ToDictionary(static file => file.Name, static file => file.Proof);
+        var checksums = files.ToDictionary(static file => file.Name, static file => file.Checksum);
         foreach (var file in files)
         {
             (file.IsOptional ? optional : hot).Add(file.Entry);
@@ -49,12 +49,12 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
         }
         WriteList($"hot/res/{ResFileManager.infoName}", hot, new FileInfoDic());
         WriteList($"optional/res/{ResFileManager.opinfoName}", new FileInfoDic(), optional);
-        FileTree.Write(part, $"hot/res/{SignedList.FileName}", SignedList.Write(key.Pair, serial, version, CodeLine, proofs));
+        FileTree.Write(part, $"hot/res/{SignedList.FileName}", SignedList.Write(key.Pair, serial, version, CodeLine, checksums));
 
         void WriteList(string path, FileInfoDic required, FileInfoDic optionalFiles)
         {
             var list = MakeList(version, required, optionalFiles);
-            proofs.Add(Path.GetFileName(path), Engine.FileChecksum.Of(list));
+            checksums.Add(Path.GetFileName(path), Engine.FileChecksum.Of(list));
             FileTree.Write(part, path, list);
         }
     }
@@ -64,7 +64,7 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
         // A version signed with another key is useless to new installations.
         if (SignedList.Read(ReadList(version, SignedList.FileName), key.Public) is not { } list) return false;
         return list.Count == files.Count + FileListCount
-            && files.TrueForAll(file => list.Find(file.Name) == file.Proof && ExistsInVersion(version, file));
+            && files.TrueForAll(file => list.Find(file.Name) == file.Checksum && ExistsInVersion(version, file));
     }
 
     /// <summary>Checks the file's folder too, because a file may have moved between required and optional.</summary>

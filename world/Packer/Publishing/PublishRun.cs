@@ -63,11 +63,12 @@ sealed class PublishRun : IDisposable
 
     PublishResult Publish()
     {
-        var late = ReadOptionalPaths();
+        // The game can start without these files, and downloads them in the background.
+        var optional = ReadPaths("Content", "optional.paths");
         var content = Path.Combine(Packed, "Content");
         WorldFileWriter.Write(content, Path.Combine(world, WorldFileWriter.Name));
         var files = FileTree.Files(content).Where(static file => !WorldFileWriter.IsForServerOnly(file.Name))
-            .Select(file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), Array.Exists(late, file.Name.StartsWith)))
+            .Select(file => StoredFile.Make(file.Name, File.ReadAllBytes(file.Path), optional.Any(file.Name.StartsWith)))
             .Append(StoredFile.Make(
                 "pb/messages.pb", File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "messages.pb")), false))
             .OrderBy(static file => file.Name, StringComparer.Ordinal).ToList();
@@ -76,9 +77,7 @@ sealed class PublishRun : IDisposable
         return new PublishResult(version, isNew || packageChanged, []);
     }
 
-    /// <summary>Returns the path prefixes of optional files, which the game can start without.</summary>
-    string[] ReadOptionalPaths() => ReadPaths("Content", "optional.paths");
-
+    /// <summary>Returns the path prefixes that a list file contains; none if there is no such file.</summary>
     string[] ReadPaths(string part, string name)
     {
         var list = Path.Combine(sources, part, name);

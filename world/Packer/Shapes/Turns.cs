@@ -3,10 +3,13 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>Quaternion helpers for posing.</summary>
+/// <summary>Quaternion helpers for posing and placing.</summary>
 static class Turns
 {
     public static Vector3 Rotate(this Quaternion rotation, Vector3 vector) => Vector3.Transform(vector, rotation);
+
+    /// <summary>The horizontal unit vector of a yaw in degrees; 0 is +z.</summary>
+    public static Vector3 Forward(float yaw) => Rotation.FromYaw(yaw).Rotate(Vector3.UnitZ);
 
     public static Quaternion Around(Vector3 axis, float degrees) =>
         Quaternion.CreateFromAxisAngle(axis.Normalized(), float.DegreesToRadians(degrees));

@@ -26,6 +26,19 @@ sealed class WordReader(Statement statement, int start)
         return true;
     }
 
+    public void Expect(string word)
+    {
+        if (!Accept(word)) throw Error($"Expected '{word}' after this.");
+    }
+
+    /// <summary>Reads a name and returns the definition that has it.</summary>
+    /// <param name="what">For the error, such as "sprite".</param>
+    public T Reference<T>(string what, Func<string, T?> find) where T : class
+    {
+        var name = Word();
+        return find(name) ?? throw Error($"There is no {what} '{name}'.");
+    }
+
     public float Number()
     {
         var word = Take("a number");
@@ -38,7 +51,12 @@ sealed class WordReader(Statement statement, int start)
         return number >= min && number <= max ? number : throw Error($"Expected {min} to {max}, found {number}.");
     }
 
+    public float Positive() => Number() is > 0 and var number ? number : throw Error("Expected a number above 0.");
+
     public float NumberOr(float fallback) => AtNumber ? Number() : fallback;
+
+    /// <summary>Reads an optional "LABEL NUMBER".</summary>
+    public float NumberAfter(string label, float fallback = 0) => Accept(label) ? Number() : fallback;
 
     public int Integer(int min = int.MinValue, int max = int.MaxValue)
     {
@@ -64,7 +82,10 @@ sealed class WordReader(Statement statement, int start)
     public T Choice<T>() where T : struct, Enum
     {
         var word = Take("a name");
-        if (Enum.TryParse<T>(word.Replace("-", ""), ignoreCase: true, out var choice) && Enum.IsDefined(choice)) return choice;
+        foreach (var choice in Enum.GetValues<T>())
+        {
+            if (choice.ToString().Equals(word.Replace("-", ""), StringComparison.OrdinalIgnoreCase)) return choice;
+        }
         throw Error($"Expected one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}, found '{word}'.");
     }
 
@@ -75,6 +96,9 @@ sealed class WordReader(Statement statement, int start)
 
     /// <summary>An error at the word that was read last.</summary>
     public SourceException Error(string text) => statement.Error(text, statement.Tokens[Math.Max(next - 1, 0)]);
+
+    /// <summary>For the word that was read last.</summary>
+    public SourceException UnknownOption() => Error($"Unknown option '{statement.Tokens[next - 1].Text}'.");
 
     static bool TryParse(string? word, out float number) =>
         float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && float.IsFinite(number);

@@ -11,7 +11,7 @@ sealed record StoredFile(string Name, byte[] Data, bool IsOptional, bool IsScrip
     /// <summary>Empty, so that names and keys are stable across versions and only changed files are downloaded.</summary>
     const string VersionKey = "";
 
-    public FileChecksum Proof { get; } = FileChecksum.Of(Data);
+    public FileChecksum Checksum { get; } = FileChecksum.Of(Data);
 
     /// <summary>This file's entry in a file list.</summary>
     public FileInfoData Entry =>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text;
 using Vorn.Engine;
 
 namespace Vorn.Packing;
@@ -18,10 +17,10 @@ sealed class Palette
     public Palette(Source? source)
     {
         if (source == null) return;
-        foreach (var line in Encoding.UTF8.GetString(source.Bytes).Split('\n'))
+        foreach (var line in source.Lines)
         {
             // "168 203 183<tab>Light jade: what it is used for"
-            var words = line.Split(':')[0].Split([' ', '\t', '\r'], StringSplitOptions.RemoveEmptyEntries);
+            var words = line.Split(':')[0].Split([' ', '\t'], StringSplitOptions.RemoveEmptyEntries);
             if (words.Length < 4 || !words[..3].All(static word => byte.TryParse(word, out _))) continue;
             var channels = Array.ConvertAll(words[..3], byte.Parse);
             colors[string.Join('-', words[3..]).ToLowerInvariant()] = new Color32(channels[0], channels[1], channels[2]);

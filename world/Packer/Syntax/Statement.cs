@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Vorn.Packing;
@@ -29,7 +28,7 @@ sealed partial class Statement(Source source, int line, Token[] tokens)
     {
         var roots = new List<Statement>();
         var open = new Stack<(int Indent, Statement Statement)>();
-        foreach (var (index, text) in Encoding.UTF8.GetString(source.Bytes).Split('\n').Index())
+        foreach (var (index, text) in source.Lines.Index())
         {
             var statements = SplitLine(source, index + 1, text);
             if (statements.Count == 0) continue;

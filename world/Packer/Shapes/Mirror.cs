@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Vorn.Packing;
 
-/// <summary>Converts from glTF's right-handed axes to ours by mirroring x, so that y stays up and models still face +z.</summary>
+/// <summary>
+/// Mirrors x. That turns a figure's right side into its left, and glTF's right-handed axes into ours, with y still up and models
+/// still facing +z.
+/// </summary>
 static class Mirror
 {
     public static readonly Matrix4x4 Matrix = Matrix4x4.CreateScale(-1, 1, 1);

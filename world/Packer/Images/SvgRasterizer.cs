@@ -45,7 +45,7 @@ static class SvgRasterizer
                     throw ErrorAt(element, $"<{name}> looks different on other machines: make it a path.");
             }
             var size = (Root: root, Width: Pixels(root, "width"), Height: Pixels(root, "height"));
-            return ImageData.IsValidSize(size.Width, size.Height) ? size : throw ErrorAt(root, "A picture can't be that large.");
+            return ImageData.IsValidSize(size.Width, size.Height) ? size : throw ErrorAt(root, "An image can't be that large.");
         }
         catch (XmlException e)
         {

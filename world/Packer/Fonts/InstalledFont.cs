@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Vorn.Packing;
 
 /// <summary>Resolves an "x.font" source, which contains the file name of a font installed on the system.</summary>
@@ -13,7 +11,7 @@ static class InstalledFont
         Environment.GetFolderPath(Environment.SpecialFolder.Fonts),
     ];
 
-    public static string NameOf(Source source) => Encoding.UTF8.GetString(source.Bytes).Trim();
+    public static string NameOf(Source source) => source.Text.Trim();
 
     public static string? Find(Source source) => Folders.Where(Directory.Exists)
         .SelectMany(folder => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))

@@ -31,40 +31,40 @@ sealed class Atlas : Output
     public override byte[] Build(PackContext context)
     {
         var options = settings == null ? [] : ReadSpriteSettings(settings, context);
-        var pictures = new List<ImageData>();
+        var images = new List<ImageData>();
         foreach (var source in sources)
         {
-            if (context.Try(source, () => ImageSource.Read(source, context)) is { } picture) pictures.Add(picture);
+            if (context.Try(source, () => ImageSource.Read(source, context)) is { } image) images.Add(image);
         }
-        return pictures.Count == sources.Length ? Write(pictures, options, context) : [];
+        return images.Count == sources.Length ? Write(images, options, context) : [];
     }
 
-    static void Blit(ImageData picture, ImageData into, int left, int bottom)
+    static void Blit(ImageData image, ImageData into, int left, int bottom)
     {
-        for (var y = -Padding; y < picture.Height + Padding; y++)
+        for (var y = -Padding; y < image.Height + Padding; y++)
         {
-            for (var x = -Padding; x < picture.Width + Padding; x++)
+            for (var x = -Padding; x < image.Width + Padding; x++)
             {
-                var from = (Math.Clamp(y, 0, picture.Height - 1) * picture.Width) + Math.Clamp(x, 0, picture.Width - 1);
+                var from = (Math.Clamp(y, 0, image.Height - 1) * image.Width) + Math.Clamp(x, 0, image.Width - 1);
                 var to = ((bottom + y) * into.Width) + left + x;
-                picture.Pixels.AsSpan(from * 4, 4).CopyTo(into.Pixels.AsSpan(to * 4));
+                image.Pixels.AsSpan(from * 4, 4).CopyTo(into.Pixels.AsSpan(to * 4));
             }
         }
     }
 
-    byte[] Write(List<ImageData> pictures, Dictionary<string, SpriteSettings> options, PackContext context)
+    byte[] Write(List<ImageData> images, Dictionary<string, SpriteSettings> options, PackContext context)
     {
-        var sizes = pictures.Select(static picture => (picture.Width + (2 * Padding), picture.Height + (2 * Padding)));
+        var sizes = images.Select(static image => (image.Width + (2 * Padding), image.Height + (2 * Padding)));
         var (width, height, offsets) = AtlasLayout.Arrange([.. sizes]);
         var texture = new ImageData(width, height, new byte[width * height * 4]);
-        for (var i = 0; i < offsets.Length; i++) Blit(pictures[i], texture, offsets[i].X + Padding, offsets[i].Y + Padding);
+        for (var i = 0; i < offsets.Length; i++) Blit(images[i], texture, offsets[i].X + Padding, offsets[i].Y + Padding);
 
         var bundle = new BundleWriter(id);
         var file = context.Codec.EncodePng(texture);
         bundle.Add(Assets[0].Name, "texture", TextureFormat.Write(width, height, TextureFilter.Linear, TextureWrap.Clamp, file));
         for (var i = 0; i < offsets.Length; i++)
         {
-            var area = new Rect(offsets[i].X + Padding, offsets[i].Y + Padding, pictures[i].Width, pictures[i].Height);
+            var area = new Rect(offsets[i].X + Padding, offsets[i].Y + Padding, images[i].Width, images[i].Height);
             var sprite = options.GetValueOrDefault(sources[i].Name, SpriteSettings.Default);
             bundle.Add(sources[i].Name, "sprite", SpriteFormat.Write(id, area, sprite.Pivot, sprite.Borders));
         }
@@ -76,8 +76,8 @@ sealed class Atlas : Output
         var options = new Dictionary<string, SpriteSettings>();
         context.ReadJson(source, (name, value) =>
         {
-            var known = Array.Exists(sources, picture => picture.Name == name);
-            options.Add(name, known ? SpriteSettings.Read(value) : throw new SourceException($"There is no picture '{name}'."));
+            var known = Array.Exists(sources, image => image.Name == name);
+            options.Add(name, known ? SpriteSettings.Read(value) : throw new SourceException($"There is no image '{name}'."));
         });
         return options;
     }

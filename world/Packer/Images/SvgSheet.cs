@@ -17,7 +17,7 @@ static class SvgSheet
         if (source.Kind != Kind) return [source];
         try
         {
-            var root = XElement.Parse(Encoding.UTF8.GetString(source.Bytes));
+            var root = XElement.Parse(source.Text);
             return [.. root.Elements().Where(IsImage).Select(image => Extract(source, root, image))];
         }
         catch (XmlException)

@@ -1,51 +1,9 @@
 using System.Globalization;
-using System.Text.Json;
 using System.Text.Json.Nodes;
-using System.Text.Json.Serialization;
 using Vorn.Engine;
 using Vorn.UI;
 
 namespace Vorn.Packing;
-
-/// <summary>Expands a hand-written panel (one JSON member per element) into the UIGroupVO that the game loads.</summary>
-static class PanelSource
-{
-    public const string Folder = "ui/groupconfig/";
-
-    static readonly JsonSerializerOptions JsonOptions = new()
-    {
-        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-    };
-
-    public static byte[] Pack(Source source, PackContext context)
-    {
-        var panel = new JsonObject();
-        var elements = new JsonArray();
-        // For each element so far, by name: its number of copies, and the sibling index of its next child.
-        var above = new Dictionary<string, (int Copies, int Children)> { [""] = (1, 0) };
-        context.ReadJson(source, (name, value) =>
-        {
-            if (name == "order")
-            {
-                panel["panelOrder"] = value.GetInt32();
-                return;
-            }
-            var element = value.Deserialize<PanelElement>(JsonOptions)!;
-            if (!above.TryGetValue(element.In, out var parent))
-            {
-                throw new SourceException($"There is no '{element.In}' above it.");
-            }
-            foreach (var one in element.Describe(name, parent.Copies, parent.Children)) elements.Add(one);
-            above[element.In] = parent with { Children = parent.Children + element.Times };
-            above[name] = (parent.Copies * element.Times, 0);
-        });
-        panel["elemDataList"] = elements;
-        var packed = JsonSerializer.SerializeToUtf8Bytes(panel);
-        context.Check(source, nameof(UIGroupVO), packed);
-        return packed;
-    }
-}
 
 /// <summary>One element in the panel shorthand. Lengths are pixels at the reference resolution of 720 x 1280.</summary>
 sealed class PanelElement
@@ -259,8 +217,8 @@ sealed class PanelElement
     /// <summary>Builds rect transform data. By default the pivot follows the anchors: (0, 0) is flush with their edge.</summary>
     JsonObject RectAt(float x, float y)
     {
-        if (!AnchorPresets.TryGetValue(From, out var place)) throw new SourceException($"There is no place '{From}'.");
-        var (min, max) = place;
+        if (!AnchorPresets.TryGetValue(From, out var anchors)) throw new SourceException($"There is no anchor '{From}'.");
+        var (min, max) = anchors;
         var pivot = Pivot ?? [(min[0] + max[0]) / 2, (min[1] + max[1]) / 2];
         return ComponentData(
             ("position", new JsonArray(x, y, 0)), ("deltaSize", new JsonArray(Size[0], Size[1])),

@@ -16,7 +16,7 @@ static class AtlasLayout
             if (best.Positions == null || found.Width * found.Height < best.Width * best.Height) best = found;
         }
         if (best.Positions != null) return best;
-        throw new SourceException($"These pictures don't fit into {MaxSize} x {MaxSize} pixels.");
+        throw new SourceException($"These images don't fit into {MaxSize} x {MaxSize} pixels.");
     }
 
     /// <summary>Skyline packing: puts each rectangle as low as possible. Returns null if they don't all fit.</summary>
