@@ -5,8 +5,8 @@ public sealed class BackEndTests
     [Fact]
     public async Task Names_and_passwords_are_checked()
     {
-        await using var world = await TestServer.Start();
-        await world.Web.GetToken("User.register", "Mira");
+        await using var server = await TestServer.Start();
+        await server.Web.GetToken("User.register", "Mira");
 
         foreach (var (method, account, password, response) in new[]
         {
@@ -16,14 +16,14 @@ public sealed class BackEndTests
             ("User.login", "Tom", "sesame", "wrong_password"),
             ("User.login", "Mira", "Sesame", "wrong_password"),
         })
-            Assert.Equal(response, await world.Web.GetToken(method, account, password));
+            Assert.Equal(response, await server.Web.GetToken(method, account, password));
 
         // After four more failed attempts, even the correct password is locked out for a minute.
-        for (var guess = 0; guess < 4; guess++) await world.Web.GetToken("User.login", "Mira", "guess");
-        Assert.Equal("too_many_guesses", await world.Web.GetToken("User.login", "Mira"));
-        world.Clock.Ahead = TimeSpan.FromMinutes(1);
-        Assert.Equal(32, (await world.Web.GetToken("User.login", "Mira")).Length);
-        Assert.DoesNotContain(world.Log, line => line.Contains("sesame", StringComparison.OrdinalIgnoreCase));
+        for (var guess = 0; guess < 4; guess++) await server.Web.GetToken("User.login", "Mira", "guess");
+        Assert.Equal("too_many_guesses", await server.Web.GetToken("User.login", "Mira"));
+        server.Clock.Ahead = TimeSpan.FromMinutes(1);
+        Assert.Equal(32, (await server.Web.GetToken("User.login", "Mira")).Length);
+        Assert.DoesNotContain(server.Log, line => line.Contains("sesame", StringComparison.OrdinalIgnoreCase));
     }
 
     [Theory]
@@ -35,8 +35,8 @@ public sealed class BackEndTests
     [InlineData("""{"state":"failed","info":"wrong_sign"}""", "UserLog.reportStep", "type", "5", "sign", "0123456789abcdef")]
     public async Task Startup_requests_get_the_expected_responses(string response, string method, params string[] fields)
     {
-        await using var world = await TestServer.Start();
+        await using var server = await TestServer.Start();
 
-        Assert.Equal(response, (await world.Web.Post(method, fields)).GetRawText());
+        Assert.Equal(response, (await server.Web.Post(method, fields)).GetRawText());
     }
 }

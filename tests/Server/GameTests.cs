@@ -1,3 +1,4 @@
+using System.Text;
 using CusProtobuf;
 
 namespace Vorn.Server.Tests;
@@ -7,8 +8,8 @@ public sealed class GameTests
     [Fact]
     public async Task Bag_operations_are_applied_and_sent_to_the_client()
     {
-        await using var world = await TestServer.Start();
-        var client = await world.Play("Mira", "云清歌");
+        await using var server = await TestServer.Start();
+        var client = await server.Play("Mira", "云清歌");
         var (pills, chest) = (Find(2001), Find(3001));
         Assert.Equal((30, 22), (client.Bag!.openSlotNum, client.Bag.freeSlotNum));
 
@@ -53,12 +54,21 @@ public sealed class GameTests
         Assert.Equal(Enumerable.Range(1, 7), sorted.Items.Select(item => item.Slot));
     }
 
+    [Theory]
+    [InlineData(9999, 1, "a monster gives the unknown item 9999")]
+    [InlineData(1001, 2, "a monster gives more than a stack of item 1001")]
+    public void Drop_that_no_bag_slot_can_hold_is_refused_at_start(int item, int count, string error)
+    {
+        var json = $$"""{ "monsters": { "7": { "drops": [{ "item": {{item}}, "count": {{count}} }] } } }""";
+        Assert.Equal(error, Assert.Throws<InvalidDataException>(() => FightRules.Read(Encoding.UTF8.GetBytes(json))).Message);
+    }
+
     [Fact]
     public async Task Chat_and_rankings_are_scoped_to_the_realm()
     {
-        await using var world = await TestServer.Start();
-        var (mira, tom) = (await world.Play("Mira", "云清歌"), await world.Play("Tom", "萧长风"));
-        var stranger = await world.Play("Ann", "白若兰", realm: 2);
+        await using var server = await TestServer.Start();
+        var (mira, tom) = (await server.Play("Mira", "云清歌"), await server.Play("Tom", "萧长风"));
+        var stranger = await server.Play("Ann", "白若兰", realm: 2);
         mira.Send(new ChannelChatReq { channelType = 2, content = new PChatContent { text = " 大家好😀 ", voiceGuid = "x" } });
         foreach (var client in new[] { mira, tom })
         {
@@ -66,17 +76,18 @@ public sealed class GameTests
             var line = Assert.Single(received.msgList);
             Assert.Equal(
                 (2, "云清歌", "大家好😀", ""),
-            (received.channelType, line.sender!.nick, line.content!.text, line.content.voiceGuid ?? ""));
+                (received.channelType, line.sender!.nick, line.content!.text, line.content.voiceGuid ?? ""));
         }
 
         var ranking = (await stranger.Request<GetRankRsp>(new GetRankReq { rankType = 2 })).mList;
         Assert.Equal(100, ranking.Count);
+        Assert.All(ranking, static member => Assert.InRange(member.roleType, 1, Roles.Careers));
         Assert.Equal(ranking.OrderByDescending(member => member.ce), ranking);
         Assert.Empty((await stranger.Request<GetRankRsp>(new GetRankReq { rankType = 9 })).mList);
         // A role exists only in the realm it was created in.
-        var (again, answer) = await world.SignIn(await world.Web.GetToken("User.login", "Ann"), realm: 1);
-        Assert.Empty(answer.rolelist);
-        Assert.Equal(1, (await world.SignIn(await world.Web.GetToken("User.login", "Ann"), realm: 99)).Answer.errCode);
+        var (again, response) = await server.SignIn(await server.Web.GetToken("User.login", "Ann"), realm: 1);
+        Assert.Empty(response.rolelist);
+        Assert.Equal(1, (await server.SignIn(await server.Web.GetToken("User.login", "Ann"), realm: 99)).Response.errCode);
         again.Dispose();
     }
 }

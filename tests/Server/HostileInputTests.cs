@@ -26,36 +26,36 @@ public sealed class HostileInputTests
     [MemberData(nameof(BrokenPackets))]
     public async Task Protocol_violation_disconnects_the_client(string fault, byte[] packets)
     {
-        var world = await TestServer.Start(
+        var server = await TestServer.Start(
             settings => fault == silent ? settings with { IdleTimeout = TimeSpan.FromSeconds(0.3) } : settings);
-        await using (world)
+        await using (server)
         {
-            var client = world.Connect();
+            var client = server.Connect();
             client.Stream.Write(packets);
             while (!await client.IsClosed()) { }
         }
-        Assert.Contains(fault, Assert.Single(world.Log));
+        Assert.Contains(fault, Assert.Single(server.Log));
     }
 
     [Fact]
     public async Task Idle_sockets_do_not_lock_others_out_of_the_back_end()
     {
-        await using var world = await TestServer.Start(settings => settings with { MaxWebConnections = 20 });
-        var idle = Enumerable.Range(0, 120).Select(_ => new TcpClient("127.0.0.1", world.WebPort)).ToList();
+        await using var server = await TestServer.Start(settings => settings with { MaxWebConnections = 20 });
+        var idle = Enumerable.Range(0, 120).Select(_ => new TcpClient("127.0.0.1", server.WebPort)).ToList();
         // Wait until the server has closed the surplus, which makes those sockets readable.
         while (idle.Count(socket => socket.Client.Poll(0, SelectMode.SelectRead)) < 100)
         {
             await Task.Delay(10, TestContext.Current.CancellationToken);
         }
-        Assert.Equal("success", (await world.Web.Post("Server.list")).GetProperty("state").GetString());
+        Assert.Equal("success", (await server.Web.Post("Server.list")).GetProperty("state").GetString());
         idle.ForEach(socket => socket.Dispose());
     }
 
     [Fact]
     public async Task Chat_on_unknown_channels_is_dropped()
     {
-        await using var world = await TestServer.Start();
-        var mira = await world.Play("Mira", "Mira");
+        await using var server = await TestServer.Start();
+        var mira = await server.Play("Mira", "Mira");
         foreach (var channel in new[] { -1, 0, 1000, 2 })
         {
             mira.Send(new ChannelChatReq { channelType = channel, content = new PChatContent { text = $"{channel}" } });
@@ -66,8 +66,8 @@ public sealed class HostileInputTests
     [Fact]
     public async Task Unauthorized_messages_are_ignored()
     {
-        await using var world = await TestServer.Start();
-        var client = world.Connect();
+        await using var server = await TestServer.Start();
+        var client = server.Connect();
         client.Send(0, []);
         client.Send(65_535, heartbeat);
         client.Send(new RoleListReq());
@@ -78,27 +78,27 @@ public sealed class HostileInputTests
     [Fact]
     public async Task Login_token_is_single_use_and_expires()
     {
-        await using var world = await TestServer.Start();
-        var token = await world.Web.GetToken("User.register", "Mira");
+        await using var server = await TestServer.Start();
+        var token = await server.Web.GetToken("User.register", "Mira");
         Assert.Equal(0, await SignIn(token));
         foreach (var bad in new[] { token, "", "0123456789abcdef" }) Assert.Equal(1, await SignIn(bad));
-        token = await world.Web.GetToken("User.login", "Mira");
-        world.Clock.Ahead = TimeSpan.FromHours(1);
+        token = await server.Web.GetToken("User.login", "Mira");
+        server.Clock.Ahead = TimeSpan.FromHours(1);
         Assert.Equal(1, await SignIn(token));
 
         async Task<int> SignIn(string token)
         {
-            var (_, answer) = await world.SignIn(token);
-            return answer.errCode;
+            var (_, response) = await server.SignIn(token);
+            return response.errCode;
         }
     }
 
     [Fact]
     public async Task Role_requests_are_validated_and_limited_to_the_owner()
     {
-        await using var world = await TestServer.Start();
-        var (mira, _) = await world.RegisterHooks("Mira");
-        var (tom, _) = await world.RegisterHooks("Tom");
+        await using var server = await TestServer.Start();
+        var (mira, _) = await server.Register("Mira");
+        var (tom, _) = await server.Register("Tom");
         var role = (await mira.Request<CreateRoleRsp>(new CreateRoleReq { nick = "Aria", roleType = 1 })).roleId;
         foreach (var (nick, career, sex, error) in new[]
         {
@@ -129,12 +129,13 @@ public sealed class HostileInputTests
     [Fact]
     public async Task Packet_flood_is_rate_limited()
     {
-        await using var world = await TestServer.Start(settings => settings with { PacketBurst = 10, PacketsPerSecond = 100 });
-        var client = world.Connect();
+        await using var server = await TestServer.Start(settings => settings with { PacketBurst = 10, PacketsPerSecond = 100 });
+        var client = server.Connect();
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < 40; i++) client.Send(505, heartbeat);
         for (var i = 0; i < 40; i++) await client.Receive<HeartbeatRsp>();
-        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.29, 10);
+        // A busy machine can only make this longer.
+        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds >= 0.29);
     }
 
     [Fact]

@@ -7,10 +7,10 @@ public sealed class LoginFlowTests
     [Fact]
     public async Task Login_flow_runs_from_password_to_entering_the_game()
     {
-        await using var world = await TestServer.Start();
-        await world.Web.GetToken("User.register", "Mira");
-        var token = await world.Web.GetToken("User.login", "mira");
-        var client = world.Connect();
+        await using var server = await TestServer.Start();
+        await server.Web.GetToken("User.register", "Mira");
+        var token = await server.Web.GetToken("User.login", "mira");
+        var client = server.Connect();
 
         Assert.Equal(123UL, (await client.Request<HeartbeatRsp>(new HeartbeatReq { timestamp = 123 })).timestamp);
         var signedIn = await client.Request<AuthRsp>(new AuthReq { token = token, entryId = 1, platformId = 1 });
@@ -29,7 +29,7 @@ public sealed class LoginFlowTests
         // A double click enters the game once; a later request enters it again.
         client.Send(new SelectRoleReq { id = created.roleId });
         await client.Request<HeartbeatRsp>(new HeartbeatReq());
-        world.Clock.Ahead = TimeSpan.FromSeconds(3);
+        server.Clock.Ahead = TimeSpan.FromSeconds(3);
         await client.Enter(created.roleId);
 
         await client.Request<ExitPlayerRsp>(new ExitPlayerReq());

@@ -7,14 +7,14 @@ public sealed class SessionTests
     [Fact]
     public async Task Second_sign_in_replaces_the_first_session()
     {
-        await using var world = await TestServer.Start();
-        var (first, before) = await world.RegisterHooks("Mira");
-        var (second, after) = await world.SignIn(await world.Web.GetToken("User.login", "Mira"));
+        await using var server = await TestServer.Start();
+        var (first, before) = await server.Register("Mira");
+        var (second, after) = await server.SignIn(await server.Web.GetToken("User.login", "Mira"));
 
         await first.Receive<RepeatLoginRsp>();
         Assert.True(await first.IsClosed());
         Assert.Empty((await second.Request<RoleListRsp>(new RoleListReq())).rolelist);
-        var late = world.Connect();
+        var late = server.Connect();
         Assert.Equal(1, (await late.Request<ReconnectRsp>(new ReconnectReq { session = before.session })).errCode);
         Assert.NotEqual(before.session, after.session);
     }
@@ -24,9 +24,9 @@ public sealed class SessionTests
     [InlineData(false)]
     public async Task Session_resumes_after_a_lost_connection(bool serverKnows)
     {
-        await using var world = await TestServer.Start(
+        await using var server = await TestServer.Start(
             static settings => settings with { World = TestWorld.Write(settings.Folder), Bots = 0 });
-        var (client, answer) = await world.RegisterHooks("Mira");
+        var (client, response) = await server.Register("Mira");
         var role = (await client.Request<CreateRoleRsp>(new CreateRoleReq { nick = "云清歌", roleType = 1, sex = 2 })).roleId;
         await client.Enter(role);
         Assert.Equal(TestWorld.Field, (await client.SkipTo<TransferSceneRsp>()).sceneId);
@@ -35,7 +35,7 @@ public sealed class SessionTests
         await client.Request<WaitForStartRsp>(new WaitForStartReq());
 
         if (serverKnows) client.Dispose();
-        var next = world.Connect();
+        var next = server.Connect();
         Assert.Equal((0, role), await Resume(next));
         var map = await next.SkipTo<TransferSceneRsp>();
         Assert.Equal((TestWorld.Field, 1), (map.sceneId, map.reconnect));
@@ -49,15 +49,15 @@ public sealed class SessionTests
         {
             next.Dispose();
             await Task.Delay(moment, TestContext.Current.CancellationToken);
-            world.Clock.Ahead += TimeSpan.FromHours(1);
-            next = world.Connect();
+            server.Clock.Ahead += TimeSpan.FromHours(1);
+            next = server.Connect();
             late = await Resume(next);
         }
         Assert.Equal((1, 0), late);
 
         async Task<(int, long)> Resume(Client from)
         {
-            var resumed = await from.Request<ReconnectRsp>(new ReconnectReq { session = answer.session });
+            var resumed = await from.Request<ReconnectRsp>(new ReconnectReq { session = response.session });
             return (resumed.errCode, resumed.playerId);
         }
     }

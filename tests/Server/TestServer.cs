@@ -30,10 +30,10 @@ sealed class TestServer : IAsyncDisposable
     {
         var folder = Directory.CreateTempSubdirectory("vorn-server-");
         var settings = new Settings { Folder = folder.FullName, PasswordRounds = 1 };
-        var world = new TestServer(folder, change?.Invoke(settings) ?? settings);
-        await world.server.Start();
-        world.Web = new WebClient(world.server.WebPort, folder.FullName);
-        return world;
+        var started = new TestServer(folder, change?.Invoke(settings) ?? settings);
+        await started.server.Start();
+        started.Web = new WebClient(started.server.WebPort, folder.FullName);
+        return started;
     }
 
     public Client Connect()
@@ -44,10 +44,10 @@ sealed class TestServer : IAsyncDisposable
     }
 
     /// <summary>Registers a new account and signs in with it.</summary>
-    public async Task<(Client Client, AuthRsp Answer)> RegisterHooks(string account) =>
+    public async Task<(Client Client, AuthRsp Response)> Register(string account) =>
         await SignIn(await Web.GetToken("User.register", account));
 
-    public async Task<(Client Client, AuthRsp Answer)> SignIn(string token, int realm = 0)
+    public async Task<(Client Client, AuthRsp Response)> SignIn(string token, int realm = 0)
     {
         var client = Connect();
         return (client, await client.Request<AuthRsp>(new AuthReq { token = token, entryId = realm }));

@@ -11,8 +11,8 @@ public sealed class VoiceTests
     [Fact]
     public async Task A_voice_of_a_valid_size_is_served_to_its_realm_while_it_is_in_the_history()
     {
-        await using var world = await TestServer.Start();
-        var (mira, stranger) = (await world.Play("Mira", "云清歌"), await world.Play("Ann", "白若兰", realm: 2));
+        await using var server = await TestServer.Start();
+        var (mira, stranger) = (await server.Play("Mira", "云清歌"), await server.Play("Ann", "白若兰", realm: 2));
         foreach (var size in new[] { Second - 14, Second + 1, 31 * Second, 30 * Second })
         {
             mira.Send(Line(new PChatContent { voiceGuid = "../evil", voiceDura = 5, voiceData = new byte[size] }));

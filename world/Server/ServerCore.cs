@@ -22,7 +22,7 @@ sealed class ServerCore : IDisposable
         _ = new StartUp(BackEnd, log);
         BackEnd.On("Server.list", _ => ApiResponse.Success(Realms.List("127.0.0.1", ports().Game)));
         if (settings.Content != null) _ = new ContentVersions(BackEnd, settings.Content, () => $"http://127.0.0.1:{ports().Web}");
-        _ = new UserReports(BackEnd, Path.Combine(settings.Folder, "letters"), settings.ReportQuota, log);
+        _ = new UserReports(BackEnd, Path.Combine(settings.Folder, "reports"), settings.ReportQuota, log);
         _ = new PhoneCodes(BackEnd, Thread, settings.Folder, time);
 
         var uids = new Uids();

@@ -36,7 +36,7 @@ public sealed class BeastAndBotTests : IDisposable
         Assert.Equal(double.NegativeInfinity, mira.LastFightTime);
         Assert.InRange(huntersKills, 1, 5);
 
-        while (mira.Level < Hostility.DuelLevel) simulation.Experience.Give(mira.Player, 50);
+        while (mira.Level < Hostility.PvpLevel) simulation.Experience.Give(mira.Player, 50);
         stage.StepUntil(() => mira.Health < mira.MaxHealth, seconds: 5);
         Assert.True(PlayerIToAController.Instance.AIButtonPress());
         stage.StepUntil(() => bandit.IsDead, seconds: 20);

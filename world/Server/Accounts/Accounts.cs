@@ -10,11 +10,9 @@ sealed record Account(long Id, string Name, PasswordHash Password);
 /// </summary>
 sealed class Accounts
 {
-    const int MaxGuesses = 5;
-
     readonly Table<Account> accounts;
     readonly ExpiringMap<Account> tokens;
-    readonly ExpiringMap<int> guesses;
+    readonly GuessLimit guesses;
     readonly WorldThread world;
     readonly int rounds;
     readonly Task<PasswordHash> dummyHash;
@@ -23,7 +21,7 @@ sealed class Accounts
     {
         accounts = new Table<Account>(database, "accounts");
         tokens = new ExpiringMap<Account>(time, settings.TokenLifetime);
-        guesses = new ExpiringMap<int>(time, TimeSpan.FromMinutes(1));
+        guesses = new GuessLimit(time, TimeSpan.FromMinutes(1));
         this.world = world;
         rounds = settings.PasswordRounds;
         dummyHash = PasswordHash.Of("", rounds);
@@ -53,25 +51,17 @@ sealed class Accounts
     async Task<ApiResponse> Login(IFormCollection form)
     {
         var (name, password) = Read(form);
-        var (allowed, account) = await world.Run(() => (CountGuess(name), Find(name)));
+        // Count the attempt before the password is checked; otherwise parallel attempts would bypass the limit.
+        var (allowed, account) = await world.Run(() => (guesses.TryGuess(Key(name)), Find(name)));
         if (!allowed) return ApiResponse.Failed("too_many_guesses");
         // Hash for unknown names too, so that response times don't reveal which accounts exist.
         var isCorrect = await (account?.Password ?? await dummyHash).Matches(password);
         if (account is null || !isCorrect) return ApiResponse.Failed("wrong_password");
         return await world.Run(() =>
         {
-            guesses.Remove(Key(name));
+            guesses.Reset(Key(name));
             return IssueToken(account);
         });
-    }
-
-    /// <summary>Counts the attempt before the password is checked; otherwise parallel attempts would bypass the limit.</summary>
-    bool CountGuess(string name)
-    {
-        var count = guesses.Find(Key(name));
-        if (count == MaxGuesses) return false;
-        guesses.Put(Key(name), count + 1);
-        return true;
     }
 
     ApiResponse IssueToken(Account account)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vorn.Server;
 
 /// <summary>How a bot spends its time.</summary>
-enum BotTrade
+enum BotBehaviour
 {
     /// <summary>Walks between the landmarks.</summary>
     Traveller,
@@ -24,13 +24,14 @@ sealed class BrainFactory(Casting casting, Random random)
         ? new Prey(new Wander(pickGoal, random), random)
         : new Predator(monster.Position, new Wander(pickGoal, random), new Pursuit(casting, MonsterPause));
 
-    public IBrain ForBot(Bot bot, BotTrade trade, Func<Vector3> pickGoal)
+    public IBrain ForBot(Bot bot, BotBehaviour behaviour, Func<Vector3> pickGoal)
     {
         var (idle, pursuit) = (new Wander(pickGoal, random), new Pursuit(casting, BotPause));
-        return trade switch
+        return behaviour switch
         {
-            BotTrade.Hunter => new Hunter(bot.Home, range: 9, rest: 12, IsUnclaimedMonster, idle, pursuit),
-            BotTrade.Bandit => new Hunter(bot.Home, range: 6, rest: 10, static other => other is PlayerCharacter, idle, pursuit),
+            BotBehaviour.Hunter => new Hunter(bot.Home, range: 9, rest: 12, IsUnclaimedMonster, idle, pursuit),
+            BotBehaviour.Bandit =>
+                new Hunter(bot.Home, range: 6, rest: 10, static other => other is PlayerCharacter, idle, pursuit),
             _ => idle,
         };
     }

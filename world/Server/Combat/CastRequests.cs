@@ -3,8 +3,8 @@ using CusProtobuf;
 namespace Vorn.Server;
 
 /// <summary>
-/// Tells players their skills and handles their casts. A client plays its cast without waiting, so a refused cast only strikes
-/// nothing; the client is told when the skill is ready.
+/// Sends players their skills and handles their casts. A client plays its cast without waiting, so a refused cast only strikes
+/// nothing; the client is sent the skill's cooldown.
 /// </summary>
 sealed class CastRequests
 {

@@ -90,7 +90,7 @@ sealed class Casting(Damage damage, BuffEffects buffs)
         bool IsHit(Creature target) => (!isTargeted || target.Uid == cast.Target) &&
             strike.Area.Contains(origin, cast.Facing, target.Position, Padding(target)) && Hostility.CanHarm(caster, target);
 
-        // After a warning only the target's feet count: who stands outside the marked ground is never hit.
+        // After a warning only the target's feet count: a target outside the marked ground is never hit.
         float Padding(Creature target) => cast.Motion.Warns ? 0 : target.Kind.Radius + (caster is Character ? AimTolerance : 0);
     }
 }

@@ -38,7 +38,7 @@ sealed class Damage(Random random)
     }
 
     /// <summary>Harm without an attacker, which never kills.</summary>
-    public static void Prick(Creature target, long amount)
+    public static void DealNonLethal(Creature target, long amount)
     {
         amount = Math.Min(amount, target.Health - 1);
         if (amount <= 0 || !target.IsTargetable || target.Buffs.IsShielded) return;

@@ -12,7 +12,7 @@ sealed class Fights
         Casting = new Casting(Damage, Buffs);
         recovery = new Recovery(routes, travel, Buffs);
         _ = new CastRequests(routes, travel, world, Casting, movement, log);
-        _ = new Duels(routes, travel, Damage);
+        _ = new Pvp(routes, travel, Damage);
     }
 
     public Damage Damage { get; }

@@ -15,7 +15,7 @@ enum FightMode
 static class Hostility
 {
     /// <summary>Characters below this level neither hurt other characters nor are hurt by them.</summary>
-    public const int DuelLevel = 3;
+    public const int PvpLevel = 3;
 
     public static bool CanHarm(Creature attacker, Creature target) =>
         attacker != target && attacker.IsOnMap && target.IsTargetable && AreEnemies(attacker, target) &&
@@ -27,7 +27,7 @@ static class Hostility
     {
         if (attacker is not Character first || target is not Character second)
             return attacker is Character || target is Character;
-        if (first.Level < DuelLevel || second.Level < DuelLevel) return false;
+        if (first.Level < PvpLevel || second.Level < PvpLevel) return false;
         return first.Mode == FightMode.All || (first.Mode == FightMode.Force && second.IsOutlaw) ||
             first.Aggressors.Contains(second);
     }

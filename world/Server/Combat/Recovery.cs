@@ -50,7 +50,7 @@ sealed class Recovery
         if (player.Visit is not { IsRunning: true, Character: { IsDead: true } character } ||
             message.reliveType is not (AtBornPoint or OnTheSpot))
         {
-            player.Send(new ReliveRsp { reliveType = message.reliveType, errCode = (int)EProtoErrorCode.SystemError });
+            player.Send(new ReliveRsp { reliveType = message.reliveType, errCode = ErrorCodes.Refused });
             return;
         }
         if (message.reliveType == OnTheSpot) ReviveOnTheSpot(character);

@@ -1,6 +1,6 @@
 namespace Vorn.Server;
 
-/// <summary>Who has hurt a creature since it was last at peace, and by how much.</summary>
+/// <summary>The damage that each attacker has dealt to a creature since its last peace.</summary>
 sealed class Threats
 {
     readonly Dictionary<Creature, long> damage = [];

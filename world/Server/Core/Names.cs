@@ -8,5 +8,5 @@ static class Names
     /// <summary>True if the name is non-empty and consists only of Unicode letters and digits.</summary>
     public static bool IsPlain(string name) => name != "" && name.EnumerateRunes().All(Rune.IsLetterOrDigit);
 
-    public static bool Same(string one, string other) => one.Equals(other, StringComparison.OrdinalIgnoreCase);
+    public static bool Same(string a, string b) => a.Equals(b, StringComparison.OrdinalIgnoreCase);
 }

@@ -20,7 +20,7 @@ sealed class PacketReader(Stream stream)
         int length = BinaryPrimitives.ReadUInt16BigEndian(header);
         int number = BinaryPrimitives.ReadUInt16BigEndian(header.AsSpan(2));
         int id = BinaryPrimitives.ReadUInt16BigEndian(header.AsSpan(4));
-        if (length is < 4 or > MaxLength) throw new BrokenMessageException($"a packet says that its length is {length}");
+        if (length is < 4 or > MaxLength) throw new BrokenMessageException($"a packet's length is {length}");
         // The client's sequence continues across connections, so the first packet may have any number.
         if (lastNumber is { } before && number != (ushort)(before + 1))
             throw new BrokenMessageException($"packet {number} follows packet {before}");

@@ -35,7 +35,8 @@ sealed class Routes(Action<string> log)
     public Action? Find(Connection from, Packet packet)
     {
         if (routes.TryGetValue(packet.Id, out var route)) return route(from, packet.Body);
-        if (loggedUnknownIds.TryAdd(packet.Id, true)) log($"Nothing here handles message {packet.Id}; said once.");
+        if (loggedUnknownIds.TryAdd(packet.Id, true))
+            log($"Message {packet.Id} has no handler. Further ones are dropped silently.");
         return null;
     }
 }

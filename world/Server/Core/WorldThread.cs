@@ -46,7 +46,7 @@ sealed class WorldThread : IDisposable
         }
         catch (Exception e)
         {
-            log($"The world goes on after {e}");
+            log($"Unhandled exception on the world thread: {e}");
         }
         return true;
     });

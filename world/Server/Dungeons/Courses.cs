@@ -30,7 +30,7 @@ sealed class Courses
             return;
         }
         var course = visit.Course = new Course(character);
-        // An accepted report is answered when the phase finishes its nodes.
+        // An accepted report gets its response when the phase finishes its nodes.
         visit.AcceptNodeReport = course.EndStory;
         course.Advanced += () => Reward(player, course);
         course.Ended += () => travel.SendHome(player);

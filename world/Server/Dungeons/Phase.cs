@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Vorn.Server;
 
 /// <summary>One step of a dungeon's course. Exactly one of its ends is set; the packer has checked the node ids.</summary>
@@ -12,12 +10,11 @@ namespace Vorn.Server;
 sealed record Phase(
     int Id, int[] Nodes, ItemStack[] Rewards, int Story = 0, int Spawn = 0, int Point = 0, float Radius = 0, float Seconds = 0)
 {
-    /// <exception cref="InvalidDataException">A reward is an item that doesn't exist.</exception>
+    /// <inheritdoc cref="ItemKinds.Check" path="/exception"/>
     public static Phase[] ReadCourse(byte[] json)
     {
-        var phases = JsonSerializer.Deserialize<Phase[]>(json, JsonSerializerOptions.Web) ?? throw new JsonException();
-        return Array.Find(phases, static phase => phase.Rewards.Any(static item => !ItemKinds.Exists(item.Kind))) is { } broken
-            ? throw new InvalidDataException($"the phase {broken.Id} rewards an unknown item")
-            : phases;
+        var phases = WorldJson.Read<Phase[]>(json);
+        foreach (var phase in phases) ItemKinds.Check(phase.Rewards, $"phase {phase.Id}");
+        return phases;
     }
 }

@@ -4,7 +4,7 @@ using CusProtobuf;
 namespace Vorn.Server;
 
 /// <summary>A character that the server plays. Clients take it for another player, with a name in their own language.</summary>
-sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career career, string chineseName)
+sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career career, Phrase name)
     : Character(uid, map, start, career)
 {
     /// <summary>Bots have high levels for show; at full strength they would overwhelm a new player.</summary>
@@ -17,11 +17,11 @@ sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career ca
     /// <summary>Where the bot hunts, and where it is revived.</summary>
     public Vector3 Home { get; init; } = start.Position;
 
-    public Renown? Renown { get; init; }
+    public Membership? Membership { get; init; }
 
     protected override double KnockTime => 2.5;
 
-    public override string NameIn(Language language) => language == Language.English ? Role.Name : chineseName;
+    public override string NameIn(Language language) => name.In(language);
 
     public override void Tick()
     {
@@ -32,9 +32,9 @@ sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career ca
     protected override PActorPropSet Properties(Language language)
     {
         var properties = base.Properties(language);
-        if (Renown is null) return properties;
-        var player = properties.playerProp!;
-        (player.guildId, player.guildName, player.guildJob) = (Renown.Guild.Id, Renown.Guild.Name.In(language), Renown.GuildJob);
+        if (Membership is null) return properties;
+        var (player, (guild, job)) = (properties.playerProp!, Membership);
+        (player.guildId, player.guildName, player.guildJob) = (guild.Id, guild.Name.In(language), job);
         return properties;
     }
 }

@@ -3,5 +3,5 @@ namespace Vorn.Server;
 /// <param name="HomePoint">The id of a point node. On a map without that node, the bot is a traveller.</param>
 /// <param name="Items">The look items that the bot wears over its outfit. It rides if one of them is a mount.</param>
 sealed record BotKind(
-    string EnglishName, string ChineseName, int Career, int Sex, int Level, Outfit Outfit, BotTrade Trade,
-    int HomePoint = 0, Renown? Renown = null, int[]? Items = null);
+    Phrase Name, int Career, int Sex, int Level, Outfit Outfit, BotBehaviour Behaviour,
+    int HomePoint = 0, Membership? Membership = null, int[]? Items = null);

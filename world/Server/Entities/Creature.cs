@@ -4,12 +4,6 @@ using Vorn.Protocol;
 
 namespace Vorn.Server;
 
-/// <summary>Decides what a creature that no client controls does next. Called in each tick in which it can act.</summary>
-interface IBrain
-{
-    void Think(Creature self);
-}
-
 /// <summary>An entity that walks and fights. Each change of its motion is posted to the clients that see it.</summary>
 abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid, map, start)
 {
@@ -107,21 +101,21 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
         Show(new SetIdleRsp { uid = Uid, pos = position.ToMessage() });
     }
 
-    /// <summary>Ends the walk and the cast. The caller tells the clients.</summary>
+    /// <summary>Ends the walk and the cast. The caller notifies the clients.</summary>
     public void Halt()
     {
         route = null;
         Skills.Interrupt();
     }
 
-    /// <summary>Sets the position. The caller tells the clients.</summary>
+    /// <summary>Sets the position. The caller notifies the clients.</summary>
     public void Displace(Vector3 position)
     {
         (route, Position) = (null, position);
         Displaced?.Invoke();
     }
 
-    /// <summary>Stands at the cast's origin, or starts its dash. The caller tells the clients.</summary>
+    /// <summary>Stands at the cast's origin, or starts its dash. The caller notifies the clients.</summary>
     public void Perform(Cast cast)
     {
         (route, Position, Yaw) = (null, cast.Origin, cast.Facing.ToYaw());

@@ -10,25 +10,28 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
 
     static readonly BotKind[] botKinds =
     [
-        new("Stormrider", "萧长风", Career: 1, Sex: 1, Level: 112, Outfit.Of(1), BotTrade.Traveller,
-            Renown: new(Guild.AzureCloud, GuildJob: 2),
+        new(new("Stormrider", "萧长风"), Career: 1, Sex: 1, Level: 112, Outfit.Of(1), BotBehaviour.Traveller,
+            Membership: new(Guild.AzureCloud, GuildJob: 2),
             Items: [6002, 6022, 6031, 6041, 6071, 6072, 6081, 6082, 6101, 6111, 6112, 6121, 6131]),
-        new("Willowsong", "苏晚晴", Career: 2, Sex: 2, Level: 9, Outfit.Of(2), BotTrade.Hunter, HomePoint: 1,
-            Renown: new(Guild.RainPavilion)),
-        new("Ravenfang", "独孤墨", Career: 1, Sex: 1, Level: 6, Outfit.Bandit, BotTrade.Bandit, HomePoint: 6),
+        new(new("Willowsong", "苏晚晴"), Career: 2, Sex: 2, Level: 9, Outfit.Of(2), BotBehaviour.Hunter, HomePoint: 1,
+            Membership: new(Guild.RainPavilion)),
+        new(new("Ravenfang", "独孤墨"), Career: 1, Sex: 1, Level: 6, Outfit.Bandit, BotBehaviour.Bandit, HomePoint: 6),
     ];
 
     /// <summary>The bots of the cross-server map: one of each realm, in the order of the realms.</summary>
     static readonly BotKind[] guestKinds =
     [
-        new("Frostpine", "叶寒松", Career: 1, Sex: 1, Level: 14, Outfit.Of(1), BotTrade.Traveller, HomePoint: 1, Items: [6011]),
-        new("Seafoam", "江听澜", Career: 2, Sex: 2, Level: 31, Outfit.Of(2), BotTrade.Traveller, HomePoint: 2, Items: [6002]),
-        new("Stonestep", "石千里", Career: 1, Sex: 1, Level: 47, Outfit.Of(1), BotTrade.Traveller, HomePoint: 3, Items: [6001]),
-        new("Dawnfeather", "云初晓", Career: 2, Sex: 2, Level: 68, Outfit.Of(2), BotTrade.Traveller, HomePoint: 4,
+        new(new("Frostpine", "叶寒松"), Career: 1, Sex: 1, Level: 14, Outfit.Of(1), BotBehaviour.Traveller, HomePoint: 1,
+            Items: [6011]),
+        new(new("Seafoam", "江听澜"), Career: 2, Sex: 2, Level: 31, Outfit.Of(2), BotBehaviour.Traveller, HomePoint: 2,
+            Items: [6002]),
+        new(new("Stonestep", "石千里"), Career: 1, Sex: 1, Level: 47, Outfit.Of(1), BotBehaviour.Traveller, HomePoint: 3,
+            Items: [6001]),
+        new(new("Dawnfeather", "云初晓"), Career: 2, Sex: 2, Level: 68, Outfit.Of(2), BotBehaviour.Traveller, HomePoint: 4,
             Items: [6003, 6012, 6032]),
     ];
 
-    public void Fill(MapInstance map, int realm)
+    public void Fill(MapInstance map)
     {
         foreach (var spawn in map.Data.Nodes.Spawns)
         {
@@ -44,7 +47,7 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         if (Array.Find(map.Data.Nodes.Points, static point => point.Id == Totem.PointId) is { } totemPoint)
             map.Add(new Totem(uids.Next(), map, totemPoint));
         if (map.Line != Lines.First) return;
-        for (var i = 0; i < settings.Bots; i++) map.Add(CreateResident(map, botKinds[i % botKinds.Length], realm));
+        for (var i = 0; i < settings.Bots; i++) map.Add(CreateResident(map, botKinds[i % botKinds.Length], map.Realm));
     }
 
     /// <summary>Adds one monster somewhere in the spawn's circle. Nothing replaces it when it dies.</summary>
@@ -75,7 +78,7 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
         MapPoint[] landmarks =
             home is null ? [.. nodes.BornPoints, .. nodes.Points, .. nodes.Npcs.Select(static npc => npc.MeetingPoint)] : [home];
         var start = new MapPoint(0, PickGoal(), random.Next(360));
-        if (home is null) kind = kind with { Trade = BotTrade.Traveller };
+        if (home is null) kind = kind with { Behaviour = BotBehaviour.Traveller };
         return CreateBot(map, kind, realm, start, (home ?? start).Position, PickGoal);
 
         Vector3 PickGoal() => map.Ground.RandomPoint(landmarks[random.Next(landmarks.Length)].Position, LandmarkRadius, random);
@@ -85,16 +88,16 @@ sealed class Population(WorldFile world, Uids uids, BrainFactory brains, Setting
     {
         var uid = uids.Next();
         // A negative role id is never that of a stored role.
-        var role = new Role(-uid, Account: 0, kind.EnglishName, kind.Career, kind.Sex, Created: default, realm, kind.Level);
-        var bot = new Bot(uid, map, start, role, world.Careers[kind.Career], kind.ChineseName)
+        var role = new Role(-uid, Account: 0, kind.Name.English, kind.Career, kind.Sex, Created: default, realm, kind.Level);
+        var bot = new Bot(uid, map, start, role, world.Careers[kind.Career], kind.Name)
         {
             Look = world.Looks.Dress(kind.Outfit, kind.Career, kind.Items ?? []),
-            Renown = kind.Renown,
+            Membership = kind.Membership,
             Home = home,
-            IsOutlaw = kind.Trade == BotTrade.Bandit,
-            Mode = kind.Trade == BotTrade.Bandit ? FightMode.All : FightMode.Peace,
+            IsOutlaw = kind.Behaviour == BotBehaviour.Bandit,
+            Mode = kind.Behaviour == BotBehaviour.Bandit ? FightMode.All : FightMode.Peace,
         };
-        if (settings.CreaturesWander) bot.Brain = brains.ForBot(bot, kind.Trade, pickGoal);
+        if (settings.CreaturesWander) bot.Brain = brains.ForBot(bot, kind.Behaviour, pickGoal);
         return bot;
     }
 }

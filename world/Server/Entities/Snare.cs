@@ -13,8 +13,8 @@ sealed class Snare(uint uid, MapInstance map, SnareNode node) : Entity(uid, map,
     public override void Tick()
     {
         if (!Map.IsFullSecond) return;
-        foreach (var character in Map.Entities.OfType<PlayerCharacter>().Where(one => node.Contains(one.Position)))
-            Damage.Prick(character, (long)(character.MaxHealth * Harm));
+        foreach (var character in Map.Entities.OfType<PlayerCharacter>().Where(player => node.Contains(player.Position)))
+            Damage.DealNonLethal(character, (long)(character.MaxHealth * Harm));
     }
 
     protected override PActorPropSet Properties(Language language) =>

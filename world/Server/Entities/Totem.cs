@@ -8,8 +8,8 @@ sealed class Totem(uint uid, MapInstance map, MapPoint point) : Entity(uid, map,
     /// <summary>The point node at which a map has its totem.</summary>
     public const int PointId = 72;
 
-    // Rows of the scripts' tables of gather points and of totems. The totem's row also gives the number of places.
-    const int CollectId = 2, TotemId = 1, Places = 5;
+    // Rows of the scripts' tables of gather points and of totems. The totem's row also gives the number of slots.
+    const int CollectId = 2, TotemId = 1, Slots = 5;
 
     /// <summary>The cave's lion. The totem shows a player who has slain it when it wakes again.</summary>
     const int BossId = 1;
@@ -22,8 +22,9 @@ sealed class Totem(uint uid, MapInstance map, MapPoint point) : Entity(uid, map,
 
     public override void Tick()
     {
-        var near = Map.Entities.OfType<Character>().Where(one => !one.IsDead && one.Position.DistanceTo(Position) <= Reach);
-        Character[] current = [.. near.OrderByDescending(static one => one.HoldsTotem).Take(Places)];
+        var near = Map.Entities.OfType<Character>()
+            .Where(character => !character.IsDead && character.Position.DistanceTo(Position) <= Reach);
+        Character[] current = [.. near.OrderByDescending(static character => character.HoldsTotem).Take(Slots)];
         foreach (var character in holders.Except(current)) character.SetHoldsTotem(false);
         foreach (var character in current.Except(holders)) character.SetHoldsTotem(true);
         var hasCountChanged = current.Length != holders.Length;

@@ -6,7 +6,7 @@ namespace Vorn.Server;
 /// <param name="Uid">The id by which clients refer to the stack.</param>
 sealed record Item(int Uid, int Kind, int Count, int Slot, bool IsWorn = false)
 {
-    public PPackItem ToPack() => new() { uid = Uid, itemId = Kind, itemNum = Count, slot = Slot };
+    public PPackItem ToMessage() => new() { uid = Uid, itemId = Kind, itemNum = Count, slot = Slot };
 }
 
 /// <summary>Items of one kind that are not in a bag yet.</summary>

@@ -18,8 +18,7 @@ sealed class Bags
         this.database = database;
         this.looks = looks;
         initial = looks.Items.Where(static item => item.Start).Aggregate(Bag.Initial, static (bag, item) => bag.Put(item.Id, 1)!);
-        bags = new Table<Bag>(database, "bags");
-        roles.Deleting += bags.Remove;
+        bags = roles.OpenTable<Bag>("bags");
         entrance.Entered += SendBag;
         sessions.Resumed += SendBag;
         routes.On<UseItemReq>(Use);
@@ -80,7 +79,7 @@ sealed class Bags
     {
         var bag = BagOf(player);
         var all = new BagInitRsp { freeSlotNum = bag.FreeSlots, openSlotNum = bag.Slots };
-        all.packItemList.AddRange(bag.Items.Select(item => item.ToPack()));
+        all.packItemList.AddRange(bag.Items.Select(item => item.ToMessage()));
         player.Send(all);
         var assets = new AssetInitRsp();
         assets.assets.Add(new PAsset { assetId = Coins, assetNum = bag.Coins });
@@ -142,8 +141,8 @@ sealed class Bags
         foreach (var item in after.Items)
         {
             var old = before.Find(item.Uid);
-            if (old == null) added.packItemList.Add(item.ToPack());
-            else if (old != item) changed.packItemList.Add(item.ToPack());
+            if (old == null) added.packItemList.Add(item.ToMessage());
+            else if (old != item) changed.packItemList.Add(item.ToMessage());
         }
         if (removed.uidList.Count > 0) player.Send(removed);
         if (changed.packItemList.Count > 0) player.Send(changed);

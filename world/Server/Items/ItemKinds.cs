@@ -32,7 +32,17 @@ static class ItemKinds
     public static readonly (int Kind, int Count)[] StartingItems =
         [(1001, 1), (1002, 1), (1003, 1), (2001, 30), (2002, 12), (2003, 5), (3001, 3), (3002, 2)];
 
-    public static bool Exists(int id) => kinds.ContainsKey(id) || id is >= FirstLook and <= LastLook;
+    /// <param name="giver">For the error, such as "a task".</param>
+    /// <exception cref="InvalidDataException">An item doesn't exist, or its count doesn't fit into one slot.</exception>
+    public static void Check(IEnumerable<ItemStack> stacks, string giver)
+    {
+        foreach (var (id, count) in stacks)
+        {
+            var exists = kinds.ContainsKey(id) || id is >= FirstLook and <= LastLook;
+            if (!exists) throw new InvalidDataException($"{giver} gives the unknown item {id}");
+            if (count > Find(id).Stack) throw new InvalidDataException($"{giver} gives more than a stack of item {id}");
+        }
+    }
 
     public static ItemKind Find(int id) => kinds.GetValueOrDefault(id, look);
 }

@@ -1,6 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
-
 namespace Vorn.Server;
 
 /// <summary>An item that is worn instead of being used up.</summary>
@@ -13,15 +10,11 @@ sealed record LookItem(int Id, bool Start, LookProperty Slot, Dictionary<LookPro
 /// <param name="items">Where two set the same property, the later wins.</param>
 sealed class LookBook(LookItem[] items)
 {
-    static readonly JsonSerializerOptions json =
-        new(JsonSerializerOptions.Web) { Converters = { new JsonStringEnumConverter() } };
-
     public static LookBook Empty { get; } = new([]);
 
     public IReadOnlyList<LookItem> Items => items;
 
-    public static LookBook Read(byte[] text) =>
-        new(JsonSerializer.Deserialize<LookItem[]>(text, json) ?? throw new JsonException());
+    public static LookBook Read(byte[] json) => new(WorldJson.Read<LookItem[]>(json));
 
     public LookItem? Find(int id) => Array.Find(items, item => item.Id == id);
 

@@ -24,7 +24,7 @@ sealed class Looks
         };
     }
 
-    /// <summary>Raised with the previous look when a player's look has changed, before the clients are told.</summary>
+    /// <summary>Raised with the previous look when a player's look has changed, before the clients are notified.</summary>
     public event Action<PlayerCharacter, Look>? Changed;
 
     Look LookOf(Role role) => book.Dress(Outfit.Of(role.Career), role.Career, bags.WornBy(role));

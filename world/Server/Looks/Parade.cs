@@ -40,7 +40,7 @@ sealed class Parade
         chat.OnCommand("bots", Toggle);
     }
 
-    /// <summary>Ends the parades whose time is up, also on maps that everybody has left.</summary>
+    /// <summary>Ends the parades whose time is up, also on maps without players.</summary>
     public void Tick()
     {
         foreach (var (map, parade) in parades)
@@ -50,17 +50,17 @@ sealed class Parade
     }
 
     static BotKind Guest(string english, string chinese, int career, params int[] items) =>
-        new(english, chinese, career, Sex: career, Level: 8, Outfit.Of(career), BotTrade.Traveller, Items: items);
+        new(new(english, chinese), career, Sex: career, Level: 8, Outfit.Of(career), BotBehaviour.Traveller, Items: items);
 
     void Toggle(Player player)
     {
-        if (player.Visit is not { IsRunning: true, Map: var map, Character.Position: var centre } || End(map)) return;
+        if (player.Visit is not { IsRunning: true, Map: var map, Character.Position: var center } || End(map)) return;
         parades[map] = ([.. guests.Select(Invite)], map.Now + Duration);
 
         Bot Invite(BotKind guest, int index)
         {
             var yaw = 360f * index / guests.Length;
-            var spot = map.Ground.Slide(centre, centre + (Vectors.FromYaw(yaw) * new Vector3(HalfWidth, 0, HalfDepth)));
+            var spot = map.Ground.Slide(center, center + (Vectors.FromYaw(yaw) * new Vector3(HalfWidth, 0, HalfDepth)));
             return population.SpawnVisitor(map, guest, player.Role.Realm, new MapPoint(0, spot, yaw + 180), Stroll);
         }
     }

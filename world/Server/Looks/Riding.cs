@@ -9,8 +9,6 @@ namespace Vorn.Server;
 sealed class Riding
 {
     const int RidingFeature = 301;
-    const int Refused = (int)EProtoErrorCode.SystemError;
-
     public Riding(Routes routes, Travel travel, Looks looks, Fights fights)
     {
         routes.On((Player player, RideMountReq _) => Mount(player));
@@ -34,7 +32,7 @@ sealed class Riding
     {
         var rider = player.Visit is { IsRunning: true, Character.CanMount: true } visit ? visit.Character : null;
         // The response goes first: a client that isn't riding by its own flag discards the mount's id.
-        player.Send(new RideMountRsp { errCode = rider is null ? Refused : 0 });
+        player.Send(new RideMountRsp { errCode = ErrorCodes.RefusedUnless(rider != null) });
         rider?.SetRiding(true);
     }
 

@@ -59,15 +59,15 @@ sealed class Ground : IDisposable
     }
 
     /// <summary>Returns a point in the circle that can be walked to from its centre; the centre if none is found.</summary>
-    public Vector3 RandomPoint(Vector3 centre, float radius, Random random)
+    public Vector3 RandomPoint(Vector3 center, float radius, Random random)
     {
         const int Attempts = 8;
         for (var i = 0; i < Attempts; i++)
         {
             var offset = Vectors.FromYaw(random.NextSingle() * 360) * radius * MathF.Sqrt(random.NextSingle());
-            if (Nearest(centre + offset) is { } point && !FindPath(centre, point).IsEmpty) return point;
+            if (Nearest(center + offset) is { } point && !FindPath(center, point).IsEmpty) return point;
         }
-        return centre;
+        return center;
     }
 
     public void Dispose() => query.Dispose();

@@ -7,8 +7,6 @@ sealed class Lines
 {
     public const int First = 1, Count = 2;
 
-    const int Refused = (int)EProtoErrorCode.SystemError;
-
     readonly Sessions sessions;
     readonly Travel travel;
 
@@ -32,7 +30,7 @@ sealed class Lines
     /// <summary>Lists only the map that the player is on.</summary>
     void List(Player player, GetDupLineReq message)
     {
-        var response = new GetDupLineRsp { dupId = message.dupId, errCode = Refused };
+        var response = new GetDupLineRsp { dupId = message.dupId, errCode = ErrorCodes.Refused };
         if (player.Visit?.Map is { Data.IsOutdoor: true } map && map.Id == message.dupId)
         {
             var here = sessions.Players
@@ -51,7 +49,7 @@ sealed class Lines
         var character = player.Visit is { IsRunning: true, Map.Data.IsOutdoor: true } visit ? visit.Character : null;
         var isAllowed = character is { IsDead: false } && !character.Threats.Attackers.Any(static other => other.IsTargetable) &&
             message.index is >= First and < First + Count && message.index != player.Line;
-        player.Send(new SwitchLineRsp { index = message.index, errCode = isAllowed ? 0 : Refused });
+        player.Send(new SwitchLineRsp { index = message.index, errCode = ErrorCodes.RefusedUnless(isAllowed) });
         if (!isAllowed) return;
         player.Line = message.index;
         travel.Enter(player, character!.Map.Data, Location.Of(character).ToPoint());

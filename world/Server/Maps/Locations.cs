@@ -19,8 +19,7 @@ sealed class Locations
     public Locations(Database database, Roles roles)
     {
         this.database = database;
-        locations = new Table<Location>(database, "locations");
-        roles.Deleting += locations.Remove;
+        locations = roles.OpenTable<Location>("locations");
     }
 
     public Location? Find(Role role) => locations.Find(role.Id);

@@ -45,11 +45,13 @@ sealed record SafeArea(float[] MinVector, float[] MaxVector, float Angle)
     }
 }
 
-/// <summary>A trap: a rectangle along the axes if its type is 2, else a circle.</summary>
+/// <summary>A trap: a rectangle along the axes, or a circle.</summary>
 sealed record SnareNode(
     int Id, int SnareId, Vector3 Position, float Radius, int SnareType, Vector3 PosBottomLeft, Vector3 PosTopRight)
 {
-    public bool Contains(Vector3 point) => SnareType == 2
+    const int RectangleType = 2;
+
+    public bool Contains(Vector3 point) => SnareType == RectangleType
         ? point.X >= PosBottomLeft.X && point.X <= PosTopRight.X && point.Z >= PosBottomLeft.Z && point.Z <= PosTopRight.Z
         : point.DistanceTo(Position) <= Radius;
 }

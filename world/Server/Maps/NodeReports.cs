@@ -9,6 +9,6 @@ static class NodeReports
     public static void Register(Routes routes) => routes.On(static (Player player, DupFinishNodeReq message) =>
     {
         if (player.Visit is not { IsRunning: true } visit || visit.AcceptNodeReport?.Invoke(message.nodeId) != true)
-            player.Send(new DupFinishNodeRsp { errCode = (int)EProtoErrorCode.SystemError });
+            player.Send(new DupFinishNodeRsp { errCode = ErrorCodes.Refused });
     });
 }

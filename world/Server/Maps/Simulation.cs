@@ -1,9 +1,5 @@
 namespace Vorn.Server;
 
-/// <summary>The features that exist without maps, and that those on maps build on.</summary>
-sealed record Lobby(
-    Routes Routes, Database Database, Sessions Sessions, Entrance Entrance, Roles Roles, Bags Bags, Chat Chat, Uids Uids);
-
 /// <summary>The world that players walk and fight in: composes the features that need maps, and runs their tick.</summary>
 sealed class Simulation : IDisposable
 {
@@ -31,19 +27,20 @@ sealed class Simulation : IDisposable
         _ = new Teleports(routes, travel, locations);
         Fights = new Fights(routes, travel, new Movement(routes, log), world, random, log);
         Population = new Population(world, lobby.Uids, new BrainFactory(Fights.Casting, random), settings, random);
-        Kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
-        Gathering = new Gathering(routes, lobby.Bags, world.Rules);
-        Looks = new Looks(lobby, travel, world.Looks);
-        _ = new Riding(routes, travel, Looks, Fights);
-        companions = new Companions(travel, Looks, Fights.Casting, world.CompanionAttacks);
+        var kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
+        _ = new Gathering(routes, lobby.Bags, world.Rules);
+        var looks = new Looks(lobby, travel, world.Looks);
+        _ = new Riding(routes, travel, looks, Fights);
+        companions = new Companions(travel, looks, Fights.Casting, world.CompanionAttacks);
         parade = new Parade(lobby.Chat, Population);
         Courses = new Courses(travel, lobby.Bags);
         _ = new Lines(routes, sessions, travel);
+        Arena = new Arena(travel, random);
+        _ = new CrossServerTravel(routes, travel);
+
         Experience.LevelReached += Vip.Announce;
         travel.Started += static character => Vip.Announce(character.Player);
-        Kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);
-        Arena = new Arena(travel, random);
-        _ = new Journeys(routes, travel);
+        kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);
         Courses.Cleared += (player, map) => Tasks.Count(player, GoalKind.Clear, map);
         Arena.Won += player => Tasks.Count(player, GoalKind.Duel);
         maps.Created += Population.Fill;
@@ -54,13 +51,7 @@ sealed class Simulation : IDisposable
 
     public Population Population { get; }
 
-    public Looks Looks { get; }
-
     public Experience Experience { get; }
-
-    public KillRewards Kills { get; }
-
-    public Gathering Gathering { get; }
 
     public Courses Courses { get; }
 
@@ -68,7 +59,7 @@ sealed class Simulation : IDisposable
 
     public Arena Arena { get; }
 
-    /// <summary>Advances the maps that have players, stores the result, and only then tells the clients.</summary>
+    /// <summary>Advances the maps that have players, stores the result, and only then notifies the clients.</summary>
     public void Tick()
     {
         parade.Tick();

@@ -8,8 +8,6 @@ namespace Vorn.Server;
 /// </summary>
 sealed class Teleports
 {
-    const int Refused = (int)EProtoErrorCode.SystemError;
-
     readonly Travel travel;
     readonly Locations locations;
 
@@ -27,7 +25,8 @@ sealed class Teleports
         var isHere = message.dupId == 0 || message.dupId == visit.Map.Id;
         var map = isHere ? visit.Map.Data : travel.FindOpenMap(player, message.dupId);
         var point = map?.Nodes.FindDestination((int)message.pointId);
-        player.Send(new TeleportRsp { pointId = message.pointId, dupId = message.dupId, errCode = point is null ? Refused : 0 });
+        var error = ErrorCodes.RefusedUnless(point != null);
+        player.Send(new TeleportRsp { pointId = message.pointId, dupId = message.dupId, errCode = error });
         if (point is null || isHere)
         {
             Finish(player, visit, point);
@@ -41,7 +40,7 @@ sealed class Teleports
     {
         if (player.Visit is not { IsRunning: true } visit) return;
         var npc = Array.Find(visit.Map.Data.Nodes.Npcs, npc => npc.TypeId == message.npcId);
-        player.Send(new TeleportNpcRsp { npcId = message.npcId, errCode = npc is null ? Refused : 0 });
+        player.Send(new TeleportNpcRsp { npcId = message.npcId, errCode = ErrorCodes.RefusedUnless(npc != null) });
         Finish(player, visit, npc?.MeetingPoint);
     }
 

@@ -8,8 +8,6 @@ namespace Vorn.Server;
 /// </summary>
 sealed class Travel
 {
-    const int Refused = (int)EProtoErrorCode.SystemError;
-
     /// <summary>The server only estimates a runner's position between reports, so a portal reaches this much further.</summary>
     const float PortalTolerance = 4;
 
@@ -110,7 +108,7 @@ sealed class Travel
     void ChangeMap(Player player, TransferSceneReq message)
     {
         if (player.Visit is not { IsRunning: true } visit || FindOpenMap(player, message.sceneId) is not { } map)
-            player.Send(new TransferSceneRsp { sceneId = message.sceneId, errCode = Refused });
+            player.Send(new TransferSceneRsp { sceneId = message.sceneId, errCode = ErrorCodes.Refused });
         else if (map == visit.Map.Data)
             SendMap(player, isReconnect: false);
         else
@@ -121,14 +119,14 @@ sealed class Travel
     {
         var portal = player.Visit is { IsRunning: true } visit ? FindPortal(visit.Character, message.portalId) : null;
         var map = portal is null ? null : FindOpenMap(player, portal.MapId);
-        player.Send(new TransPortalRsp { portalId = message.portalId, errCode = map is null ? Refused : 0 });
+        player.Send(new TransPortalRsp { portalId = message.portalId, errCode = ErrorCodes.RefusedUnless(map != null) });
         if (map != null) Enter(player, map, map.Nodes.BornPoint(portal!.BornPointId));
     }
 
     void LeaveDungeon(Player player, LeaveBattleReq message)
     {
         var isInDungeon = player.Visit is { IsRunning: true, Map.Data.IsOutdoor: false };
-        player.Send(new LeaveBattleRsp { errCode = isInDungeon ? 0 : Refused });
+        player.Send(new LeaveBattleRsp { errCode = ErrorCodes.RefusedUnless(isInDungeon) });
         if (isInDungeon) SendHome(player);
     }
 

@@ -6,25 +6,6 @@ using Vorn.Protocol;
 
 namespace Vorn.Server;
 
-/// <summary>A map that players can enter. <see cref="NavMeshSerializer.Reconstitute"/> builds its mesh for queries.</summary>
-sealed record MapData(DupConfigEContCS Row, MapNodes Nodes, NavMeshSerializer Navigation)
-{
-    /// <summary>The course of a dungeon; empty for other maps.</summary>
-    public Phase[] Phases { get; init; } = [];
-
-    public bool IsOutdoor => (int)Row.dupType == 1;
-
-    public bool IsDuel => (int)Row.dupType == 4;
-
-    /// <summary>Null for a map that the world map doesn't list.</summary>
-    public MapUnlockECont? Listing { get; init; }
-
-    public bool IsCrossServer => Listing?.mapType == 2;
-
-    /// <summary>Finishing this task opens the map at any level; 0 for none.</summary>
-    public int OpeningTask => (int)(Listing?.task ?? 0);
-}
-
 /// <summary>
 /// All that the server knows about the world, from the zip archive that "packer publish" derives from the content:
 /// exlfile/TABLE.bytes as the client has them, maps/ID.json with each map's nodes, courses/ID.json with a dungeon's phases,
@@ -52,9 +33,9 @@ sealed class WorldFile
         Tasks = entries.TryGetValue("tasks.json", out var tasks) ? TaskRule.ReadAll(tasks) : [];
         Looks = entries.TryGetValue("looks.json", out var looks) ? LookBook.Read(looks) : LookBook.Empty;
         var models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
-        Skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
+        var skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
         var effects = Table<SkillEffectEContCS_Assemble>().skillEffectEContCSList.ToDictionary(static row => row.id);
-        var book = new SkillBook(Skills, effects, Rules, entity => entries.GetValueOrDefault($"skills/{entity}.json"));
+        var book = new SkillBook(skills, effects, Rules, entity => entries.GetValueOrDefault($"skills/{entity}.json"));
         Careers = Table<CharactorBaseInfoECont_Assemble>().charactorBaseInfoEContList.ToDictionary(
             static row => (int)row.id, row => new Career(row, models[row.model], Rules.Careers[(int)row.id], book.OfCareer(row)));
         var morphs = Table<MorphECont_Assemble>().morphEContList.ToDictionary(static row => row.id);
@@ -81,8 +62,6 @@ sealed class WorldFile
     public IReadOnlyList<int> TutorialSteps { get; }
 
     public IReadOnlyDictionary<uint, MonsterKind> Monsters { get; }
-
-    public IReadOnlyDictionary<uint, SkillSumEContCS> Skills { get; }
 
     /// <summary>The experience that completes each level, from level 1 to the highest.</summary>
     public IReadOnlyList<long> Levels { get; }

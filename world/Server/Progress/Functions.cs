@@ -13,10 +13,9 @@ sealed class Functions
     public Functions(Lobby lobby, IEnumerable<int> all, IEnumerable<TaskRule> tasks)
     {
         database = lobby.Database;
-        opened = new Table<int[]>(database, "functions");
+        opened = lobby.Roles.OpenTable<int[]>("functions");
         earned = [.. tasks.SelectMany(static task => task.Opens)];
         initial = [.. all.Except(earned)];
-        lobby.Roles.Deleting += opened.Remove;
         lobby.Entrance.Entered += SendAll;
         lobby.Sessions.Resumed += SendAll;
     }

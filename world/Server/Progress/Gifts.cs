@@ -13,8 +13,7 @@ sealed class Gifts
     public Gifts(Lobby lobby, TimeProvider time)
     {
         (database, bags, this.time) = (lobby.Database, lobby.Bags, time);
-        pending = new Table<PendingGift>(database, "gifts");
-        lobby.Roles.Deleting += pending.Remove;
+        pending = lobby.Roles.OpenTable<PendingGift>("gifts");
         lobby.Entrance.Entered += SendState;
         lobby.Sessions.Resumed += SendState;
         lobby.Routes.On<OnlineLotteryReq>(Claim);

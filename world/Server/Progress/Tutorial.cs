@@ -14,8 +14,7 @@ sealed class Tutorial
     public Tutorial(Lobby lobby, Functions functions, IReadOnlyList<int> steps, bool isEnabled)
     {
         (database, this.functions, this.steps) = (lobby.Database, functions, steps);
-        completed = new Table<int[]>(database, "tutorials");
-        lobby.Roles.Deleting += completed.Remove;
+        completed = lobby.Roles.OpenTable<int[]>("tutorials");
         if (!isEnabled) lobby.Entrance.Entering += Skip;
         // After a reconnect the client still has its steps, and repeats the reports that were not confirmed.
         lobby.Entrance.Entered += SendAll;
@@ -43,6 +42,6 @@ sealed class Tutorial
     {
         var (step, isKnown) = (message.guideId, steps.Contains(message.guideId));
         if (isKnown && !CompletedBy(player).Contains(step)) completed.Put(player.Role.Id, [.. CompletedBy(player), step]);
-        player.Send(new GuideCompleteRsp { guideId = step, errCode = isKnown ? 0 : (int)EProtoErrorCode.SystemError });
+        player.Send(new GuideCompleteRsp { guideId = step, errCode = ErrorCodes.RefusedUnless(isKnown) });
     }
 }

@@ -5,8 +5,6 @@ namespace Vorn.Server;
 /// <summary>Lets players gather herbs. The client times the work; the first player to finish gets the herb.</summary>
 sealed class Gathering
 {
-    const int Refused = (int)EProtoErrorCode.SystemError;
-
     /// <summary>In metres, at the start and at the end.</summary>
     const float Reach = 4;
 
@@ -26,9 +24,6 @@ sealed class Gathering
         routes.On<GetCollectInfoReq>(List);
     }
 
-    /// <summary>Raised once the item is in the bag.</summary>
-    public event Action<Player, Herb>? Gathered;
-
     static Herb? FindInReach(Player player, uint uid) => player.Visit is { IsRunning: true, Character.CanAct: true } visit
         ? visit.Map.Entities.OfType<Herb>()
             .FirstOrDefault(herb => herb.Uid == uid && visit.Character.Position.DistanceTo(herb.Position) <= Reach)
@@ -38,7 +33,7 @@ sealed class Gathering
     {
         var herb = FindInReach(player, message.uid);
         player.Visit?.Gathering = herb is null ? null : (herb, herb.Map.Now);
-        player.Send(new StartCollectRsp { uid = message.uid, errCode = herb is null ? Refused : 0 });
+        player.Send(new StartCollectRsp { uid = message.uid, errCode = ErrorCodes.RefusedUnless(herb != null) });
     }
 
     static void Abort(Player player, AbortCollectReq message)
@@ -66,11 +61,10 @@ sealed class Gathering
         if (FindInReach(player, message.uid) is not { } herb || herb != started || herb.Map.Now - time < MinTime ||
             bags.Give(player, [herb], herb => new ItemStack(rules.Herbs[herb.TypeId].Item, 1)) is [])
         {
-            player.Send(new FinishCollectRsp { uid = message.uid, errCode = Refused });
+            player.Send(new FinishCollectRsp { uid = message.uid, errCode = ErrorCodes.Refused });
             return;
         }
         herb.Map.Remove(herb);
         player.Send(new FinishCollectRsp { uid = herb.Uid, collectId = herb.TypeId });
-        Gathered?.Invoke(player, herb);
     }
 }

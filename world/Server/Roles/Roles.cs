@@ -5,12 +5,13 @@ namespace Vorn.Server;
 /// <summary>Stores the roles (player characters) of all accounts, and handles creating and deleting them.</summary>
 sealed class Roles
 {
-    const int MaxRoles = 4;
-    const int Careers = 2;
-    const int Sexes = 2;
+    public const int Careers = 2;
+
+    const int MaxRoles = 4, Sexes = 2;
 
     readonly Database database;
     readonly Table<Role> roles;
+    readonly List<Action<long>> dependents = [];
     readonly TimeProvider time;
     readonly Random random;
 
@@ -25,11 +26,16 @@ sealed class Roles
         routes.On<CreateNickReq>(Suggest);
     }
 
-    /// <summary>Raised with a role's id in the transaction that deletes it; listeners delete their own records.</summary>
-    public event Action<long>? Deleting;
-
     /// <summary>Raised for each entry of a role list; listeners add what they store about the role.</summary>
     public event Action<Role, AuthRoleInfo>? Listing;
+
+    /// <summary>Opens a table whose ids are role ids. Deleting a role deletes its record in the same transaction.</summary>
+    public Table<T> OpenTable<T>(string name) where T : class
+    {
+        var table = new Table<T>(database, name);
+        dependents.Add(table.Remove);
+        return table;
+    }
 
     public IEnumerable<AuthRoleInfo> List(Session session) => RolesOf(session).Select(role =>
     {
@@ -80,14 +86,14 @@ sealed class Roles
     {
         var response = new DelRoleRsp { roleId = message.roleId };
         if (Find(session, message.roleId) is null) response.retcode = (int)EProtoErrorCode.RoleNotExist;
-        else if (session.Player?.Role.Id == message.roleId) response.retcode = (int)EProtoErrorCode.SystemError;
+        else if (session.Player?.Role.Id == message.roleId) response.retcode = ErrorCodes.Refused;
         else Remove(message.roleId);
         session.Send(response);
     }
 
     void Remove(long id) => database.Transaction(() =>
     {
-        Deleting?.Invoke(id);
+        foreach (var remove in dependents) remove(id);
         roles.Remove(id);
     });
 

@@ -17,5 +17,7 @@ sealed record Career(CharactorBaseInfoECont Row, ModelInfoECont Model, CareerRul
 sealed record MonsterKind(MonsterEContCS Row, ModelInfoECont Model, MonsterRule Rule, Skill[] Skills)
     : CreatureKind(Model.speed / 100f, Model.width, Rule.Life, Rule.Attack, Skills)
 {
-    public bool IsBoss => Row.type == 3;
+    const int BossType = 3;
+
+    public bool IsBoss => Row.type == BossType;
 }

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Vorn.Server;
 
 // The statements of Content/rules/fights.rules; the README beside that file explains each value.
@@ -39,14 +37,13 @@ sealed class FightRules
 
     public Dictionary<int, HerbRule> Herbs { get; init; } = [];
 
-    /// <exception cref="InvalidDataException">A rule names an item that doesn't exist.</exception>
+    /// <inheritdoc cref="ItemKinds.Check" path="/exception"/>
     public static FightRules Read(byte[] json)
     {
-        var rules = JsonSerializer.Deserialize<FightRules>(json, JsonSerializerOptions.Web) ?? throw new JsonException();
-        var items = rules.Monsters.Values.SelectMany(static monster => monster.Drops ?? []).Select(static drop => drop.Item)
-            .Concat(rules.Herbs.Values.Select(static herb => herb.Item));
-        return items.FirstOrDefault(static item => !ItemKinds.Exists(item)) is not 0 and var unknown
-            ? throw new InvalidDataException($"its rules name the unknown item {unknown}")
-            : rules;
+        var rules = WorldJson.Read<FightRules>(json);
+        var drops = rules.Monsters.Values.SelectMany(static monster => monster.Drops ?? []);
+        ItemKinds.Check(drops.Select(static drop => new ItemStack(drop.Item, drop.Count)), "a monster");
+        ItemKinds.Check(rules.Herbs.Values.Select(static herb => new ItemStack(herb.Item, 1)), "a herb");
+        return rules;
     }
 }

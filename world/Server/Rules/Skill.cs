@@ -13,10 +13,12 @@ sealed record SkillMotion(float Length, float Key, bool Warns, Strike[] Strikes)
 /// <param name="Motions">Several for a combo; none for a skill that is cast without an animation.</param>
 sealed record Skill(SkillSumEContCS Row, SkillMotion[] Motions, SkillRule Rule)
 {
+    const int FollowerType = 31, ChildType = 51;
+
     public int Id => (int)Row.id;
 
     /// <summary>A follower's or child's attack. It hits only its owner's target, and is never critical.</summary>
-    public bool IsAssist => Row.type is 31 or 51;
+    public bool IsAssist => Row.type is FollowerType or ChildType;
 
     /// <summary>In metres per second; 0 for a skill that doesn't move its caster.</summary>
     public float DashSpeed => Row.dashspeed / 100f;

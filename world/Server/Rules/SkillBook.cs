@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using System.Text.Json;
 using CusProtobuf;
 
 namespace Vorn.Server;
@@ -15,8 +14,7 @@ sealed class SkillBook(
     public Skill[] OfEntity(uint entity)
     {
         if (findTimings(entity) is not { } json) return [];
-        var groups = JsonSerializer.Deserialize<Group[]>(json, JsonSerializerOptions.Web) ?? throw new JsonException();
-        return [.. groups.Select(group => Create(group.Id, [.. group.Motions.Select(CreateMotion)]))];
+        return [.. WorldJson.Read<Group[]>(json).Select(group => Create(group.Id, [.. group.Motions.Select(CreateMotion)]))];
     }
 
     public Skill[] OfCareer(CharactorBaseInfoECont career) =>

@@ -71,7 +71,7 @@ sealed class Sessions
         var realm = message.entryId == 0 ? Realms.First : message.entryId;
         if (accounts.Redeem(message.token ?? "") is not { } account || !Realms.Has(realm))
         {
-            connection.Send(new AuthRsp { errCode = (int)EProtoErrorCode.SystemError });
+            connection.Send(new AuthRsp { errCode = ErrorCodes.Refused });
             return;
         }
         foreach (var old in sessions.Values.Where(old => old.Account == account.Id)) TakeOver(old, connection);

@@ -1,11 +1,5 @@
 namespace Vorn.Server;
 
-/// <summary>A text that the server sends in the language of each client.</summary>
-readonly record struct Phrase(string English, string Chinese)
-{
-    public string In(Language language) => language == Language.English ? English : Chinese;
-}
-
 /// <summary>One of the sample world's two guilds. Players can't join them.</summary>
 sealed record Guild(int Id, Phrase Name, Phrase Motto, Phrase Master, int MasterCareer)
 {
@@ -18,4 +12,4 @@ sealed record Guild(int Id, Phrase Name, Phrase Motto, Phrase Master, int Master
 
 /// <summary>A bot's guild membership, which shows over its head.</summary>
 /// <param name="GuildJob">0 for a member, 1 for the master, 2 for an elder.</param>
-sealed record Renown(Guild Guild, int GuildJob = 0);
+sealed record Membership(Guild Guild, int GuildJob = 0);

@@ -42,7 +42,7 @@ sealed class Rankings
         var random = new Random(1);
         var names = new HashSet<string>();
         while (names.Count < BotCount) names.Add(RoleNames.Suggest(random, 0, language, names.Contains));
-        return [.. names.Select(name => Describe(-1, name, random.Next(1, 5), random.Next(1, 100)))];
+        return [.. names.Select(name => Describe(-1, name, random.Next(Roles.Careers) + 1, random.Next(1, 100)))];
     }
 
     static RankMember Describe(long id, string name, int career, int level) => new()

@@ -3,7 +3,7 @@ using CusProtobuf;
 namespace Vorn.Server;
 
 /// <summary>The entities that one client knows: the nearest ones around its own character.</summary>
-sealed class View(Creature centre, Outbox outbox, Language language)
+sealed class View(Creature center, Outbox outbox, Language language)
 {
     /// <summary>The gap between the two distances keeps an entity at the edge from entering and leaving in turns.</summary>
     const float EnterDistance = 22, LeaveDistance = 26;
@@ -24,14 +24,14 @@ sealed class View(Creature centre, Outbox outbox, Language language)
 
     public bool Sees(Entity entity) => known != null && known.Contains(entity);
 
-    /// <summary>Posts who has left or entered the view, and whose life or buffs have changed. Called once per tick.</summary>
+    /// <summary>Posts the entities that have left or entered the view, and changes of life and buffs.</summary>
     public void Update()
     {
-        if (known is null) status.Add(centre);
+        if (known is null) status.Add(center);
         var others = UpdateEntities().OfType<Creature>();
         var isOthersTurn = ++updates % StatusInterval == 0;
-        status.SendLife(centre);
-        status.SendBuffs(centre);
+        status.SendLife(center);
+        status.SendBuffs(center);
         foreach (var other in others)
         {
             // A bar moves together with the player's own damage number.
@@ -44,7 +44,7 @@ sealed class View(Creature centre, Outbox outbox, Language language)
     {
         // A client that re-enters its map drops its stale actors on the first list, so that one is sent even if empty.
         if (known is null) outbox.Batch<EnterViewRsp>();
-        Entity[] nearest = [.. centre.Map.Entities.Where(IsInRange).OrderBy(Rank).Take(MaxEntities)];
+        Entity[] nearest = [.. center.Map.Entities.Where(IsInRange).OrderBy(Rank).Take(MaxEntities)];
         foreach (var entity in (known ?? []).Except(nearest))
         {
             outbox.Batch<LeaveViewRsp>().uidList.Add(entity.Uid);
@@ -63,7 +63,7 @@ sealed class View(Creature centre, Outbox outbox, Language language)
 
     /// <summary>A corpse doesn't enter the view, because clients would show it standing.</summary>
     bool IsInRange(Entity entity) =>
-        entity != centre && Rank(entity) <= EnterDistance && (entity is not Creature { IsDead: true } || Sees(entity));
+        entity != center && Rank(entity) <= EnterDistance && (entity is not Creature { IsDead: true } || Sees(entity));
 
-    float Rank(Entity entity) => centre.Position.DistanceTo(entity.Position) - (Sees(entity) ? LeaveDistance - EnterDistance : 0);
+    float Rank(Entity entity) => center.Position.DistanceTo(entity.Position) - (Sees(entity) ? LeaveDistance - EnterDistance : 0);
 }

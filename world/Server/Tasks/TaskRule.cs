@@ -1,12 +1,9 @@
 using System.Numerics;
-using System.Text.Json;
-using System.Text.Json.Serialization;
 
 namespace Vorn.Server;
 
 // The statements of Content/tasks/main.tasks that the server acts on; the README beside that file explains each value.
 
-[JsonConverter(typeof(JsonStringEnumConverter<GoalKind>))]
 enum GoalKind
 {
     Reach,
@@ -36,14 +33,12 @@ sealed record TaskRule(int Id, TaskNpc? From, TaskGoal Goal, TaskNpc To, int Exp
     /// <summary>Function ids.</summary>
     public int[] Opens { get; init; } = [];
 
-    /// <exception cref="InvalidDataException">A task gives an item that doesn't exist.</exception>
+    /// <inheritdoc cref="ItemKinds.Check" path="/exception"/>
     public static TaskRule[] ReadAll(byte[] json)
     {
-        var tasks = JsonSerializer.Deserialize<TaskRule[]>(json, JsonSerializerOptions.Web) ?? throw new JsonException();
-        var items = tasks.SelectMany(static task => task.Gift is { } gift ? [.. task.Items, gift.Item] : task.Items)
-            .Select(static item => item.Kind);
-        return items.FirstOrDefault(static item => !ItemKinds.Exists(item)) is not 0 and var unknown
-            ? throw new InvalidDataException($"its tasks give the unknown item {unknown}")
-            : tasks;
+        var tasks = WorldJson.Read<TaskRule[]>(json);
+        foreach (var task in tasks)
+            ItemKinds.Check(task.Gift is { } gift ? [.. task.Items, gift.Item] : task.Items, $"task {task.Id}");
+        return tasks;
     }
 }

@@ -25,8 +25,7 @@ sealed class Tasks
         this.rules = rules;
         this.experience = experience;
         (database, bags) = (lobby.Database, lobby.Bags);
-        logs = new Table<TaskLog>(database, "tasks");
-        lobby.Roles.Deleting += logs.Remove;
+        logs = lobby.Roles.OpenTable<TaskLog>("tasks");
         lobby.Entrance.Entered += SendAll;
         lobby.Sessions.Resumed += SendAll;
         lobby.Routes.On<AcceptTaskReq>(Accept);
@@ -38,7 +37,7 @@ sealed class Tasks
 
     public bool IsFinished(Player player, int task) => task < LogOf(player).Task;
 
-    /// <summary>Counts a deed, if the player's task in progress asks for it.</summary>
+    /// <summary>Counts a kill, a victory or an arrival, if it is the goal of the task in progress.</summary>
     /// <param name="target">The monster or the map; 0 for the other kinds.</param>
     public void Count(Player player, GoalKind kind, int target = 0)
     {

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json.Serialization;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 
@@ -64,27 +63,4 @@ sealed class BackEnd(string key, Action<string> log)
         return CryptographicOperations.FixedTimeEquals(
             Encoding.UTF8.GetBytes(sign), Encoding.UTF8.GetBytes(form["sign"].ToString()));
     }
-}
-
-sealed record ApiResponse(string State)
-{
-    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
-    public object? Data { get; private init; }
-
-    /// <summary>The content server's base URL.</summary>
-    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
-    public string? Url { get; init; }
-
-    /// <summary>The URL of the list of optional files.</summary>
-    [JsonPropertyName("opurl")]
-    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
-    public string? OptionalListUrl { get; init; }
-
-    /// <summary>A machine-readable error code.</summary>
-    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
-    public string? Info { get; private init; }
-
-    public static ApiResponse Success(object? data = null) => new("success") { Data = data };
-
-    public static ApiResponse Failed(string info) => new("failed") { Info = info };
 }

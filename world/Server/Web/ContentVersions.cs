@@ -15,13 +15,13 @@ sealed class ContentVersions
     const int HeaderLines = 2;
 
     readonly string folder;
-    readonly Func<string> address;
+    readonly Func<string> baseUrl;
 
-    /// <param name="address">Returns the web server's base URL, which is known only after it has started.</param>
-    public ContentVersions(BackEnd backEnd, string folder, Func<string> address)
+    /// <param name="baseUrl">Returns the web server's base URL, which is known only after it has started.</param>
+    public ContentVersions(BackEnd backEnd, string folder, Func<string> baseUrl)
     {
         this.folder = Path.Combine(folder, Platform);
-        this.address = address;
+        this.baseUrl = baseUrl;
         backEnd.On("source.get_source_list", FindChanges);
     }
 
@@ -35,7 +35,7 @@ sealed class ContentVersions
         var before = versions.Find(version => version == form["version"]);
         var newList = ReadList(newest);
         var oldList = before == null ? [] : ReadList(before).Skip(HeaderLines).ToArray();
-        var url = $"{address()}/{Platform}";
+        var url = $"{baseUrl()}/{Platform}";
         return ApiResponse.Success(FormatDiff(oldList, newList)) with
         {
             Url = url,

@@ -9,17 +9,15 @@ namespace Vorn.Server;
 /// </summary>
 sealed class PhoneCodes
 {
-    const int MaxGuesses = 5;
-
     readonly ExpiringMap<string> codes;
-    readonly ExpiringMap<int> guesses;
-    readonly string sent;
+    readonly GuessLimit guesses;
+    readonly string codeFile;
 
     public PhoneCodes(BackEnd backEnd, WorldThread world, string folder, TimeProvider time)
     {
         codes = new ExpiringMap<string>(time, TimeSpan.FromMinutes(5));
-        guesses = new ExpiringMap<int>(time, TimeSpan.FromMinutes(5));
-        sent = Path.Combine(folder, "sent-code.txt");
+        guesses = new GuessLimit(time, TimeSpan.FromMinutes(5));
+        codeFile = Path.Combine(folder, "sent-code.txt");
         backEnd.On("User.get_code", form => world.Run(() => Send(form)));
         backEnd.On("User.validate_code", form => world.Run(() => Check(form)));
     }
@@ -32,7 +30,7 @@ sealed class PhoneCodes
         if (codes.Find(phone) != null) return ApiResponse.Failed("sent_already");
         var code = RandomNumberGenerator.GetString("0123456789", 6);
         codes.Put(phone, code);
-        File.WriteAllText(sent, $"{phone} {code}\n");
+        File.WriteAllText(codeFile, $"{phone} {code}\n");
         return ApiResponse.Success();
     }
 
@@ -40,12 +38,10 @@ sealed class PhoneCodes
     {
         var phone = form["phone"].ToString();
         if (codes.Find(phone) is not { } code) return ApiResponse.Failed("no_code");
-        var count = guesses.Find(phone);
-        if (count == MaxGuesses) return ApiResponse.Failed("too_many_guesses");
-        guesses.Put(phone, count + 1);
+        if (!guesses.TryGuess(phone)) return ApiResponse.Failed("too_many_guesses");
         if (form["code"].ToString() != code) return ApiResponse.Failed("wrong_code");
         codes.Remove(phone);
-        guesses.Remove(phone);
+        guesses.Reset(phone);
         return ApiResponse.Success();
     }
 }

@@ -34,7 +34,7 @@ sealed class UserReports
     async Task<ApiResponse> Store(IFormCollection form, string kind)
     {
         if (form["content"].ToString() == "") return ApiResponse.Failed("empty");
-        if (form.Files.Count > MaxImages) return ApiResponse.Failed("too_many_pictures");
+        if (form.Files.Count > MaxImages) return ApiResponse.Failed("too_many_images");
         var images = new List<byte[]>();
         foreach (var file in form.Files)
         {
@@ -42,27 +42,27 @@ sealed class UserReports
             await file.CopyToAsync(content);
             images.Add(content.ToArray());
         }
-        if (!images.TrueForAll(picture => ExtensionOf(picture) != "")) return ApiResponse.Failed("wrong_picture");
+        if (!images.TrueForAll(image => ExtensionOf(image) != "")) return ApiResponse.Failed("wrong_image");
 
         var fields = form.Where(field => field.Key != "sign").ToDictionary(field => field.Key, field => field.Value.ToString());
         var text = Encoding.UTF8.GetBytes(JsonSerializer.Serialize(fields, readable));
-        var size = text.Length + images.Sum(picture => (long)picture.Length);
+        var size = text.Length + images.Sum(image => (long)image.Length);
         if (Interlocked.Add(ref used, size) > quota)
         {
             Interlocked.Add(ref used, -size);
-            log($"No room for another letter: {folder} is full");
+            log($"A report was refused: {folder} is full");
             return ApiResponse.Failed("full");
         }
         var reportFolder = Directory.CreateDirectory(Path.Combine(folder, $"{kind}-{Guid.CreateVersion7():N}")).FullName;
-        await File.WriteAllBytesAsync(Path.Combine(reportFolder, "letter.json"), text);
+        await File.WriteAllBytesAsync(Path.Combine(reportFolder, "report.json"), text);
         for (var i = 0; i < images.Count; i++)
-            await File.WriteAllBytesAsync(Path.Combine(reportFolder, $"picture-{i}{ExtensionOf(images[i])}"), images[i]);
+            await File.WriteAllBytesAsync(Path.Combine(reportFolder, $"image-{i}{ExtensionOf(images[i])}"), images[i]);
         return ApiResponse.Success();
     }
 
-    static string ExtensionOf(ReadOnlySpan<byte> picture)
+    static string ExtensionOf(ReadOnlySpan<byte> image)
     {
-        if (picture.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF])) return ".jpg";
-        return picture.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G']) ? ".png" : "";
+        if (image.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF])) return ".jpg";
+        return image.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G']) ? ".png" : "";
     }
 }

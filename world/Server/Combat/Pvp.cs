@@ -3,9 +3,9 @@ using CusProtobuf;
 namespace Vorn.Server;
 
 /// <summary>Fights between characters: the fighting mode, and the lists that let the attacked side strike back.</summary>
-sealed class Duels
+sealed class Pvp
 {
-    public Duels(Routes routes, Travel travel, Damage damage)
+    public Pvp(Routes routes, Travel travel, Damage damage)
     {
         routes.On<SetPkModeReq>(SetMode);
         travel.Started += Forget;
@@ -21,7 +21,7 @@ sealed class Duels
         var isValid = Enum.IsDefined((FightMode)message.pkMode);
         if (isValid) character.Mode = (FightMode)message.pkMode;
         // The client adopts the response's mode even after an error.
-        player.Send(new SetPkModeRsp { pkMode = (int)character.Mode, errCode = isValid ? 0 : (int)EProtoErrorCode.SystemError });
+        player.Send(new SetPkModeRsp { pkMode = (int)character.Mode, errCode = ErrorCodes.RefusedUnless(isValid) });
     }
 
     /// <summary>A client keeps its lists across maps and roles until it receives new ones.</summary>
@@ -35,7 +35,7 @@ sealed class Duels
 
     static void Record(Character attacker, Character target)
     {
-        // Striking back makes nobody an aggressor.
+        // Striking back is not an aggression.
         if (attacker.Aggressors.Contains(target)) return;
         if (attacker.Victims.Add(target, LanguageOf(attacker)) is { } victim)
             attacker.Client?.Post(new AddAtkMaliceRsp { data = victim });
