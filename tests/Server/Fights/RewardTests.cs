@@ -55,6 +55,17 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public async Task Drops_of_monsters_that_die_on_one_spot_land_apart()
+    {
+        var mira = await stage.Join("Mira");
+        for (var i = 0; i < 3; i++) KillHare(mira, 5);
+        var drops = KillHare(mira, 5);
+
+        Assert.Equal(8, drops.Count);
+        Assert.All(drops, drop => Assert.Single(drops, other => other.Position.DistanceTo(drop.Position) < 1.2f));
+    }
+
+    [Fact]
     public async Task List_picks_up_what_fits_and_leaves_the_rest()
     {
         var mira = await stage.Join("Mira");

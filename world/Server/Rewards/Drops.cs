@@ -1,3 +1,4 @@
+using System.Numerics;
 using CusProtobuf;
 
 namespace Vorn.Server;
@@ -13,6 +14,11 @@ sealed class Drops
 
     /// <summary>In metres beyond the corpse's radius.</summary>
     const float ScatterDistance = 0.9f;
+
+    /// <summary>In metres between two drops: about the width of a label.</summary>
+    const float Spacing = 1.3f;
+
+    const int Rings = 2, PositionsPerRing = 12;
 
     readonly Bags bags;
     readonly Uids uids;
@@ -31,17 +37,32 @@ sealed class Drops
         routes.On<PickUpListReq>(PickUpList);
     }
 
-    /// <summary>Spreads the drops evenly around the corpse, so that their labels don't cover each other.</summary>
+    /// <summary>Spreads the drops around the corpse, so that their labels cover neither each other nor earlier drops.</summary>
     public void Scatter(Monster monster, Player owner)
     {
         var rolled = Array.FindAll(monster.Kind.Rule.Drops ?? [], drop => random.NextSingle() < drop.Chance);
         var firstYaw = random.Next(360);
         foreach (var (index, rule) in rolled.Index())
         {
-            var offset = Vectors.FromYaw(firstYaw + (360f * index / rolled.Length)) * (monster.Kind.Radius + ScatterDistance);
-            var landing = new MapPoint(0, monster.Map.Ground.Slide(monster.Position, monster.Position + offset), 0);
+            var landing = new MapPoint(0, FindLanding(monster, firstYaw + (360f * index / rolled.Length)), 0);
             monster.Map.Add(new Drop(uids.Next(), monster, landing, new ItemStack(rule.Item, rule.Count), owner.Role.Id));
         }
+    }
+
+    /// <summary>Returns the first free position on rings around the corpse, starting at the yaw; else the least crowded.</summary>
+    static Vector3 FindLanding(Monster monster, float yaw)
+    {
+        var others = monster.Map.Entities.OfType<Drop>().ToList();
+        return Enumerable.Range(0, Rings * PositionsPerRing).Select(Candidate).MaxBy(Clearance);
+
+        Vector3 Candidate(int index)
+        {
+            var radius = monster.Kind.Radius + ScatterDistance + (index / PositionsPerRing * Spacing);
+            var offset = Vectors.FromYaw(yaw + (360f * index / PositionsPerRing)) * radius;
+            return monster.Map.Ground.Slide(monster.Position, monster.Position + offset);
+        }
+
+        float Clearance(Vector3 position) => others.Select(drop => drop.Position.DistanceTo(position)).Append(Spacing).Min();
     }
 
     void PickUpList(Player player, PickUpListReq message)
