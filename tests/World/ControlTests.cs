@@ -54,6 +54,26 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void Page_stops_a_held_key_and_blocks_the_keys_until_it_closes()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        client.StepUntil(static () => Icons.IsReady("settings"));
+        client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.S));
+        stage.Wait(0.3);
+        LuaManager.Instance.DoString("require('pages/settings').open()");
+        stage.Wait(0.1);
+        var stop = Player.Pos;
+        client.Press(Key.S, 0.5);
+        Assert.Equal((stop, Vector3.Zero), (Player.Pos, PlayerIToAController.Instance.JoyStrickInWorldDir));
+
+        client.Tap("settings_view", "close");
+        client.Press(Key.W, 0.5);
+        Assert.InRange(Player.Pos.Z - stop.Z, 1, 5);
+        Assert.Empty(client.Errors);
+    }
+
+    [Fact]
     public void Wheel_over_the_scene_zooms_in()
     {
         using var stage = new WorldStage();

@@ -61,6 +61,19 @@ public sealed class WardrobeTests : IDisposable
     }
 
     [Fact]
+    public void Worn_mount_is_shown_only_on_its_own_tab()
+    {
+        new Wardrobe(Client).Use(Wardrobe.Deer);
+        Open();
+        stage.Wait(1);
+        Assert.Single(Models);
+
+        Tap("tab_5");
+        stage.Wait(1);
+        Assert.Equal(2, Models.Count);
+    }
+
+    [Fact]
     public void Dragging_turns_the_figure_with_its_mount_and_props_and_leaves_the_player_standing()
     {
         Open();

@@ -15,6 +15,7 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
 
     readonly SortedSet<int> tutorialGroups = [];
     bool hasSeenFilm;
+    double lowestLife = 1;
 
     [Fact]
     public void New_player_finishes_every_task_and_gets_each_reward_once()
@@ -42,6 +43,9 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
         Assert.True(hasSeenFilm && tutorialGroups.Count > tasks.Count);
         var allGroups = WorldFile.Read(SampleWorld.WorldFile).TutorialSteps.Select(static step => step / 100).Distinct();
         if (this is Undisturbed) Assert.Equal(allGroups, tutorialGroups);
+        output.WriteLine($"Lowest life: {lowestLife:P0}");
+        // Automatic battle neither dodges nor heals, and must still beat the lion with life to spare.
+        if (this is Undisturbed) Assert.InRange(lowestLife, 0.15, 1);
         Assert.Null(NewPlayer.Finger);
         Assert.Empty(player.Errors);
         AssertRewards(player.Client, tasks);
@@ -55,11 +59,14 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
 
     private protected abstract void Interrupt(NewPlayer player);
 
-    /// <summary>Checks in each frame that neither a task nor a group of the tutorial's steps returns.</summary>
+    /// <summary>Checks in each frame that no task or tutorial group returns, and that no finger covers a story.</summary>
     void Watch(TaskRule task)
     {
         hasSeenFilm |= NewPlayer.Sees("film_view", "skip");
+        if (NewPlayer.Sees("story_view", "skip")) Assert.Null(NewPlayer.Finger);
         if (!NewPlayer.Sees("task_tracker", "go")) return;
+        if (ActorManager.Instance.Player?.ActData is { MaxHP: > 0 } own)
+            lowestLife = Math.Min(lowestLife, (double)own.HP / own.MaxHP);
         Assert.InRange(TaskManager.Instance.FinishList().Length, task.Id - 1, task.Id);
         if (GuideLogicManager.Instance.ShowingGuideId is not { } step) return;
         Assert.True(step / 100 >= tutorialGroups.Max, $"Step {step} of the tutorial has returned.");

@@ -11,6 +11,17 @@ pass
   write  off
 
 vertex
+  // The opacity at a point of a crown. Foliage between the camera and the player fades, so that no tree hides the player.
+  float seeThrough(vec3 anchor)
+  {
+      vec3 chest = _CharacterPos.xyz + vec3(0, 1, 0);
+      vec3 toCamera = normalize(cameraPosition - chest);
+      float ahead = dot(anchor - chest, toCamera);
+      float aside = distance(anchor, chest + toCamera * ahead);
+      // Shrubs, grass and paving are lower than the chest and stay opaque.
+      return 1 - .93 * smoothstep(2.3, 1.3, aside) * smoothstep(0, .8, ahead) * smoothstep(-.2, .3, anchor.y - chest.y);
+  }
+
   void main()
   {
       vec3 anchor = (localToWorld * vec4(vertexPosition - vec3(vertexUv2, 0), 1)).xyz;
@@ -26,7 +37,7 @@ vertex
       vec3 pull = normalize(cameraPosition - worldPosition) * vertexNormal.z * scale;
       gl_Position = worldToClip * vec4(worldPosition + pull, 1);
       uv = vertexUv;
-      tint = vertexColor;
+      tint = vec4(vertexColor.rgb, vertexColor.a * seeThrough(anchor));
       inkHaze = inkHazeAt(worldPosition, vertexNormal.y);
   }
 

@@ -9,7 +9,7 @@ local home = {}
 local parts = {
   "home/player_card", "home/small_map", "home/buffs", "home/skill_bar", "home/mount_button", "world/gathering", "world/sitting",
   "tasks/npcs", "tasks/task_goals", "tasks/task_tracker", "world/companions", "home/icon_bar", "home/tutorial", "home/lines",
-  "world/dungeon", "home/abroad", "world/story", "home/revival",
+  "world/dungeon", "home/abroad", "home/revival", "world/story",
 }
 
 function home.open()

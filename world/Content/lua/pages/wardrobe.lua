@@ -19,7 +19,7 @@ local tabs = {
   { name = "wardrobe.hat", slots = { "head" }, close_up = true },
   { name = "wardrobe.weapon", slots = { "weapon" } },
   { name = "wardrobe.wings", slots = { "wing" } },
-  { name = "wardrobe.mount", slots = { "mount" } },
+  { name = "wardrobe.mount", slots = { "mount" }, shows_mount = true },
   { name = "wardrobe.ornament", slots = { "ornament", "medal", "footprints" } },
 }
 local next_pose = { stand = "greet", greet = "run", run = "strike", strike = "flourish", flourish = "stand" }
@@ -89,7 +89,9 @@ local function dress_figure()
     end
   end
   figure.close_up = state.tab.close_up
-  if figure.close_up then figure.mount = nil end
+  -- A mount would hide what the other tabs show, so there it stays only while the player tries it on.
+  if figure.close_up or not (state.tab.shows_mount or state.trial.mount) then figure.mount = nil end
+  if figure.mount and not state.figure.mount then state.angle = rider_angle end
   figure.pose = figure.close_up and "stand" or figure.mount and "ride" or state.pose
   if figure.pose ~= "run" then figure.footprints = nil end
   merge(figure, figure.mount and cameras.rider or figure.footprints and cameras.footprints or cameras.plain)
@@ -150,7 +152,6 @@ local function try_on(card)
   if card > 1 and not look then return end
   for _, slot in ipairs(look and { look.slot } or state.tab.slots) do state.trial[slot] = look or false end
   if look and look.slot == "footprints" then state.pose = "run" end
-  if look and look.slot == "mount" then state.angle = rider_angle end
   state.focus = look
   refresh()
 end
@@ -164,7 +165,7 @@ local function wear()
 end
 
 local function reset()
-  state.trial, state.pose, state.angle = {}, "stand", start_angle
+  state.trial, state.figure, state.pose, state.angle = {}, {}, "stand", start_angle
   select_tab(state.tab_index)
 end
 

@@ -6,8 +6,11 @@ local portals = require("task_data").portals
 
 local errand = {}
 
--- In metres: how far from a place the player stops. A travel that ends beyond the second distance was cancelled.
-local stop_distance, arrival_distance = 2, 4
+-- In metres: how far from a place the player stops. A rider leaves room for the mount's head.
+local walker_distance, rider_distance = 2, 2.7
+
+-- In metres. A travel that ends further from its place was cancelled.
+local arrival_distance = 4
 
 -- Seconds to wait for the map change after reaching a portal.
 local portal_timeout = 3
@@ -30,10 +33,15 @@ local function find_portal(from, destination)
   end
 end
 
--- Beside the place as the camera sees it, so that the player doesn't hide an NPC who stands there.
+local function stopping_distance()
+  local player = ActorManager.Instance.Player
+  return player and player.IsOnRider and rider_distance or walker_distance
+end
+
+-- Beside the place as the camera sees it, so that the player doesn't hide an NPC there.
 local function point_beside(place)
   local side = ActorManager.Instance.Player.Pos.x < place.x and -1 or 1
-  return { x = place.x + side * stop_distance, y = place.y, z = place.z - 0.3 }
+  return { x = place.x + side * stopping_distance(), y = place.y, z = place.z - 0.3 }
 end
 
 local function start_leg()
@@ -44,7 +52,7 @@ local function start_leg()
     StaticModuleFunc.NavPos(portal, nil)
   elseif map ~= place.map then
     StaticModuleFunc.EnterDung(place.map)
-  elseif place.x and errand.distance_to(place) > stop_distance + 0.3 then
+  elseif place.x and errand.distance_to(place) > stopping_distance() + 0.3 then
     -- A mount's head would reach into the NPC after the last step.
     running.faces_npc = StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0 and not ActorManager.Instance.Player.IsOnRider
     StaticModuleFunc.NavPos(point_beside(place), nil)

@@ -33,9 +33,21 @@ local function load_panel(self, setup)
     self.panel = panel
     panel:SetCanvasSortingOrder(10 * self.depth)
     setup(self)
-    panel:Show()
+    self:set_hidden(self.hidden)
   end)
   return self
+end
+
+-- A screen that dims the world also blocks the keys that walk and cast.
+local function update_keyboard()
+  local is_covered = false
+  for _, each in ipairs(stack) do is_covered = is_covered or each.dims end
+  StaticModuleFunc.SetKeyboardActive(not is_covered)
+  if not is_covered then return end
+  -- The disabled keyboard would not report the release of a held key.
+  local controller = PlayerIToAController.Instance
+  local stick = controller.JoyStrickInWorldDir
+  if stick.x ~= 0 or stick.z ~= 0 then controller:ReleaseJoystrick(false) end
 end
 
 local function release_panel(self)
@@ -55,6 +67,7 @@ function screen.open(name, setup, options)
   stack[depth] = create(name, depth)
   stack[depth].dims = depth > 1 and not (options and options.undimmed)
   if stack[depth].dims then BlackImgManager.Instance:ShowBlackImg(10 * depth - 1, "") end
+  update_keyboard()
   return load_panel(stack[depth], setup)
 end
 
@@ -63,6 +76,13 @@ function screen:attach(name, setup)
   local part = create(name, self.depth)
   self.parts[#self.parts + 1] = part
   return load_panel(part, setup)
+end
+
+-- A hidden screen is not drawn and takes no taps, and the tutorial doesn't point at it. Its parts are not affected.
+function screen:set_hidden(hidden)
+  self.hidden = hidden
+  if not self.panel then return end
+  if hidden then self.panel:Hide() else self.panel:Show() end
 end
 
 -- Closes all screens, then opens a panel.
@@ -83,6 +103,7 @@ function screen:close()
     if top.dims then BlackImgManager.Instance:HideBlackImg() end
     release_panel(top)
   end
+  update_keyboard()
 end
 
 -- Check this in message handlers: a response may arrive after the screen has closed. `page` may be nil.

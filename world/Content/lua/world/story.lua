@@ -14,11 +14,15 @@ local normal_camera, story_camera = 0, 1
 -- The row of the story that is playing.
 local playing
 
--- The framework draws only the panels of its story camera while a story with `storyUi` plays.
+-- The framework draws only the panels of its story camera while a story with `storyUi` plays. The other parts are hidden too,
+-- or they would still take taps and show the tutorial's finger. This must be the last part, so that the others exist.
 function story.attach(home)
   home:attach("story_view", function(self)
     local show = screen.on_change(function(row)
       for _, id in ipairs({ "top", "bottom", "skip" }) do self:set_visible(id, row ~= nil) end
+      for _, part in ipairs(home.parts) do
+        if part.name ~= self.name then part:set_hidden(row ~= nil) end
+      end
       self.panel:ChangeCanvasCamer(row and story_camera or normal_camera)
       self:set_text("caption", row and row.caption and tr(row.caption) or "")
     end)
