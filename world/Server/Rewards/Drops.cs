@@ -49,7 +49,7 @@ sealed class Drops
         }
     }
 
-    /// <summary>Returns the first free position on rings around the corpse, starting at the yaw; else the least crowded.</summary>
+    /// <summary>Returns the first free position on rings around the corpse, or else the least crowded.</summary>
     static Vector3 FindLanding(Monster monster, float yaw)
     {
         var others = monster.Map.Entities.OfType<Drop>().ToList();
