@@ -103,7 +103,12 @@ public sealed class Animator : Component
         rig.ApplyToggles(CurrentState.Clip, CurrentState.Time);
     }
 
-    protected internal override void OnEnabled() => wasJustEnabled = true;
+    protected internal override void OnEnabled()
+    {
+        wasJustEnabled = true;
+        // A new component gets no frame hooks until the next frame, but its hierarchy is drawn in this frame.
+        if (rig == null && CurrentState.State != null) ApplyPose(rig = new AnimationRig(Transform));
+    }
 
     protected internal override void OnDisabled() => wasJustEnabled = false;
 

@@ -144,6 +144,16 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void New_animator_poses_its_hierarchy_before_its_first_frame()
+    {
+        var animator = Add(new AnimatorState("walk", Slide("hips")));
+        animator.Enabled = false;
+        animator.Play("walk", 0.5f);
+        animator.Enabled = true;
+        Assert.Equal(5, HipsX);
+    }
+
+    [Fact]
     public void Steady_frames_and_known_states_allocate_nothing()
     {
         var blink = new AnimationClip { Length = 1, Toggles = [new("hips", [new(0, true)])] };

@@ -24,6 +24,8 @@ sealed class PreviewAnimation
         (actorAnimator, preAniType) = (animator, aniType);
         var playAniName = GetAniType(aniType);
         animator.Play(animator.HasState(playAniName) ? playAniName : Idle);
+        // The animator of a new model would show the state only from the next frame.
+        animator.Update(0);
     }
 
     /// <summary>Restarts a finished animation, unless its clip loops by itself.</summary>

@@ -62,6 +62,17 @@ public sealed class PreviewTests : IDisposable
         }
     }
 
+    [Fact]
+    public void New_model_is_posed_in_the_first_frame_that_draws_it()
+    {
+        var raisedHand = new TransformTrack("Bone002") { Positions = [new(0, Vector3.UnitY * 2)] };
+        var clip = ClipFormat.Write(new AnimationClip { Length = 1, Transforms = [raisedHand] });
+        stage.Models.Content.Install("actor/ani/idle.bndl", ("idle", "clip", clip));
+        for (var frame = 0; frame < 60 && stage.Skins.Count == 0; frame++) stage.Show(Man, frames: 1);
+
+        Assert.Equal(Vector3.UnitY * 2, Assert.Single(stage.Skins).Transform.Find("Bone002")!.LocalPosition);
+    }
+
     [Theory]
     [MemberData(nameof(Delays))]
     public void Last_request_wins_however_fast_they_come(int frames)
