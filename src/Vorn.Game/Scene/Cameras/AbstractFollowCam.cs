@@ -14,8 +14,6 @@ public abstract class AbstractFollowCam : AbstractCam
     /// <summary>How fast zooming in shrinks each axis of the offset: the camera drops faster than it approaches.</summary>
     static readonly Vector3 ZoomShrink = new(1, 1.4f, 0.8f);
 
-    CamPosData camPosData;
-    Vector3 shakeOffsetPos;
     float ratio;
 
     private protected AbstractFollowCam(ECamType camType) : base(camType) { }
@@ -32,21 +30,10 @@ public abstract class AbstractFollowCam : AbstractCam
 
     private protected float MapFieldOfView => camPosData.fieldOfView;
 
-    // Not cached: the player's actor can be replaced while the mode stays active.
-    static Actor? targetActor => ActorManager.Instance.Player;
-
     public override void UploadData(CamPosData cpd)
     {
-        camPosData = cpd;
-        if (Restart() is not { } camera) return;
-        camera.FieldOfView = cpd.fieldOfView;
-        OnPlaced(camera);
-    }
-
-    public override void StartState(Camera? cam)
-    {
-        base.StartState(cam);
-        if (Restart() is { } camera) OnPlaced(camera);
+        base.UploadData(cpd);
+        if (!IsCamPosNull && targetActor != null && mainCam.Exists()) mainCam.FieldOfView = cpd.fieldOfView;
     }
 
     public override void LateUpdate()
@@ -54,11 +41,7 @@ public abstract class AbstractFollowCam : AbstractCam
         if (targetActor is { IsEntityCreated: true, Trans: { } model } target) Follow(target.Pos, model.Position);
     }
 
-    public override void ApplyOffset(Vector3 offsetPos) => shakeOffsetPos = offsetPos;
-
     public override void DealZoomValue(float delta) => Ratio += delta * ZoomRate;
-
-    public override void UpdateFieldOfView(float fieldOfView) => camPosData.fieldOfView = fieldOfView;
 
     /// <summary>Frames an actor, given its logical position and the position of its model.</summary>
     internal void Follow(Vector3 position, Vector3 modelPosition)
@@ -69,7 +52,7 @@ public abstract class AbstractFollowCam : AbstractCam
         transform.LookAt(modelPosition + LookOffset);
         // Added after the turn, so that a shake shifts the view instead of orbiting the player.
         transform.Position += shakeOffsetPos * ratio;
-        if (!IsCamPosNull(camPosData)) mainCam.FieldOfView = NextFieldOfView(mainCam.FieldOfView);
+        if (!IsCamPosNull) mainCam.FieldOfView = NextFieldOfView(mainCam.FieldOfView);
     }
 
     /// <summary>Called when starting the mode or uploading data has put the camera behind the player.</summary>
@@ -77,9 +60,9 @@ public abstract class AbstractFollowCam : AbstractCam
 
     private protected abstract float NextFieldOfView(float current);
 
-    Camera? Restart()
+    private protected sealed override void Restart()
     {
         ratio = Config.defaultCamDisMulti;
-        return Place(camPosData, targetActor?.Pos);
+        if (Place(targetActor?.Pos) is { } camera) OnPlaced(camera);
     }
 }

@@ -131,7 +131,7 @@ public sealed class CamManager
         App.Current.RenderPipeline.Globals.SetVector("_ReflectPos", new Vector4(position, 0));
     }
 
-    /// <summary>Goes from following to a mode while its setting is on, and back when the setting is off.</summary>
+    /// <summary>Changes from following to a mode while its setting is enabled, and back when it is disabled.</summary>
     void SwitchOnSetting(ECamType mode, int setting, ECamType alsoFrom = ECamType.Follow)
     {
         if (setting != 0 && (currentType == ECamType.Follow || currentType == alsoFrom)) ChangeCamMode(mode);

@@ -17,25 +17,8 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
     /// <summary>The fraction of the remaining gap that is closed per second, and the gaps that are closed at once.</summary>
     const float DriftRate = 1.5f, PositionSnap = 0.5f, DirectionSnap = 0.025f;
 
-    CamPosData camPosData;
-    Vector3 shakeOffsetPos;
-
     /// <summary>The zoom, from 0.5 to 1. The framing ignores it.</summary>
     public float Ratio { get; set => field = Math.Clamp(value, minRatio, 1); }
-
-    static Actor? targetActor => ActorManager.Instance.Player;
-
-    public override void UploadData(CamPosData cpd)
-    {
-        camPosData = cpd;
-        Restart();
-    }
-
-    public override void StartState(Camera? cam)
-    {
-        base.StartState(cam);
-        Restart();
-    }
 
     public override void LateUpdate()
     {
@@ -51,11 +34,16 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
         view.Forward = Drift(view.Forward, (middle - view.Position).Normalized(), DirectionSnap);
     }
 
-    public override void ApplyOffset(Vector3 offsetPos) => shakeOffsetPos = offsetPos;
-
     public override void DealZoomValue(float delta) => Ratio += delta * ZoomRate;
 
-    public override void UpdateFieldOfView(float fieldOfView) => camPosData.fieldOfView = fieldOfView;
+    private protected override void Restart()
+    {
+        Ratio = 1;
+        if (IsCamPosNull || targetActor is not { } player || !mainCam.Exists()) return;
+        mainCam.FieldOfView = camPosData.fieldOfView;
+        // Without an offset the camera would jump into the player's feet; it drifts from where it is instead.
+        if (!camPosData.offset.Near(Vector3.Zero)) Place(player.Pos);
+    }
 
     /// <summary>Returns the position that the camera drifts toward.</summary>
     static Vector3 MoveCamPos(Transform view, Vector3 focus, Vector3 target)
@@ -70,13 +58,4 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
 
     static Vector3 Drift(Vector3 from, Vector3 to, float snap) =>
         Vector3.Distance(from, to) > snap ? Vector3.Lerp(from, to, MathF.Min(App.Current.Clock.Delta * DriftRate, 1)) : to;
-
-    void Restart()
-    {
-        Ratio = 1;
-        if (IsCamPosNull(camPosData) || targetActor is not { } player || !mainCam.Exists()) return;
-        mainCam.FieldOfView = camPosData.fieldOfView;
-        // Without an offset the camera would jump into the player's feet; it drifts from where it is instead.
-        if (!camPosData.offset.Near(Vector3.Zero)) Place(camPosData, player.Pos);
-    }
 }

@@ -6,9 +6,6 @@ namespace Vorn.Core;
 /// <summary>Placed once relative to the player, then held still. Shake offsets accumulate until the shake ends.</summary>
 public sealed class StaticCam() : AbstractCam(ECamType.Static)
 {
-    CamPosData camPosData;
-    Vector3 shakeOffsetPos;
-
     /// <summary>The position at which the camera is held; zero for none.</summary>
     Vector3 srcCamPos;
 
@@ -18,15 +15,8 @@ public sealed class StaticCam() : AbstractCam(ECamType.Static)
 
     public override void UploadData(CamPosData cpd)
     {
-        camPosData = cpd;
-        PlaceAtPlayer();
+        base.UploadData(cpd);
         if (mainCam.Exists()) srcCamPos = mainCam.Transform.Position;
-    }
-
-    public override void StartState(Camera? cam)
-    {
-        base.StartState(cam);
-        PlaceAtPlayer();
     }
 
     public override void Update()
@@ -39,9 +29,5 @@ public sealed class StaticCam() : AbstractCam(ECamType.Static)
         if (IsShaking) ShownCamera?.Position += shakeOffsetPos;
     }
 
-    public override void ApplyOffset(Vector3 offsetPos) => shakeOffsetPos = offsetPos;
-
-    public override void UpdateFieldOfView(float fieldOfView) => camPosData.fieldOfView = fieldOfView;
-
-    void PlaceAtPlayer() => Place(camPosData, ActorManager.Instance.Player?.Pos)?.FieldOfView = camPosData.fieldOfView;
+    private protected override void Restart() => Place(targetActor?.Pos)?.FieldOfView = camPosData.fieldOfView;
 }
