@@ -12,7 +12,7 @@ public sealed class CollectionOverHeadComp() : HUDUIComp("common_collect_hud")
     // Text ids from the totem's row.
     uint unoccupiedText, occupiedText;
 
-    // The number of places at the totem; 0 if the actor is not a totem.
+    // The number of slots at the totem; 0 if the actor is not a totem.
     uint OccupantNum;
 
     // What the state line was last built from.
@@ -27,19 +27,12 @@ public sealed class CollectionOverHeadComp() : HUDUIComp("common_collect_hud")
 
     public string ChangeFloatTimeToDspTimeString(float time) => CountDownOverHeadComp.ChangeFloatTimeToDspTime(time, addText);
 
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        SetData();
-    }
-
     public override void Show(Actor actor)
     {
         var totemId = actor.ActData.totemId;
         overHeadContent = CollectionData.GetShowName(actor, actor.ActData.NickName ?? "");
         (unoccupiedText, occupiedText, OccupantNum) = (Cell("unoccupiedText"), Cell("occupiedText"), Cell("OccupantNum"));
         base.Show(actor);
-        SetData();
 
         uint Cell(string field) => totemId > 0 ? TotemTable.GetTotemEContByID(totemId, field) : 0;
     }
@@ -59,18 +52,17 @@ public sealed class CollectionOverHeadComp() : HUDUIComp("common_collect_hud")
         if (IsTotem && App.Current.Clock.Time - lastShowTime >= 1) ShowCountdownAndHint(panel, data);
     }
 
+    private protected override void SetData(UICompInstance panel, Actor owner)
+    {
+        panel.SetTextByID(textID, overHeadContent);
+        ShowState(panel, owner.ActData);
+        ShowCountdownAndHint(panel, owner.ActData);
+    }
+
     static string ReplaceFirst(string text, string placeholder, string value) =>
         text.IndexOf(placeholder, StringComparison.Ordinal) is >= 0 and var at
             ? string.Concat(text.AsSpan(0, at), value, text.AsSpan(at + placeholder.Length))
             : text;
-
-    void SetData()
-    {
-        if (!isShow || actor == null || hudComp is not { IsLoaded: true } panel) return;
-        panel.SetTextByID(textID, overHeadContent);
-        ShowState(panel, actor.ActData);
-        ShowCountdownAndHint(panel, actor.ActData);
-    }
 
     void ShowState(UICompInstance panel, ActorData data)
     {

@@ -29,18 +29,16 @@ public sealed class CountDownOverHeadComp() : HUDUIComp("tombstone")
     /// <summary>Returns the clock followed by the tombstone's suffix.</summary>
     public string ChangeFloatTimeToDspTime(float time) => ChangeFloatTimeToDspTime(time, "{0}") + addText;
 
-    public override void Show(Actor actor)
-    {
-        base.Show(actor);
-        overHeadContent = actor.ActData.NickName;
-        hudComp?.SetTextByID(titleID, overHeadContent ?? "");
-        ShowTime();
-    }
-
     public override void OnLateProcess()
     {
         Follow();
         if (App.Current.Clock.Time - lastShowTime >= 1) ShowTime();
+    }
+
+    private protected override void SetData(UICompInstance panel, Actor owner)
+    {
+        panel.SetTextByID(titleID, owner.ActData.NickName ?? "");
+        ShowTime();
     }
 
     void ShowTime()

@@ -32,17 +32,9 @@ public sealed class FollowerOverHeadComp : HUDUIComp
         Show(actor);
     }
 
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        (countTxt, bgImg) = (compInstance.GetTextViewByID("content_txt"), compInstance.GetImageViewByID("bg"));
-        SetData();
-    }
-
     public override void Show(Actor actor)
     {
         base.Show(actor);
-        SetData();
         if (id != 0) lastShowTime = TimeManager.Instance.NowTime;
     }
 
@@ -53,6 +45,9 @@ public sealed class FollowerOverHeadComp : HUDUIComp
         else hudComp?.Hide();
     }
 
+    private protected override void FindElements(UICompInstance panel) =>
+        (countTxt, bgImg) = (panel.GetTextViewByID("content_txt"), panel.GetImageViewByID("bg"));
+
     private protected override void Release()
     {
         Bus.RemoveMessage(ENotificationInfo.ShowFollowerTalk, SetContent);
@@ -60,12 +55,11 @@ public sealed class FollowerOverHeadComp : HUDUIComp
         base.Release();
     }
 
-    void SetData()
+    private protected override void SetData(UICompInstance panel, Actor owner)
     {
-        if (hudComp is not { IsLoaded: true }) return;
         if (id == 0)
         {
-            hudComp.Hide();
+            panel.Hide();
             return;
         }
         showTime = (int)FollowerTalkTable.GetFollowerTalkTableEContByID(id, "time");

@@ -6,20 +6,6 @@ namespace Vorn.UI;
 /// <summary>The icons of the fruit that an actor bears.</summary>
 public sealed class FruitOverHeadComp() : HUDUIComp("fruithud")
 {
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        SetData();
-    }
-
-    public override void Show(Actor actor)
-    {
-        base.Show(actor);
-        SetData();
-    }
-
-    public override void OnLateProcess() => Follow();
-
     public override void Hide()
     {
         Park();
@@ -32,10 +18,7 @@ public sealed class FruitOverHeadComp() : HUDUIComp("fruithud")
         base.OnRecycle();
     }
 
-    void SetData()
-    {
-        if (isShow && hudComp is { IsLoaded: true }) SetFruit();
-    }
+    private protected override void SetData(UICompInstance panel, Actor owner) => SetFruit();
 }
 
 /// <summary>Shows a single fruit in the large icon, and several fruits in the four small slots.</summary>

@@ -6,7 +6,7 @@ namespace Vorn.UI;
 
 /// <summary>
 /// Base class of all overheads: one panel that follows one actor. <see cref="OverHeadManager"/> pools overheads by kind, so
-/// <see cref="Show"/> must overwrite everything that the previous actor left in the panel.
+/// <see cref="SetData"/> must overwrite everything that the previous actor left in the panel.
 /// </summary>
 /// <remarks>Showing a hidden panel shows all its elements; a subclass then hides those that do not apply.</remarks>
 public class HUDUIComp
@@ -17,7 +17,7 @@ public class HUDUIComp
     protected string? overHeadContent;
     protected TextView? textView;
 
-    private protected const string NoName = "--";
+    const string NoName = "--";
 
     SceneObject? rootGo;
 
@@ -41,6 +41,7 @@ public class HUDUIComp
     {
         hudComp = compInstance;
         SetParent(rootGo);
+        FindElements(compInstance);
         // The overhead may have gone back to its pool while the panel was loading.
         if (isShow) ShowPanel(compInstance);
     }
@@ -71,7 +72,7 @@ public class HUDUIComp
     public virtual void ResetShow(Actor actor) => Attach(actor);
 
     /// <summary>Called every frame while the overhead is shown.</summary>
-    public virtual void OnLateProcess() { }
+    public virtual void OnLateProcess() => Follow();
 
     /// <summary>Returns the panel to the UI pool. The overhead is not used again.</summary>
     public virtual void OnRecycle()
@@ -115,6 +116,18 @@ public class HUDUIComp
 
     private protected static Vector2 HeadOnScreen(Actor actor) => Project(actor.HeadPos);
 
+    /// <summary>Called once the panel has loaded, before the first <see cref="SetData"/>.</summary>
+    private protected virtual void FindElements(UICompInstance panel) { }
+
+    /// <summary>Fills the loaded panel from the actor's data.</summary>
+    private protected virtual void SetData(UICompInstance panel, Actor owner) { }
+
+    /// <summary>Calls <see cref="SetData"/>, unless the panel is still loading or the overhead is idle in its pool.</summary>
+    private protected void Refresh()
+    {
+        if (isShow && actor != null && hudComp is { IsLoaded: true }) SetData(hudComp, actor);
+    }
+
     /// <summary>Called before the panel is recycled or destroyed, to end subscriptions and drop element references.</summary>
     private protected virtual void Release() => (isShow, textView) = (false, null);
 
@@ -124,12 +137,13 @@ public class HUDUIComp
         if (hudComp?.GameObj is { } node && node.Exists()) node.Transform.Position = outPos;
     }
 
-    static void ShowPanel(UICompInstance panel)
+    void ShowPanel(UICompInstance panel)
     {
         panel.Show();
         if (!panel.GameObj.Exists()) return;
         panel.GameObj.Transform.LocalPosition = Vector3.Zero;
         panel.GameObj.Active = true;
+        Refresh();
     }
 
     void Attach(Actor owner) => (actor, nickname) = (owner, owner.ActData.NickName ?? NoName);

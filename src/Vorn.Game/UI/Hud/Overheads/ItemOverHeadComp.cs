@@ -8,24 +8,16 @@ public sealed class ItemOverHeadComp() : HUDUIComp("itemhud")
 {
     const string NameId = "playerhudtext";
 
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        textView = compInstance.GetTextViewByID(NameId);
-    }
-
-    public override void Show(Actor actor)
-    {
-        base.Show(actor);
-        overHeadContent = nickname;
-        hudComp?.SetTextByID(NameId, overHeadContent);
-        hudComp?.SetGradientColor(NameId, (actor.ActData as OnLineItemData)?.GetTextColor() ?? ["", "", "", ""]);
-    }
-
-    public override void OnLateProcess() => Follow();
-
     internal override void Follow()
     {
         if (actor != null) textView?.SetPosition(new Vector3(HeadOnScreen(actor), 0), adaptRelolution: false, directly: true);
+    }
+
+    private protected override void FindElements(UICompInstance panel) => textView = panel.GetTextViewByID(NameId);
+
+    private protected override void SetData(UICompInstance panel, Actor owner)
+    {
+        panel.SetTextByID(NameId, nickname);
+        panel.SetGradientColor(NameId, (owner.ActData as OnLineItemData)?.GetTextColor() ?? ["", "", "", ""]);
     }
 }

@@ -17,22 +17,6 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
     // The bar's fill, until its material has loaded and been coloured.
     Image? uncoloredFill;
 
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        (imageView, textView) = (compInstance.GetProgressBarElemByID(BarId), compInstance.GetTextViewByID(NameId));
-        uncoloredFill = imageView?.Transform.Children is [var fill, ..] ? fill.Object.Get<Image>() : null;
-        InitBoold();
-        SetData();
-    }
-
-    public override void Show(Actor actor)
-    {
-        overHeadContent = actor.ActData.NickName ?? "";
-        base.Show(actor);
-        SetData();
-    }
-
     public override void OnLateProcess()
     {
         if (actor == null) return;
@@ -58,6 +42,20 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
         if (imageView != null) base.Follow();
     }
 
+    private protected override void FindElements(UICompInstance panel)
+    {
+        (imageView, textView) = (panel.GetProgressBarElemByID(BarId), panel.GetTextViewByID(NameId));
+        uncoloredFill = imageView?.Transform.Children is [var fill, ..] ? fill.Object.Get<Image>() : null;
+        InitBoold();
+    }
+
+    private protected override void SetData(UICompInstance panel, Actor owner)
+    {
+        panel.SetIDActive(BarId, owner.ActData.ActorType != EActorType.Collection);
+        textView?.SetText(owner.ActData.NickName ?? "");
+        UpdateBarAndName(owner);
+    }
+
     private protected override void Release()
     {
         base.Release();
@@ -76,14 +74,6 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
         // The progress bar sets the fill's width, so the shader always draws a full bar.
         if (material.Has("_Float3")) material.SetFloat("_Float3", 1);
         if (material.Has("_Float1")) material.SetFloat("_Float1", 1);
-    }
-
-    void SetData()
-    {
-        if (!isShow || actor == null || hudComp is not { IsLoaded: true }) return;
-        hudComp.SetIDActive(BarId, actor.ActData.ActorType != EActorType.Collection);
-        textView?.SetText(overHeadContent);
-        UpdateBarAndName(actor);
     }
 
     void UpdateBarAndName(Actor monster)

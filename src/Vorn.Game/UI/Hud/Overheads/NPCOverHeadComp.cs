@@ -31,20 +31,11 @@ public sealed class NPCOverHeadComp() : HUDUIComp("npchud")
     // The sprite that the mark was last sized for.
     Sprite? markSprite;
 
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        mark = compInstance.GetImageViewByID(MarkId);
-        SetData();
-    }
-
     public override void Show(Actor actor)
     {
         npcID = (int)((actor.ActData as NPCData)?.npcID ?? 0);
         currentState = QueryState();
-        overHeadContent = actor.ActData.NickName ?? NoName;
         base.Show(actor);
-        SetData();
     }
 
     public override void OnLateProcess()
@@ -57,14 +48,30 @@ public sealed class NPCOverHeadComp() : HUDUIComp("npchud")
         if (hudComp is { IsPanelShowing: false })
         {
             hudComp.Show();
-            SetData();
+            Refresh();
         }
         CheckNpcState();
         FitMark();
         Follow();
     }
 
-    /// <summary>A finished task is asked for first, because the tracker also reports it as in progress.</summary>
+    private protected override void FindElements(UICompInstance panel) => mark = panel.GetImageViewByID(MarkId);
+
+    private protected override void SetData(UICompInstance panel, Actor owner)
+    {
+        panel.SetTextByID(NameId, nickname);
+        var imageId = currentState switch
+        {
+            ENPCOverheadState.CanPick => canPickID,
+            ENPCOverheadState.Processing => processID,
+            ENPCOverheadState.CanSend => canSendID,
+            _ => 0,
+        };
+        if (imageId == 0) panel.SetIDActive(MarkId, false);
+        else panel.SetImageSpriteByID(MarkId, imageId);
+    }
+
+    /// <summary>A finished task is checked first, because the tracker also reports it as in progress.</summary>
     ENPCOverheadState QueryState() => TaskManager.Instance switch
     {
         var tasks when tasks.IsNPCGotFinishedTask(npcID) => ENPCOverheadState.CanSend,
@@ -78,22 +85,7 @@ public sealed class NPCOverHeadComp() : HUDUIComp("npchud")
         var state = QueryState();
         if (state == currentState) return;
         currentState = state;
-        SetData();
-    }
-
-    void SetData()
-    {
-        if (!isShow || hudComp is not { IsLoaded: true }) return;
-        hudComp.SetTextByID(NameId, overHeadContent);
-        var imageId = currentState switch
-        {
-            ENPCOverheadState.CanPick => canPickID,
-            ENPCOverheadState.Processing => processID,
-            ENPCOverheadState.CanSend => canSendID,
-            _ => 0,
-        };
-        if (imageId == 0) hudComp.SetIDActive(MarkId, false);
-        else hudComp.SetImageSpriteByID(MarkId, imageId);
+        Refresh();
     }
 
     /// <summary>Gives the mark its sprite's size, which is only known once the sprite has loaded.</summary>

@@ -13,25 +13,13 @@ public sealed class StoneOverHeadComp : HUDUIComp
 
     public StoneOverHeadComp() : base("daily_worship_view") => Bus.AddMessage(ENotificationInfo.WorshipGuildInfoUpdate, SetData);
 
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        SetData();
-    }
-
-    public override void Show(Actor actor)
-    {
-        base.Show(actor);
-        SetData();
-    }
-
     public override void OnLateProcess()
     {
-        if (actor?.ActData.campID != shownSlot) SetData();
+        if (actor?.ActData.campID != shownSlot) Refresh();
         Follow();
     }
 
-    public void SetData(int id, object? obj) => SetData();
+    public void SetData(int id, object? obj) => Refresh();
 
     private protected override void Release()
     {
@@ -39,10 +27,9 @@ public sealed class StoneOverHeadComp : HUDUIComp
         base.Release();
     }
 
-    void SetData()
+    private protected override void SetData(UICompInstance panel, Actor owner)
     {
-        if (!isShow || actor == null || hudComp is not { IsLoaded: true } panel) return;
-        shownSlot = actor.ActData.campID;
+        shownSlot = owner.ActData.campID;
         var guild = WorshipManager.Instance.GetInfo(shownSlot);
         panel.SetTextByID(guild_name_txt, TextTool.WithoutMarkup(guild?.guildName));
         panel.SetTextByID(player_name_txt, TextTool.WithoutMarkup(guild?.ownerInfo?.playerName));

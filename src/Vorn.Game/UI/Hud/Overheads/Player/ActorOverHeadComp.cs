@@ -1,4 +1,3 @@
-using System.Collections.Immutable;
 using System.Numerics;
 using Vorn.Core;
 
@@ -10,13 +9,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
     /// <summary>How far a cut-scene moves the names of its two actors apart, in metres each.</summary>
     const float StoryNameShift = 0.5f;
 
-    /// <summary>Notices that refresh every player's overhead, whichever actor they are about.</summary>
-    static readonly ImmutableArray<ENotificationInfo> RefreshNotices =
-    [
-        ENotificationInfo.UpdateIfShowHonor, ENotificationInfo.UpdateIfShowAssist,
-        ENotificationInfo.UpdateBuff, ENotificationInfo.AddBuff,
-    ];
-
+    readonly BusHandlers busHandlers;
     readonly PinnedPosition pinnedPosition = new();
 
     // Null until the panel has loaded.
@@ -24,9 +17,19 @@ public sealed class ActorOverHeadComp : HUDUIComp
 
     public ActorOverHeadComp() : base("playerhud")
     {
-        foreach (var notice in RefreshNotices) Bus.AddMessage(notice, ShowData);
-        Bus.AddMessage(ENotificationInfo.TotemOccpuantStateChange, UpdateTotemOccpuantHoner);
-        Bus.AddMessage(ENotificationInfo.UpdateCastBuff, ShowCastBuff);
+        busHandlers = new BusHandlers
+        {
+            Messages =
+            [
+                (ENotificationInfo.UpdateIfShowHonor, ShowData),
+                (ENotificationInfo.UpdateIfShowAssist, ShowData),
+                (ENotificationInfo.UpdateBuff, ShowData),
+                (ENotificationInfo.AddBuff, ShowData),
+                (ENotificationInfo.TotemOccpuantStateChange, UpdateTotemOccpuantHoner),
+                (ENotificationInfo.UpdateCastBuff, ShowCastBuff),
+            ],
+        };
+        busHandlers.Register();
     }
 
     /// <summary>The lines from the bottom up.</summary>
@@ -52,25 +55,10 @@ public sealed class ActorOverHeadComp : HUDUIComp
     /// <summary>Maps the camps 1 to 3 to the indices 0 to 2, and any other camp to the nearest of them.</summary>
     public static int GetCampIndex(int campID) => Math.Clamp(campID, 1, 3) - 1;
 
-    public override void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
-    {
-        base.UILoaded(compName, compInstance, asElemIndex);
-        var lines = new OverheadLines(compInstance);
-        parts = new Parts(lines, new NameLine(compInstance, lines), new PlayerBadges(compInstance));
-        ShowData();
-    }
-
-    public override void Show(Actor actor)
-    {
-        var isLoaded = parts != null;
-        base.Show(actor);
-        if (isLoaded) ShowData();
-    }
-
     public override void ResetShow(Actor actor)
     {
         base.ResetShow(actor);
-        ShowData();
+        Refresh();
     }
 
     public override void ResetHeadContent()
@@ -104,7 +92,8 @@ public sealed class ActorOverHeadComp : HUDUIComp
         parts.Lines.SetPos(Project(GetActorPos(actor, main)));
     }
 
-    public void ShowData(int id, object? obj) => ShowData();
+    /// <summary>Refreshes the overhead, whichever actor the message is about.</summary>
+    public void ShowData(int id, object? obj) => Refresh();
 
     /// <param name="content">An actor's uid.</param>
     public void UpdateTotemOccpuantHoner(int messageID, object? content) => ShowCastBuff(messageID, content); // sic
@@ -112,7 +101,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
     /// <param name="obj">An actor's uid.</param>
     public void ShowCastBuff(int id, object? obj)
     {
-        if (obj is uint uid && uid == actor?.GUID) ShowData();
+        if (obj is uint uid && uid == actor?.GUID) Refresh();
     }
 
     public void UpdateBuffInfo(int messageID, object? content)
@@ -134,11 +123,38 @@ public sealed class ActorOverHeadComp : HUDUIComp
         parts.Lines.SetPos(actor.ActData.IsPlayer ? pinnedPosition.Project(head) : Project(head));
     }
 
+    private protected override void FindElements(UICompInstance panel)
+    {
+        var lines = new OverheadLines(panel);
+        parts = new Parts(lines, new NameLine(panel, lines), new PlayerBadges(panel));
+    }
+
+    private protected override void SetData(UICompInstance panel, Actor owner)
+    {
+        if (parts is not var (_, name, badges)) return;
+        if (!IsActorAlive)
+        {
+            panel.Hide();
+            return;
+        }
+        panel.Show();
+        var data = owner.ActData;
+        SetLineState(LineType.offline, data.hangup == 1);
+        SetLineState(LineType.playerhudgrid, true);
+        SetTextLine(LineType.guild, AffiliationLines.Guild(data.guildName, data.guildJob));
+        SetTextLine(LineType.server, AffiliationLines.Server(data));
+        SetPair(LineType.honor, badges.SetHonor(owner));
+        SetPair(LineType.drop_2, badges.ShowDropBelong(data));
+        SetPair(LineType.buff_img, badges.ShowBuff(owner));
+        SetLineState(LineType.energy, badges.SetEnergyImg(data));
+        SetPair(LineType.svip_txt, badges.SetVipTitle(owner));
+        name.SetBaseName(owner, nickname);
+        pinnedPosition.Unpin();
+    }
+
     private protected override void Release()
     {
-        foreach (var notice in RefreshNotices) Bus.RemoveMessage(notice, ShowData);
-        Bus.RemoveMessage(ENotificationInfo.TotemOccpuantStateChange, UpdateTotemOccpuantHoner);
-        Bus.RemoveMessage(ENotificationInfo.UpdateCastBuff, ShowCastBuff);
+        busHandlers.Remove();
         parts?.Badges.StopEffecHonor();
         parts = null;
         base.Release();
@@ -146,30 +162,6 @@ public sealed class ActorOverHeadComp : HUDUIComp
 
     static Vector3 GetActorPos(Actor player, int main) => player.Pos + new Vector3(
         main != 0 ? StoryNameShift : -StoryNameShift, (player.IsOnRider ? Config.riderHeight : 0) + player.ActData.Height, 0);
-
-    /// <summary>Fills all lines from the actor's data. An overhead that is idle in its pool stays hidden.</summary>
-    void ShowData()
-    {
-        if (!isShow || hudComp == null || actor == null || parts is not var (_, name, badges)) return;
-        if (!IsActorAlive)
-        {
-            hudComp.Hide();
-            return;
-        }
-        hudComp.Show();
-        var data = actor.ActData;
-        SetLineState(LineType.offline, data.hangup == 1);
-        SetLineState(LineType.playerhudgrid, true);
-        SetTextLine(LineType.guild, AffiliationLines.Guild(data.guildName, data.guildJob));
-        SetTextLine(LineType.server, AffiliationLines.Server(data));
-        SetPair(LineType.honor, badges.SetHonor(actor));
-        SetPair(LineType.drop_2, badges.ShowDropBelong(data));
-        SetPair(LineType.buff_img, badges.ShowBuff(actor));
-        SetLineState(LineType.energy, badges.SetEnergyImg(data));
-        SetPair(LineType.svip_txt, badges.SetVipTitle(actor));
-        name.SetBaseName(actor, nickname);
-        pinnedPosition.Unpin();
-    }
 
     /// <param name="text">Null hides the line.</param>
     void SetTextLine(LineType line, string? text)
