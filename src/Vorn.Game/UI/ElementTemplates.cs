@@ -6,24 +6,16 @@ namespace Vorn.UI;
 /// <summary>Loads the templates that elements are instantiated from, keyed by element type.</summary>
 sealed class ElementTemplates
 {
-    readonly string stylePath = PathManager.UIStyleConfigPath("style");
-    readonly Dictionary<string, SceneObject?> elemPrefabDict = [];
-    readonly List<PendingLoad> pendingLoads = [];
-    bool isRequested, holdsStyle;
+    readonly Dictionary<string, SceneObject> elemPrefabDict = [];
+    AssetLeases? style;
+    bool isRequested;
+    int pendingCount;
 
     /// <summary>
     /// True once every template has loaded or failed. Panels wait for this, because an element created without its template
     /// never gets its graphics.
     /// </summary>
-    public bool IsLoaded
-    {
-        get
-        {
-            // The caches do not call back on failure, so poll for failed loads.
-            pendingLoads.RemoveAll(static load => load.HasFailed);
-            return isRequested && pendingLoads.Count == 0;
-        }
-    }
+    public bool IsLoaded => isRequested && pendingCount == 0;
 
     public bool IsEmpty => elemPrefabDict.Count == 0;
 
@@ -33,57 +25,51 @@ sealed class ElementTemplates
     public void Load()
     {
         isRequested = true;
-        Request(ScriptableObjLab.Instance, stylePath, OnUIStyleLoaded);
+        Request<StyleContent>(ScriptableObjLab.Instance, PathManager.UIStyleConfigPath("style"), null, OnUIStyleLoaded);
     }
 
-    public void Release()
-    {
-        if (holdsStyle) ScriptableObjLab.Instance.RemoveResRef(stylePath);
-    }
+    public void Release() => style?.Release();
 
-    void Request(AbstractBaseLab lab, string path, LoadResFinishDelegate onLoaded, UIAndDependRes? dependencies = null)
+    static DependenceInfo SharedDependencies(StyleContent content)
     {
-        var pending = new PendingLoad(lab, path, dependencies?.depShaderPaths ?? []);
-        pendingLoads.Add(pending);
-        DependenceInfo? depInfo = null;
-        if (dependencies != null) (depInfo = new DependenceInfo()).SetUIInfo(dependencies);
-        lab.RequestWithRetry(path, (name, asset) =>
+        var dependencies = new DependenceInfo();
+        dependencies.SetUIInfo(new UIAndDependRes
         {
-            pendingLoads.Remove(pending);
-            onLoaded(name, asset);
-        }, depInfo);
+            preafabName = content.styleContentList[0],
+            depMatPaths = content.depMatPaths,
+            depTexPaths = content.depTexturePaths,
+            depShaderPaths = content.depShaderPaths,
+            fontPaths = content.fontsPaths,
+        });
+        return dependencies;
     }
 
-    void OnUIStyleLoaded(string path, object? content)
+    /// <param name="loaded">Receives the asset and the reference to it.</param>
+    void Request<T>(AbstractBaseLab lab, string path, DependenceInfo? dependencies, Action<T, AssetLeases> loaded)
     {
-        if (holdsStyle) ScriptableObjLab.Instance.RemoveResRef(path);
-        holdsStyle = true;
-        if (content is not StyleContent style) return;
-        for (var i = 0; i < style.styleContentList.Count; i++)
+        pendingCount++;
+        // A failure is not logged: the content update may still bring the file.
+        var lease = new AssetLeases(failed: () => pendingCount--, log: static _ => { });
+        lease.Request<T>(lab, path, asset =>
         {
-            var name = style.styleContentList[i];
-            // The shared dependencies are loaded with the first template.
-            var dependencies = i > 0 ? null : new UIAndDependRes
+            pendingCount--;
+            loaded(asset, lease);
+        }, dependencies);
+    }
+
+    void OnUIStyleLoaded(StyleContent content, AssetLeases lease)
+    {
+        style?.Release();
+        style = lease;
+        foreach (var (index, name) in content.styleContentList.Index())
+        {
+            var dependencies = index == 0 ? SharedDependencies(content) : null;
+            Request<SceneObject>(UIComplLab.Instance, PathManager.UIStylePrefabPath(name), dependencies, OnElemPrefabLoaded);
+
+            void OnElemPrefabLoaded(SceneObject template, AssetLeases reference)
             {
-                preafabName = name,
-                depMatPaths = style.depMatPaths,
-                depTexPaths = style.depTexturePaths,
-                depShaderPaths = style.depShaderPaths,
-                fontPaths = style.fontsPaths,
-            };
-            Request(UIComplLab.Instance, PathManager.UIStylePrefabPath(name), OnElemPrefabLoaded, dependencies);
+                if (!elemPrefabDict.TryAdd(name, template)) reference.Release();
+            }
         }
-    }
-
-    void OnElemPrefabLoaded(string path, object? obj)
-    {
-        if (obj == null) return;
-        var name = Path.GetFileNameWithoutExtension(path);
-        if (!elemPrefabDict.TryAdd(name, obj as SceneObject)) UIComplLab.Instance.RemoveResRef(path);
-    }
-
-    sealed record PendingLoad(AbstractBaseLab Lab, string Path, string[] Shaders)
-    {
-        public bool HasFailed => Lab.HasFailed(Path) || Array.Exists(Shaders, ShaderLab.Instance.HasFailed);
     }
 }

@@ -14,8 +14,8 @@ public sealed class StoryInstance(string id, int loop)
     SceneObject? abGO, storyGO;
     Animator? storyAni;
 
-    /// <summary>This instance holds a reference in the template cache.</summary>
-    bool startLoad;
+    /// <summary>Null unless the template is loading or loaded.</summary>
+    AssetLeases? lease;
 
     /// <summary>A play starts as soon as the template arrives.</summary>
     bool isWaiting;
@@ -37,16 +37,15 @@ public sealed class StoryInstance(string id, int loop)
         {
             OnResLoaded(stroyResID, abGO);
         }
-        else if (!startLoad)
+        else if (lease == null)
         {
-            startLoad = true;
-            PrefabLab.Instance.RequestWithRetry(stroyResID, OnResLoaded);
+            lease = new AssetLeases(OnLoadFailed, _ => CustomDebug.LogError($"The story '{stroyResID}' could not be loaded."));
+            lease.Request<SceneObject>(PrefabLab.Instance, stroyResID, template => OnResLoaded(stroyResID, template));
         }
     }
 
     public void OnResLoaded(string name, object? obj)
     {
-        if (!startLoad) return;
         abGO = obj as SceneObject;
         if (abGO == null) OnLoadFailed();
         else if (isWaiting) Instantiate(abGO);
@@ -56,9 +55,7 @@ public sealed class StoryInstance(string id, int loop)
 
     public void Update()
     {
-        // The cache never calls back for a bundle that fails to open.
-        if (isWaiting && PrefabLab.Instance.HasFailed(stroyResID)) OnLoadFailed();
-        else if (IsPlaying && loop == 1 && storyAni is { CurrentState.NormalizedTime: > 1 }) StopPlay();
+        if (IsPlaying && loop == 1 && storyAni is { CurrentState.NormalizedTime: > 1 }) StopPlay();
     }
 
     /// <summary>Also cancels a play that is waiting for its template.</summary>
@@ -106,7 +103,6 @@ public sealed class StoryInstance(string id, int loop)
     /// <summary>The story counts as stopped, so that the map goes on. The next start loads it again.</summary>
     void OnLoadFailed()
     {
-        CustomDebug.LogError($"The story '{stroyResID}' could not be loaded.");
         ReleaseTemplate();
         if (!isWaiting) return;
         // No actor node will end and show the roles again.
@@ -117,7 +113,7 @@ public sealed class StoryInstance(string id, int loop)
 
     void ReleaseTemplate()
     {
-        if (startLoad) PrefabLab.Instance.RemoveResRef(stroyResID);
-        (startLoad, abGO) = (false, null);
+        lease?.Release();
+        (lease, abGO) = (null, null);
     }
 }
