@@ -10,10 +10,11 @@ public sealed class IosPhoto
     /// <inheritdoc cref="AndroidPhoto.sign"/>
     public int sign { get; private set; }
 
-    /// <summary>A missing callback is logged as a failure.</summary>
+    /// <summary>An empty name and a missing callback are logged as failures.</summary>
     public void GetPhoto(string fileName, int sign, BaseDelegate<int, ByteArray>? callBack)
     {
         this.sign = sign;
+        CustomDebug.Log($"sign:{sign}  ,imagePath:{fileName}");
         CustomDebug.Log($"url:{fileName}");
         MainUpdate.Instance.Start(PhotoLoader.Load(fileName, ErrorPrefix, photo =>
         {
