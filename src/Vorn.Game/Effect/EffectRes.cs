@@ -111,7 +111,7 @@ public sealed class EffectRes
     /// <summary>The instantiated template exists.</summary>
     public bool ReallyActive => visual is { Exists: true };
 
-    /// <summary>Tells one use of the effect from the next; see <see cref="EffectLease"/>.</summary>
+    /// <summary>Distinguishes one use of the effect from the next; see <see cref="EffectLease"/>.</summary>
     internal int RecycleCount { get; private set; }
 
     internal bool IsLoaded => Status >= EffectStatus.ResLoaded;

@@ -29,7 +29,7 @@ public sealed class FxOnGoDataManager
 
     public void Init() => Reset();
 
-    /// <summary>The first registration of a name holds.</summary>
+    /// <summary>A name that is already registered is ignored.</summary>
     public void AddData(string? goName, StateWithFX[]? stateWithFXArray)
     {
         if (!string.IsNullOrEmpty(goName)) fxDataList.TryAdd(goName, new GoAndFxData(goName, stateWithFXArray));

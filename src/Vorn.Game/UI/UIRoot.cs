@@ -32,15 +32,7 @@ public sealed class UIRoot : Component
     }
 
     [ForScripts]
-    public static UIRoot Instance
-    {
-        get
-        {
-            var holder = Shared.Of<Holder>();
-            if (!holder.Root.Exists()) holder.Root = App.Current.World.Create("GameRoot_UI").Add<UIRoot>();
-            return holder.Root;
-        }
-    }
+    public static UIRoot Instance => SharedComponent<UIRoot>.Current ??= App.Current.World.Create("GameRoot_UI").Add<UIRoot>();
 
     /// <summary>Screen pixels per 720 x 1280 reference pixel.</summary>
     [ForScripts]
@@ -148,10 +140,5 @@ public sealed class UIRoot : Component
         (camera.Clear, camera.Depth) = (CameraClear.DepthOnly, CameraDepth);
         (camera.Layers, camera.EventLayers) = (Layers.UI, Layers.None);
         return camera;
-    }
-
-    sealed class Holder
-    {
-        public UIRoot? Root;
     }
 }

@@ -31,16 +31,8 @@ public sealed class AudioManager : Component
     bool isPausing, forbidStopSound;
     string? bgName;
 
-    public static AudioManager Instance
-    {
-        get
-        {
-            var holder = Shared.Of<Holder>();
-            if (holder.instance.Exists()) return holder.instance;
-            var audioGO = App.Current.World.Create("AudioSource", MainUpdate.Instance.Transform);
-            return holder.instance = audioGO.Add<AudioManager>();
-        }
-    }
+    public static AudioManager Instance => SharedComponent<AudioManager>.Current ??=
+        App.Current.World.Create("AudioSource", MainUpdate.Instance.Transform).Add<AudioManager>();
 
     AudioSourceInstance? MusicChannel => audioSourceArray is [var music, ..] ? music : null;
 
@@ -148,7 +140,7 @@ public sealed class AudioManager : Component
         audioProxy.Destroy();
         (audioSourceArray, speechAudioSource) = ([], null);
         audioInstanceBuffDic.Clear();
-        Shared.Forget<Holder>();
+        SharedComponent<AudioManager>.Current = null;
     }
 
     protected override void OnAttached()
@@ -194,10 +186,5 @@ public sealed class AudioManager : Component
         if (instance == null) return NotPlayed;
         audioInstanceBuffDic[instance.id] = instance;
         return instance.id;
-    }
-
-    sealed class Holder
-    {
-        public AudioManager? instance;
     }
 }

@@ -20,10 +20,10 @@ public sealed class VideoManager : Component
     VideoDisplay? disPlayUI;
     string inputurl = "";
 
-    /// <summary>In milliseconds, like the two below; 0 while there is no video to watch.</summary>
+    /// <summary>In milliseconds; 0 while no video is open.</summary>
     float clipLength;
 
-    /// <summary>A video is stopped this long before its end.</summary>
+    /// <summary>A video is stopped this many milliseconds before its end.</summary>
     int videoCutTime = DefaultCutTime;
 
     int videoSwitchTime;
@@ -33,7 +33,7 @@ public sealed class VideoManager : Component
     VideoManager() { }
 
     /// <summary>Null until <see cref="CreateInstance"/>.</summary>
-    public static VideoManager? Instance => Shared.Of<Holder>().instance is var manager && manager.Exists() ? manager : null;
+    public static VideoManager? Instance => SharedComponent<VideoManager>.Current;
 
     /// <summary>The panel that the video is drawn on.</summary>
     public SceneObject? VideoRoot { get; set; }
@@ -50,7 +50,7 @@ public sealed class VideoManager : Component
             CustomDebug.LogError("初始化视频播放组件失败, uiPanel is null !");
             return null;
         }
-        var manager = Instance ?? (Shared.Of<Holder>().instance = Create());
+        var manager = SharedComponent<VideoManager>.Current ??= Create();
         manager.VideoRoot = uiPanel;
         manager.InitConfig();
         return manager;
@@ -282,10 +282,5 @@ public sealed class VideoManager : Component
     {
         Object.Active = active;
         if (disPlayUI.Exists()) disPlayUI.Object.Active = active;
-    }
-
-    sealed class Holder
-    {
-        public VideoManager? instance;
     }
 }

@@ -17,16 +17,8 @@ public sealed class SoundHelp : Component
     bool isLoaded;
 
     [ForScripts]
-    public static SoundHelp Instance
-    {
-        get
-        {
-            var holder = Shared.Of<Holder>();
-            if (holder.instance.Exists()) return holder.instance;
-            var soundGO = App.Current.World.Create("SoundSource", MainUpdate.Instance.Transform);
-            return holder.instance = soundGO.Add<SoundHelp>();
-        }
-    }
+    public static SoundHelp Instance => SharedComponent<SoundHelp>.Current ??=
+        App.Current.World.Create("SoundSource", MainUpdate.Instance.Transform).Add<SoundHelp>();
 
     /// <summary>Deletes the voices of the previous run.</summary>
     public void Init() => SoundMsgManager.Instance.Init();
@@ -34,7 +26,7 @@ public sealed class SoundHelp : Component
     public void Destroy()
     {
         Object.Destroy();
-        Shared.Forget<Holder>();
+        SharedComponent<SoundHelp>.Current = null;
         SoundMsgManager.Instance.Destroy();
     }
 
@@ -99,10 +91,5 @@ public sealed class SoundHelp : Component
     {
         (soundSource.Volume, soundSource.Loop) = (mVolume, false);
         soundSource.Play();
-    }
-
-    sealed class Holder
-    {
-        public SoundHelp? instance;
     }
 }

@@ -53,7 +53,7 @@ public sealed class SoundMsgManager
         else if (CheckedPath(fileName) is { } path && data.Data.Length > 0) WavAmrnbTool.DecodeAndWriteWavData(data.Data, path);
     }
 
-    /// <summary>Puts a WAV header in front of a raw recording, if there is one.</summary>
+    /// <summary>Prepends a WAV header to a raw recording, if there is one.</summary>
     public void PcmToWavFile(string? fileName)
     {
         if (CheckedPath(fileName) is { } path && Files.Read(path) is { } samples) WavAmrnbTool.ToWavBytes(samples, path);
