@@ -172,6 +172,13 @@ public sealed class MainUpdate : Component
     /// <param name="openScene">True returns to the login view.</param>
     public void ResetAccount(bool openScene) => resets.ResetAccount(openScene);
 
+    /// <summary>Ends the session after a failure, and notifies the scripts first.</summary>
+    internal void ReturnToLogin()
+    {
+        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterLoginScene);
+        ResetAccount(true);
+    }
+
     public void ResetGame() => resets.ResetGame();
 
     public void RepairRes() => Delay(1, resets.ClearRes);

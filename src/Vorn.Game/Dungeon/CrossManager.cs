@@ -5,7 +5,7 @@ using Vorn.Net;
 namespace Vorn.Core;
 
 /// <summary>
-/// Knows which game server the player is visiting. It only follows the server's announcements: the scripts send the requests,
+/// Tracks which game server the player is visiting. It only follows the server's announcements: the scripts send the requests,
 /// and neither a map change nor a return to the role selection ends a visit.
 /// </summary>
 public sealed class CrossManager

@@ -7,7 +7,7 @@ using Vorn.Net;
 namespace Vorn.Core;
 
 /// <summary>
-/// Owns the node dealers, which serve every map in turn. It passes the server's node events to them, and answers queries about
+/// Owns the node dealers, which serve every map in turn. It passes the server's node events to them, and serves queries about
 /// the current map's nodes.
 /// </summary>
 public sealed class DupDataManager

@@ -3,11 +3,12 @@ using CusProtobuf;
 using Vorn.Engine;
 using Vorn.Net;
 using Vorn.UI;
+using static Vorn.Core.DupProgressTable;
 
 namespace Vorn.Core;
 
 /// <summary>
-/// Knows the current map ("dup") and runs every map change together with the server: exit, load, wait for the start signal,
+/// Tracks the current map ("dup") and runs every map change together with the server: exit, load, wait for the start signal,
 /// run. The steps that depend on the map's type belong to an <see cref="AbstractDupProgress"/>. See docs/map-change.md.
 /// </summary>
 public sealed class LevelManager
@@ -24,34 +25,29 @@ public sealed class LevelManager
     /// <summary>The dungeon group of the quiz maps.</summary>
     public const int answerDupGroup = 4007;
 
-    /// <summary>Maps of this group run as outdoor maps, whatever their type.</summary>
-    const int OutdoorDupGroup = 3004;
-
     /// <summary>With a longer backlog after a pause, reconnecting is faster than catching up.</summary>
     const int MaxBacklog = 1024;
 
-    const float LoadedThreshold = 0.9999f;
     const string ChangeDupReason = "CHANGE_DUP", ResetRoleReason = "RESET_ROLE";
-
-    /// <summary>Indexed by <see cref="EdupTypeECont"/>; null for the types that the client cannot run.</summary>
-    readonly AbstractDupProgress?[] dupProgessArray = new AbstractDupProgress?[8]; // sic
 
     readonly MessageHandlers handlers;
     readonly MapFailure failure = new();
+    readonly MapLoader loader;
     AbstractDupProgress? currentProcesser; // sic
     int currentDupID = LoginDupId;
-
-    /// <summary>Game time in seconds at which the current stage began.</summary>
-    float dupLoadTime;
 
     /// <summary>Server time in milliseconds of the last recorded transfer request; 0 for none.</summary>
     long lastTime;
 
-    public LevelManager() => handlers = new MessageHandlers(
-        (EProtocol.EnterGameRsp, OnReceiveEnterGameRsp),
-        (EProtocol.TransferSceneRsp, OnReceiveChangeDupResponse),
-        (EProtocol.WaitForStartRsp, OnReceiveWaitForStartRsp),
-        (EProtocol.RoleInitRsp, OnReceiveRoleInitRsp));
+    public LevelManager()
+    {
+        loader = new MapLoader(failure);
+        handlers = new MessageHandlers(
+            (EProtocol.EnterGameRsp, OnReceiveEnterGameRsp),
+            (EProtocol.TransferSceneRsp, OnReceiveChangeDupResponse),
+            (EProtocol.WaitForStartRsp, OnReceiveWaitForStartRsp),
+            (EProtocol.RoleInitRsp, OnReceiveRoleInitRsp));
+    }
 
     public static LevelManager Instance => Shared.Of<LevelManager>();
 
@@ -91,7 +87,7 @@ public sealed class LevelManager
     public bool BeingChangeDup { get; private set; }
 
     /// <summary>From 0 to 1.</summary>
-    public float LoadingProgress { get; set; }
+    public float LoadingProgress { get => loader.Fraction; set => loader.Fraction = value; }
 
     /// <summary>Set by the hot update while it checks the content server.</summary>
     public bool IsCheckingRes { get; set; }
@@ -105,7 +101,9 @@ public sealed class LevelManager
 
     internal bool IsQuizMap => DupGroup == answerDupGroup;
 
-    internal Status status { get; private set; }
+    internal Status status => loader.status;
+
+    internal DupProgressTable Progresses { get; } = new();
 
     static float Now => App.Current.Clock.Time;
 
@@ -113,10 +111,7 @@ public sealed class LevelManager
     {
         CurrentDupID = LoginDupId;
         handlers.Register();
-        SetProgress(EdupTypeECont.Outdoor, new OutdoorProgress());
-        SetProgress(EdupTypeECont.Single, new SingleProgress());
-        SetProgress(EdupTypeECont.Guide, new GuideDupProgress());
-        SetProgress(EdupTypeECont.Robot, new RobotProgress());
+        Progresses.Init();
         NotificationManager.Instance.AddCommand(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton);
     }
 
@@ -132,7 +127,7 @@ public sealed class LevelManager
     {
         if (failure.ReturnToLoginIfReported() || currentProcesser is not { } progress) return;
         if (status == Status.DupRunning) progress.OnProcessRunning();
-        else if (status == Status.LoadingRes) UpdateLoading(progress);
+        else if (status == Status.LoadingRes) loader.UpdateLoading(progress, needsServer: CurDupType != EdupTypeECont.Guide);
         // A listener of the steps above may have left the map.
         currentProcesser?.Update();
     }
@@ -141,7 +136,7 @@ public sealed class LevelManager
     public void TryChangeToLevel(int levelID)
     {
         CustomDebug.Log($"发送切换副本请求  {levelID}");
-        if (DupTable.GetDupConfigByID(levelID) is not { } row || ProgressOf((EdupTypeECont)row.dupType) is not { } progress)
+        if (DupTable.GetDupConfigByID(levelID) is not { } row || Progresses[(EdupTypeECont)row.dupType] is not { } progress)
         {
             CustomDebug.LogError($"Map {levelID} is not requested: it has no row, or a type that the client cannot run.");
             return;
@@ -164,8 +159,8 @@ public sealed class LevelManager
 
     public void EnterScene()
     {
-        BeginLoading();
-        currentProcesser = ProgressOf(CurDupType);
+        loader.BeginLoading();
+        currentProcesser = Progresses[CurDupType];
         currentProcesser?.OnEnter();
     }
 
@@ -175,24 +170,14 @@ public sealed class LevelManager
         if (currentProcesser is not { } progress) return;
         if (reason == ResetRoleReason) (lastTime, BeingChangeDup) = (0, false);
         ShowLoading(LoadingView.ViewType.Normal);
-        BeginLoading();
+        loader.BeginLoading();
         App.Current.Guard(() => progress.OnExit(reason));
         currentProcesser = null;
         ScreenTextManager.Instance.ClearScreenText();
     }
 
     /// <summary>Restarts the loaded map in place. The entered progress stays, even if a mirror map has another type.</summary>
-    public void ReenterScene()
-    {
-        if (status == Status.LoadingRes)
-        {
-            // The map cannot start yet. The server sends the actors again, and the end of the load reports readiness.
-            LoadFactoryManager.Instance.OnReenter();
-            return;
-        }
-        currentProcesser?.OnReenter();
-        ReportReady();
-    }
+    public void ReenterScene() => loader.Reenter(currentProcesser);
 
     /// <summary>Enters the login map.</summary>
     public void OnClickedLoginButton(string? command)
@@ -255,7 +240,7 @@ public sealed class LevelManager
         }
         if (response.errCode != 0) OnTransferRefused(response);
         else if (row == null) AbandonMap($"{response.sceneId}在副本数据中找不到");
-        else if (ProgressOf(TypeOf(row)) == null) AbandonMap($"Map {row.id} has the unsupported type {row.dupType}.");
+        else if (Progresses[TypeOf(row)] == null) AbandonMap($"Map {row.id} has the unsupported type {row.dupType}.");
         else Transfer(row, isReconnect: response.reconnect == 1);
     }
 
@@ -263,12 +248,7 @@ public sealed class LevelManager
     [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveWaitForStartRsp(int protoID, byte[] data)
     {
-        // The signal is for a map that a newer transfer has replaced; the map now loading gets its own.
-        if (currentProcesser != null && status == Status.LoadingRes) return;
-        if (currentProcesser is { } progress) App.Current.Guard(progress.ReallyStart);
-        status = Status.DupRunning;
-        LoadingScreenManager.Instance.HideLoadingScreen();
-        CustomDebug.LogFormat("[副本切换-5] 收到服务器回应，副本切换成功. （单步耗时:{0}s）", Now - dupLoadTime);
+        if (!loader.TryStart(currentProcesser)) return;
         AllowDownloads(true);
         CamManager.Instance.UpdateFieldOfView();
         (BeingChangeDup, lastTime) = (false, 0);
@@ -294,17 +274,10 @@ public sealed class LevelManager
     /// <param name="reason">Null if the caller has logged it.</param>
     internal void AbandonMap(string? reason) => failure.Report(reason);
 
-    internal void SetProgress(EdupTypeECont type, AbstractDupProgress progress) => dupProgessArray[(int)type] = progress;
-
-    static EdupTypeECont TypeOf(DupConfigEContCS row) =>
-        row.dupGroup == OutdoorDupGroup ? EdupTypeECont.Outdoor : (EdupTypeECont)row.dupType;
-
     /// <summary>Optional background downloads pause during a change, so that the map gets the bandwidth.</summary>
     static void AllowDownloads(bool allow) => OpResLoadManager.Instance.SetOpResDownState(allow);
 
     static void ShowLoading(LoadingView.ViewType view) => LoadingScreenManager.Instance.ShowLoadingScreen(true, view);
-
-    AbstractDupProgress? ProgressOf(EdupTypeECont type) => dupProgessArray.ElementAtOrDefault((int)type);
 
     void OnTransferRefused(TransferSceneRsp response)
     {
@@ -351,42 +324,5 @@ public sealed class LevelManager
         isInQuickPickMap = row.quickPick == 1;
         if (row.seekRadius > 0) Config.playerAutoFindTargetDis = row.seekRadius;
         GameSetting.SetRideState(0);
-    }
-
-    void BeginLoading() => (status, dupLoadTime, LoadingProgress) = (Status.LoadingRes, Now, 0);
-
-    void UpdateLoading(AbstractDupProgress progress)
-    {
-        if (LoadFactoryManager.Instance.Failure is { } reason) AbandonMap(reason);
-        else if (LoadingProgress > LoadedThreshold) FinishLoading(progress);
-        else ShowProgress(LoadFactoryManager.Instance.OnProgress());
-    }
-
-    void FinishLoading(AbstractDupProgress progress)
-    {
-        status = Status.WaitingServer;
-        ShowProgress(1);
-        // A listener that throws must not keep the player on the loading screen.
-        App.Current.Guard(progress.DoWhenResLoadFinish);
-        if (CurDupType == EdupTypeECont.Guide)
-        {
-            progress.ReallyStart();
-            status = Status.DupRunning;
-            return;
-        }
-        CustomDebug.LogFormat("[副本切换-4] 副本资源加载完毕，等待服务器回应.（单步耗时:{0}s）", Now - dupLoadTime);
-        ReportReady();
-    }
-
-    void ShowProgress(float progress)
-    {
-        LoadingProgress = progress;
-        MainUpdate.Instance.SetLoadingProgress(progress);
-    }
-
-    void ReportReady()
-    {
-        NetworkManager.Instance.SendMessageToServer(new PackageForSend(EProtocol.WaitForStartReq));
-        dupLoadTime = Now;
     }
 }

@@ -23,8 +23,7 @@ sealed class MapFailure
     {
         if (!isReported) return false;
         isReported = false;
-        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterLoginScene);
-        MainUpdate.Instance.ResetAccount(true);
+        MainUpdate.Instance.ReturnToLogin();
         MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq
         {
             buttonCount = 1,

@@ -161,8 +161,7 @@ public sealed class NetworkStateManager
 
     void OnUserCheckNetError(int button)
     {
-        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterLoginScene);
-        MainUpdate.Instance.ResetAccount(true);
+        MainUpdate.Instance.ReturnToLogin();
         resume.Reset();
     }
 

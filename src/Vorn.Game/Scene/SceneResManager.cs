@@ -40,7 +40,7 @@ public sealed class SceneResManager
     public int LoadingSceneGoCount { get => Templates.Started; set => Templates.Started = value; }
 
     /// <summary>The number of those loads that have ended.</summary>
-    public int LoadedSceneGoCount { get => Templates.Answered; set => Templates.Answered = value; }
+    public int LoadedSceneGoCount { get => Templates.Ended; set => Templates.Ended = value; }
 
     /// <summary>From 0 to 1: the loaded fraction of the objects in view, once the records have arrived.</summary>
     public float LoadingPercent =>

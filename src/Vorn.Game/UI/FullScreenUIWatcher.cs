@@ -5,25 +5,23 @@ namespace Vorn.UI;
 /// <summary>Suspends the HUD and the main camera while a full-screen panel covers them.</summary>
 public sealed class FullScreenUIWatcher
 {
+    readonly BusHandlers busHandlers;
     bool isOpen, chatViewOpen;
 
-    static NotificationManager Bus => NotificationManager.Instance;
-
-    public void Init()
+    public FullScreenUIWatcher() => busHandlers = new BusHandlers
     {
-        Bus.AddCommand(NoticeCommand.FULL_SCREEN_UI_OPEN, OnOpen);
-        Bus.AddCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE, OnClose);
-        Bus.AddCommand(NoticeCommand.CHAT_VIEW_OPEN, OnChatOpen);
-        Bus.AddCommand(NoticeCommand.CHAT_VIEW_CLOSE, OnChatClose);
-    }
+        Commands =
+        [
+            (NoticeCommand.FULL_SCREEN_UI_OPEN, OnOpen),
+            (NoticeCommand.FULL_SCREEN_UI_ClOSE, OnClose),
+            (NoticeCommand.CHAT_VIEW_OPEN, OnChatOpen),
+            (NoticeCommand.CHAT_VIEW_CLOSE, OnChatClose),
+        ],
+    };
 
-    public void Destroy()
-    {
-        Bus.RemoveCommand(NoticeCommand.FULL_SCREEN_UI_OPEN, OnOpen);
-        Bus.RemoveCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE, OnClose);
-        Bus.RemoveCommand(NoticeCommand.CHAT_VIEW_OPEN, OnChatOpen);
-        Bus.RemoveCommand(NoticeCommand.CHAT_VIEW_CLOSE, OnChatClose);
-    }
+    public void Init() => busHandlers.Register();
+
+    public void Destroy() => busHandlers.Remove();
 
     public bool IsFullScreenUIOpen() => isOpen;
 

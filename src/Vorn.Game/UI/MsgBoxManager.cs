@@ -25,6 +25,9 @@ public sealed class ShowMsgBoxReq
 /// </summary>
 public sealed class MsgBoxManager
 {
+    /// <summary>The arguments of <see cref="ShowMsgBoxReq.clickCallback"/>.</summary>
+    internal const int Closed = 0, Confirmed = 1, Cancelled = 2;
+
     const string msgCompName = "msg_tip", bg_img = "bg_img", ok_btn = "ok_btn", mid_ok_btn = "mid_ok_btn";
     const string cancel_btn = "cancel_btn", close_btn = "close_btn", title_txt = "title_txt", content_txt = "content_txt";
     const string ok_btn_txt = "ok_txt", cancel_btn_txt = "cancel_txt";
@@ -75,14 +78,14 @@ public sealed class MsgBoxManager
 
     public void ReleaseButton(string btnID, Vector2 pos)
     {
-        if (btnID is ok_btn or mid_ok_btn) CloseWithResult(1);
-        else if (btnID == cancel_btn) CloseWithResult(2);
-        else if (btnID == close_btn) CloseWithResult(0);
+        if (btnID is ok_btn or mid_ok_btn) CloseWithResult(Confirmed);
+        else if (btnID == cancel_btn) CloseWithResult(Cancelled);
+        else if (btnID == close_btn) CloseWithResult(Closed);
     }
 
     public void OutSide(string btnID, Vector2 pos)
     {
-        if (btnID == bg_img) CloseWithResult(0);
+        if (btnID == bg_img) CloseWithResult(Closed);
     }
 
     /// <summary>Closes the box before invoking the callback, so that the callback can open another box.</summary>

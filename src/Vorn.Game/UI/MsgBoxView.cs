@@ -1,13 +1,12 @@
 using Vorn.Core;
 using Vorn.Engine;
+using static Vorn.UI.MsgBoxManager;
 
 namespace Vorn.UI;
 
 /// <summary>Draws the message box on top of all other UI with the immediate GUI, while panels are unavailable.</summary>
 sealed class MsgBoxView : Component
 {
-    const int Closed = 0, Confirm = 1, Cancel = 2;
-
     readonly Texture2D? box = LoadingResources.FindTexture(ResourcesPath.tipbg);
     readonly Texture2D? button = LoadingResources.FindTexture(ResourcesPath.surebg);
     readonly GuiStyle shade = new() { Fill = Color.Black.WithAlpha(0.45f) };
@@ -28,8 +27,8 @@ sealed class MsgBoxView : Component
         gui.Label(screen.ToScreenRect(110, -175, 500, 36), request.title ?? "", text);
         gui.Label(screen.ToScreenRect(150, -125, 420, 200), request.content ?? "", text);
         var two = request.buttonCount == 2;
-        if (Button(screen.ToScreenRect(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) result = Confirm;
-        if (two && Button(screen.ToScreenRect(400, 84, 150, 40), request.cancelBtnText, "取消")) result = Cancel;
+        if (Button(screen.ToScreenRect(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) result = Confirmed;
+        if (two && Button(screen.ToScreenRect(400, 84, 150, 40), request.cancelBtnText, "取消")) result = Cancelled;
         if (result is { } chosen) MsgBoxManager.Instance.CloseWithResult(chosen);
     }
 

@@ -36,7 +36,7 @@ public sealed class ResetTests : IDisposable
         Assert.Empty(stage.Lines);
         var main = stage.BootToLogin();
         // This package has no files for the login map.
-        LevelManager.Instance.SetProgress(EdupTypeECont.Guide, new EmptyMap());
+        LevelManager.Instance.Progresses[EdupTypeECont.Guide] = new EmptyMap();
         var before = stage.Lines.Count;
         reset(main);
         stage.Step();

@@ -28,7 +28,7 @@ public class StartUpTests
         Assert.True(main.IsShowLoading());
         stage.StepUntil(() =>
         {
-            bars[^1].Add(main.AddComponent<LoadingView>().Progress);
+            bars[^1].Add(main.AddComponent<LoadingView>().targetProgress);
             return main.IsLoginViewLoaded;
         });
 

@@ -25,7 +25,7 @@ public sealed class AreaNodeTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    // The wall lies along the x axis, faces north, and reaches 2 + 5 m to each side.
+    // The wall runs along the x axis, faces north, and reaches 2 + 5 m to each side.
     [Theory]
     [InlineData(0, 5, 0, 1, 1)]
     [InlineData(0, 5, 0, 0.5, 1)]

@@ -9,7 +9,7 @@ sealed class EmptyMap : AbstractDupProgress
     {
         var level = LevelManager.Instance;
         level.CurDupType = EdupTypeECont.Outdoor;
-        level.SetProgress(level.CurDupType, new EmptyMap());
+        level.Progresses[level.CurDupType] = new EmptyMap();
         level.EnterScene();
     }
 

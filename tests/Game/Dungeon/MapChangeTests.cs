@@ -233,11 +233,11 @@ public sealed class MapChangeTests : IDisposable
     public void Role_record_is_stored_before_scripts_are_notified()
     {
         var user = UserDataManager.Instance;
-        object? seen = null;
+        object? received = null;
         NotificationManager.Instance.AddCommand(
-            NoticeCommand.ROLE_INIT, _ => seen = (user.DBID, user.NickName, user.PartnerName, user.Level, user.Exp));
+            NoticeCommand.ROLE_INIT, _ => received = (user.DBID, user.NickName, user.PartnerName, user.Level, user.Exp));
         maps.Receive(new RoleInitRsp { id = 7, nick = "Mira", nickName = "Tao", level = 3, exp = 40 });
-        Assert.Equal((7L, "Mira", "Tao", 3, 40L), seen);
+        Assert.Equal((7L, "Mira", "Tao", 3, 40L), received);
     }
 
     static Action<MapStage> LoadCaveFrom(byte[] nodeFile) => stage =>

@@ -35,7 +35,7 @@ public sealed class NodeDispatchTests : IDisposable
     }
 
     [Fact]
-    public void First_matching_node_answers_and_the_next_map_replaces_all()
+    public void First_matching_node_is_returned_and_the_next_map_replaces_all()
     {
         var nodes = DupDataManager.Instance;
         nodes.Init(new CopyVOData
@@ -45,7 +45,7 @@ public sealed class NodeDispatchTests : IDisposable
             transferOutVOArray = [new() { id = 3, position = Vector3.UnitY }],
         });
         Assert.Equal((Vector3.UnitX, 90), (nodes.GetPosByID(1), nodes.GetAngleById(1)));
-        // A point at the origin reads as absent, so a later dealer answers.
+        // A point at the origin reads as absent, so a later dealer is queried.
         Assert.Equal((Vector3.UnitZ, ETriggerType.VirtualPoint), (nodes.GetPosByID(2), nodes.GetNodeTypeByNodeID(2)));
         Assert.Equal([Vector3.UnitY], nodes.GetAllTransferPoint());
 

@@ -42,7 +42,7 @@ public sealed class AudioManagerTests : IDisposable
 
     void Run(double seconds) => content.Stage.Step(0.05, (int)Math.Round(seconds / 0.05));
 
-    void AssertHeard(float volume, double after = 0.2)
+    void AssertVolume(float volume, double after = 0.2)
     {
         Run(after);
         Assert.Equal(volume, output.Samples[^1] / ClipLevel, 0.005f);
@@ -63,7 +63,7 @@ public sealed class AudioManagerTests : IDisposable
         (camera.Tag, camera.Transform.Position) = (Camera.MainTag, new Vector3(0, 3, 0));
         GameSetting.SFXVolume = setting;
         Assert.Equal(expected > 0, Audio.PlaySound(name, 0, new Vector3(distance, 3, 0), false) != null);
-        AssertHeard(expected);
+        AssertVolume(expected);
     }
 
     [Theory]
@@ -78,7 +78,7 @@ public sealed class AudioManagerTests : IDisposable
 
         track.OnProcess(3, null);
 
-        AssertHeard(1);
+        AssertVolume(1);
     }
 
     [Fact]
@@ -88,13 +88,13 @@ public sealed class AudioManagerTests : IDisposable
         Assert.Null(Play("short"));
         var music = Audio.PlayBGSound("long")!;
         Assert.NotEqual(-1, Audio.PlaySpeechSound("short"));
-        AssertHeard(9);
+        AssertVolume(9);
         Assert.Equal(Sources[..8], effects.Prepend(music).Select(static sound => sound.AudioSourceIns!.audioSource));
 
         // The speech channel keeps its volume.
         (GameSetting.BGMVolume, GameSetting.SFXVolume) = (0.5f, 0.1f);
-        AssertHeard(0.5f + 0.7f + 1);
-        AssertHeard(0.5f, after: 1);
+        AssertVolume(0.5f + 0.7f + 1);
+        AssertVolume(0.5f, after: 1);
         Assert.Same(effects[0], Play("short"));
     }
 
@@ -103,12 +103,12 @@ public sealed class AudioManagerTests : IDisposable
     {
         Play("long", delay: 3);
         var loop = Audio.PlayUISound("capped", 0, true);
-        AssertHeard(0.3f, after: 2.9);
-        AssertHeard(1.3f, after: 0.3);
-        AssertHeard(1.3f, after: 6.7);
-        AssertHeard(0.3f, after: 0.3);
+        AssertVolume(0.3f, after: 2.9);
+        AssertVolume(1.3f, after: 0.3);
+        AssertVolume(1.3f, after: 6.7);
+        AssertVolume(0.3f, after: 0.3);
         Audio.StopUISound(loop);
-        AssertHeard(0);
+        AssertVolume(0);
     }
 
     [Theory]
@@ -119,7 +119,7 @@ public sealed class AudioManagerTests : IDisposable
     {
         var sounds = Enumerable.Range(0, 7).Select(_ => Play(name, delay: 5, loop)).ToList();
         if (stop) sounds.ForEach(Audio.StopSound);
-        AssertHeard(0);
+        AssertVolume(0);
         Assert.All(sounds, static _ => Assert.NotNull(Play("short")));
     }
 
@@ -142,17 +142,17 @@ public sealed class AudioManagerTests : IDisposable
         Assert.Null(Audio.PlayBGSound("audio_bgm_login"));
         Audio.PlayBGSound("capped");
         Audio.StopSound(login);
-        AssertHeard(0.3f, after: 3);
+        AssertVolume(0.3f, after: 3);
 
         // An older request that reaches the channel late.
         var late = Audio.PlayBGSound("long")!;
         late.Activate(late.AudioSourceIns!, delay: 1, volume: 1, loop: true);
         var newest = Audio.PlayBGSound("capped");
-        AssertHeard(0.3f, after: 2);
+        AssertVolume(0.3f, after: 2);
         Audio.StopSound(late);
-        AssertHeard(0.3f);
+        AssertVolume(0.3f);
         Audio.StopSound(newest);
-        AssertHeard(0);
+        AssertVolume(0);
         Assert.True(Audio.isBGPlaying("capped"));
     }
 
@@ -165,11 +165,11 @@ public sealed class AudioManagerTests : IDisposable
         StaticModuleFunc.PauseAllSound();
         StaticModuleFunc.PauseAllSound();
         Assert.Equal((-1, -1), (StaticModuleFunc.PlayUISound("short", 0, false), StaticModuleFunc.PlaySpeechSound("short")));
-        AssertHeard(0);
+        AssertVolume(0);
         // This music is still loading when the pause ends.
         StaticModuleFunc.PlayBGSound("short");
         StaticModuleFunc.ResumeAllSound();
-        AssertHeard(0.75f);
+        AssertVolume(0.75f);
     }
 
     [Fact]
@@ -178,9 +178,9 @@ public sealed class AudioManagerTests : IDisposable
         var sound = Play("long")!;
         Audio.SetForbidStopSound(true);
         Audio.StopSound(sound);
-        AssertHeard(1);
+        AssertVolume(1);
         sound.StopPlay();
-        AssertHeard(0);
+        AssertVolume(0);
     }
 
     [Fact]
@@ -189,9 +189,9 @@ public sealed class AudioManagerTests : IDisposable
         var music = Audio.PlayBGSound("long");
         Audio.SetForbidStopSound(true);
         Audio.StopSound(music);
-        AssertHeard(1);
+        AssertVolume(1);
         Audio.PlayBGSound("capped");
-        AssertHeard(0.3f, after: 1);
+        AssertVolume(0.3f, after: 1);
         Assert.Same(music, Audio.PlayBGSound("long"));
     }
 
@@ -204,7 +204,7 @@ public sealed class AudioManagerTests : IDisposable
         Play("capped");
         var old = Audio;
         old.Destroy();
-        AssertHeard(0);
+        AssertVolume(0);
         Assert.Null(old.PlayBGSound("long"));
         Assert.All(["short", "long", "capped"], static name =>
             Assert.Equal(0, AudioClipLab.Instance.GetResLoader(PathManager.AudioPath(name))!.RefCount));

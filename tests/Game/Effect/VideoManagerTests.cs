@@ -1,7 +1,9 @@
+using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Engine.Headless;
+using Vorn.Engine.Platform;
 using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
@@ -9,13 +11,15 @@ namespace Vorn.Game.Tests;
 public sealed class VideoManagerTests : IDisposable
 {
     readonly MemoryFiles package = new("/package");
+    readonly HeadlessWindow window = new(720, 1280);
     readonly GameStage stage;
     readonly SceneObject panel;
     int finishCount;
 
     public VideoManagerTests()
     {
-        stage = new GameStage(setup => setup with { Package = package, VideoDecoder = new FakeVideoDecoder(duration: 10) });
+        var decoder = new FakeVideoDecoder(duration: 10);
+        stage = new GameStage(setup => setup with { Package = package, Window = window, VideoDecoder = decoder });
         (Md5.NeedMD5, AES.NeedAES) = (false, false);
         package.Put("assets/res/video/intro.mp4", [1]);
         panel = stage.App.World.Create("panel");
@@ -28,7 +32,11 @@ public sealed class VideoManagerTests : IDisposable
     /// <summary>Effects are refused while the game's sound is muted.</summary>
     static bool IsGameMuted => AudioManager.Instance.PlaySound("any", 99, default, isLooping: false) == null;
 
-    public void Dispose() => stage.Dispose();
+    public void Dispose()
+    {
+        stage.Dispose();
+        window.Dispose();
+    }
 
     void Play(string name)
     {
@@ -79,6 +87,38 @@ public sealed class VideoManagerTests : IDisposable
         Video.SetCurrentTimeMs(9950);
         Run(0.1);
         Assert.Equal((2, 1), (Opened.Count(), finishCount));
+    }
+
+    [Fact]
+    public void Test_panel_plays_pauses_and_skips_with_its_buttons()
+    {
+        package.Put("assets/res/video/game.mp4", [1]);
+        var canvas = stage.App.World.Create("Canvas").Transform;
+        string[] buttons = ["btnPlay", "btnStop", "btnSkip"];
+        foreach (var (index, name) in buttons.Index())
+        {
+            var button = stage.App.World.Create(name, canvas).Transform;
+            button.MakeRect().SizeDelta = new Vector2(50);
+            button.Position = new Vector3(100 * (index + 1), 100, 0);
+        }
+        panel.Add<TestVideo>();
+
+        Assert.Equal((false, false), Click(x: 150));
+        Assert.Equal((true, true), Click(x: 100));
+        Assert.Equal((true, false), Click(x: 200));
+        Assert.Equal((false, false), Click(x: 300));
+
+        (bool IsOpen, bool Advances) Click(float x)
+        {
+            foreach (var kind in (WindowEventKind[])[WindowEventKind.PointerPressed, WindowEventKind.PointerReleased])
+            {
+                window.Push(new WindowEvent(kind, x, 100));
+                Run(0.2);
+            }
+            var position = Video.GetCurrentTimeMs();
+            Run(0.2);
+            return (Video.GetDurationMs() > 0, Video.GetCurrentTimeMs() > position);
+        }
     }
 
     [Theory]

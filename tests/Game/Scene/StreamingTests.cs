@@ -21,9 +21,9 @@ public sealed class StreamingTests : IDisposable
     [InlineData(900, SceneObjLv.Always, SceneNodeState.InsideNearbyView)] // in the root
     public void View_depends_on_distance_and_importance(float x, SceneObjLv importance, SceneNodeState expected)
     {
-        var seen = SceneNodeState.OutSideView;
-        ViewTree.Create(Tree(Object("pine", x, importance)), (_, view) => seen = view)!.Check(new Vector3(0, 0, 10));
-        Assert.Equal(expected, seen);
+        var actual = SceneNodeState.OutSideView;
+        ViewTree.Create(Tree(Object("pine", x, importance)), (_, view) => actual = view)!.Check(new Vector3(0, 0, 10));
+        Assert.Equal(expected, actual);
     }
 
     [Fact]

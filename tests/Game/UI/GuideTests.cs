@@ -6,7 +6,7 @@ using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
-/// <summary>Steps point at the button in the middle of the panel "home", or at that of "page", which lies above it.</summary>
+/// <summary>Steps point at the button in the middle of the panel "home", or of the panel "page" above it.</summary>
 public sealed class GuideTests : IDisposable
 {
     const uint Home = 1, Page = 2;
@@ -88,7 +88,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void Steps_of_finished_tasks_are_passed_over_and_a_step_waits_for_the_one_it_needs()
+    public void Steps_of_finished_tasks_are_skipped_and_a_step_waits_for_the_one_it_needs()
     {
         var dependent = Step(202, begin: "[3,1]");
         dependent.needGuide = 203;
@@ -132,7 +132,7 @@ public sealed class GuideTests : IDisposable
     [InlineData(0, 0u, 0u)]
     [InlineData(2.5, null, 0u)]
     [InlineData(-1, null, null)]
-    public void Back_pointer_stands_in_for_a_step_that_is_out_of_sight(float delay, uint? atFirst, uint? later)
+    public void Back_pointer_shows_while_the_steps_element_is_hidden(float delay, uint? atFirst, uint? later)
     {
         Open("leftbar", order: 30);
         var step = Step(101, on: Page);

@@ -23,7 +23,7 @@ public sealed class JoystickTests : IDisposable
         camera = stage.App.World.Create("camera").Add<Camera>();
         (camera.Tag, camera.Transform.Position) = (Camera.MainTag, Start + new Vector3(0, 4, -10));
         NavmeshManager.Instance.NavFinish("field", new NavmeshVOData { serializer = NavmeshManagerTests.Field });
-        player = Embody(ActorManager.Instance.CreatePlayer(1, null, Start, 0));
+        player = AddModel(ActorManager.Instance.CreatePlayer(1, null, Start, 0));
         PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.OnLineBattle);
         NotificationManager.Instance.AddMessage(ENotificationInfo.JoyStickClick, (_, pos) => taps.Add(pos));
         BattleInputManager.Instance.EnterScene();
@@ -124,7 +124,7 @@ public sealed class JoystickTests : IDisposable
     public void Nearest_living_actor_under_the_finger_is_picked()
     {
         var monsters = Enumerable.Range(2, 3)
-            .Select(i => Embody(ActorManager.Instance.CreateMonster((uint)i, null, new Vector3(5, 1, 9 - i), 0))).ToArray();
+            .Select(i => AddModel(ActorManager.Instance.CreateMonster((uint)i, null, new Vector3(5, 1, 9 - i), 0))).ToArray();
         monsters[2].IsDead = true;
         var pixel = camera.WorldToScreen(new Vector3(5, 2, 6)).Xy();
 
@@ -136,7 +136,7 @@ public sealed class JoystickTests : IDisposable
     public void Actor_that_straddles_the_camera_plane_is_not_picked()
     {
         camera.Transform.Forward = new Vector3(0, -1, 1);
-        Embody(ActorManager.Instance.CreateMonster(2, null, Start + new Vector3(0, 0, -13), 0));
+        AddModel(ActorManager.Instance.CreateMonster(2, null, Start + new Vector3(0, 0, -13), 0));
         Assert.Null(Receiver.FindIfClickActor(EActorType.Monster, new Vector2(360, 640)));
     }
 
@@ -162,7 +162,7 @@ public sealed class JoystickTests : IDisposable
         Assert.Equal(UISelectionDepth.DEPTH_MAX, InputManager.Instance.GetMaxActiveUILevel());
     }
 
-    static Actor Embody(Actor actor)
+    static Actor AddModel(Actor actor)
     {
         ActorManager.Instance.RemoveEntityCreateRequest(actor);
         MotionContent.GiveModel(actor);

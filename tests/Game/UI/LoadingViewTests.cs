@@ -45,7 +45,7 @@ public class LoadingViewTests
             return Bar();
         }
 
-        string Bar() => stage.DrawnTextures.Single(picture => picture.StartsWith("sign_yinliangtiao")).Split(' ')[2];
+        string Bar() => stage.DrawnTextures.Single(texture => texture.StartsWith("sign_yinliangtiao")).Split(' ')[2];
     }
 
     [Theory]
@@ -64,7 +64,7 @@ public class LoadingViewTests
         NotificationManager.Instance.PostMessage(ENotificationInfo.LoadingObbState, unpacking);
         stage.Main.SetLoadingProgress(progress);
         stage.Step();
-        Assert.Equal(expected, stage.Loading.StatusText);
+        Assert.Equal(expected, stage.Loading.Status.Text);
     }
 
     [Fact]
@@ -74,7 +74,7 @@ public class LoadingViewTests
         var texts = Enum.GetValues<ELoadTipType>().Append((ELoadTipType)99).Select(type =>
         {
             stage.Main.ShowLoadingTip(type, null);
-            return stage.Loading.Dialog;
+            return stage.Loading.Dialog.tipContent;
         });
         Assert.Equal(
             [
@@ -89,17 +89,17 @@ public class LoadingViewTests
     public void Dialog_button_closes_the_dialog_only_when_it_has_an_action()
     {
         using var stage = new ScreenStage();
-        var answers = 0;
+        var clicks = 0;
         stage.Main.ShowLoadingTip(ELoadTipType.PhpFile, null);
         stage.Step();
         Assert.Equal(["tipbg 120,463 500x312", "surebg 295,724 150x40"], stage.DrawnTextures[^2..]);
         stage.Tap(370, 744);
-        Assert.NotNull(stage.Loading.Dialog);
-        stage.Main.ShowLoadingTip(ELoadTipType.PhpFile, () => answers++);
+        Assert.NotNull(stage.Loading.Dialog.tipContent);
+        stage.Main.ShowLoadingTip(ELoadTipType.PhpFile, () => clicks++);
         stage.Tap(370, 600);
         stage.Tap(370, 744);
         stage.Tap(370, 744);
-        Assert.Equal((1, null), (answers, stage.Loading.Dialog));
+        Assert.Equal((1, null), (clicks, stage.Loading.Dialog.tipContent));
     }
 
     [Fact]
@@ -107,14 +107,14 @@ public class LoadingViewTests
     {
         using var stage = new ScreenStage();
         stage.Step(seconds: 1000);
-        Assert.Null(stage.Loading.Dialog);
+        Assert.Null(stage.Loading.Dialog.tipContent);
 
         Config.LoadingTimeoutTime = 5;
         stage.Main.ShowLoading(ViewType.Hot);
         stage.Step(seconds: 4.9);
-        Assert.Null(stage.Loading.Dialog);
+        Assert.Null(stage.Loading.Dialog.tipContent);
         stage.Step(seconds: 0.2);
-        Assert.Equal(GameTips.LoadTimeoutTip, stage.Loading.Dialog);
+        Assert.Equal(GameTips.LoadTimeoutTip, stage.Loading.Dialog.tipContent);
         stage.Tap(370, 744);
         Assert.Contains("RestartApplication()", stage.Shell.Calls);
 
@@ -131,17 +131,17 @@ public class LoadingViewTests
     {
         using var stage = new ScreenStage();
         stage.Main.SetLoadingProgress(0.5f);
-        string[] answers =
+        string[] responses =
             ["""{"state":"success","data":0}""", """{"state":"failed","data":1}""",
                 "no JSON", """{"state":"success","data":1}"""];
-        var bars = answers.Select(answer =>
+        var bars = responses.Select(response =>
         {
-            NotificationManager.Instance.PostMessage(ENotificationInfo.GetServerScreen, answer);
+            NotificationManager.Instance.PostMessage(ENotificationInfo.GetServerScreen, response);
             stage.Step();
-            return stage.DrawnTextures.Any(picture => picture.StartsWith("sign"));
+            return stage.DrawnTextures.Any(texture => texture.StartsWith("sign"));
         });
         Assert.Equal([false, false, false, true], bars.ToArray());
-        Assert.Equal(answers[1..3].Select(answer => "OnGetServerScreen:content=" + answer), stage.Errors);
+        Assert.Equal(responses[1..3].Select(response => "OnGetServerScreen:content=" + response), stage.Errors);
     }
 
     [Fact]
@@ -191,9 +191,9 @@ public class LoadingViewTests
         var scene = stage.App.World.Create("between").Add<LoadingBetweenScene>();
         stage.Step(seconds: 0);
         stage.Step(seconds: 0.5);
-        Assert.Equal("50.00%", scene.ProgressText);
+        Assert.Equal("50.00%", scene.progressText);
         stage.Step(seconds: 5);
-        Assert.Equal("100.00%", scene.ProgressText);
+        Assert.Equal("100.00%", scene.progressText);
         scene.DestroyNow();
         stage.Main.SetLoadingProgress(0.5f);
         stage.Step();

@@ -7,7 +7,7 @@ namespace Vorn.Game.Tests;
 public sealed class MsgBoxTests : IDisposable
 {
     readonly PanelStage stage = new();
-    readonly List<int> answers = [];
+    readonly List<int> results = [];
 
     public MsgBoxTests()
     {
@@ -33,7 +33,7 @@ public sealed class MsgBoxTests : IDisposable
     [InlineData(2, 510, 2)]
     [InlineData(1, 360, 1)]
     [InlineData(1, 20, 0)]
-    public void Tap_closes_the_box_and_reports_the_button(int buttons, int x, int answer)
+    public void Tap_closes_the_box_and_reports_the_button(int buttons, int x, int result)
     {
         Show(buttons, "first");
         Show(buttons, "second");
@@ -43,7 +43,7 @@ public sealed class MsgBoxTests : IDisposable
         stage.Stage.Step(frames: 3);
         stage.Press(x, 640);
         stage.Release(x, 640);
-        Assert.Equal([answer], answers);
+        Assert.Equal([result], results);
         Assert.Null(Panel);
         Assert.Empty(Dimming);
     }
@@ -104,5 +104,5 @@ public sealed class MsgBoxTests : IDisposable
     }
 
     void Show(int buttons, string content) => MsgBoxManager.Instance.ShowMsgBox(
-        new ShowMsgBoxReq { buttonCount = buttons, content = content, clickCallback = answers.Add });
+        new ShowMsgBoxReq { buttonCount = buttons, content = content, clickCallback = results.Add });
 }

@@ -58,17 +58,17 @@ public class ReconnectTipViewTests
     public void Message_box_captures_all_taps_and_reports_the_button(float x, float y, int? expected)
     {
         using var stage = new ScreenStage();
-        int? answer = null;
+        int? result = null;
         var commands = new List<string>();
         foreach (var name in (string[])[NoticeCommand.COMMON_POP_UP_TIP_OPEN, NoticeCommand.COMMON_POP_UP_TIP_CLOSE])
         {
             NotificationManager.Instance.AddCommand(name, commands.Add);
         }
-        stage.Main.ShowLoadingTip(LoadingView.ELoadTipType.PhpFile, () => Assert.Fail("The box lies above it."));
-        MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq { buttonCount = 2, clickCallback = button => answer = button });
+        stage.Main.ShowLoadingTip(LoadingView.ELoadTipType.PhpFile, () => Assert.Fail("The message box covers the dialog."));
+        MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq { buttonCount = 2, clickCallback = button => result = button });
         stage.Step(frames: 2);
         stage.Tap(x, y);
-        Assert.Equal(expected, answer);
+        Assert.Equal(expected, result);
         Assert.Equal(expected == null, MsgBoxManager.Instance.Request != null);
         Assert.Equal(expected == null ? 1 : 2, commands.Count);
         Assert.Empty(stage.Errors);

@@ -108,13 +108,13 @@ public sealed class TouchDispatchTests : IDisposable
         var number = int.Parse(level.TrimEnd('!', 'm', 'o'), CultureInfo.InvariantCulture);
         made.SetSquareArea(name, number, new Vector2(x, 0), new Vector2(x + 10, 10));
         made.ElementCid = name;
-        if (level.Contains('o')) made.SetDelegate(null, null, null, Hear("outside"));
-        else made.SetDelegate(Hear("press"), level.Contains('m') ? Hear("move") : null, Hear("release"), null, Hear("cancel"));
+        if (level.Contains('o')) made.SetDelegate(null, null, null, Log("outside"));
+        else made.SetDelegate(Log("press"), level.Contains('m') ? Log("move") : null, Log("release"), null, Log("cancel"));
         touches.RegistUITriggerAera(made);
         return made;
     }
 
-    BaseDelegate<string, Vector2> Hear(string what) => (id, _) => received.Add($"{id} {what}");
+    BaseDelegate<string, Vector2> Log(string what) => (id, _) => received.Add($"{id} {what}");
 
     void Act(string actions)
     {

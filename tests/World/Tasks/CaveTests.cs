@@ -98,6 +98,19 @@ public sealed class CaveTests : IDisposable
     }
 
     [Fact]
+    public void Course_goes_on_after_20_seconds_if_the_client_never_reports_the_story()
+    {
+        Enter();
+        stage.StepUntil(static () => StoryManager.Instance.IsPlaying(), seconds: 2);
+        // Ends the story without a report.
+        StoryManager.Instance.Reset();
+
+        stage.Wait(17);
+        Assert.Equal(StoryPhase, Phase);
+        stage.StepUntil(() => Phase != StoryPhase, seconds: 3.5);
+    }
+
+    [Fact]
     public void Reconnect_keeps_the_wall_standing_and_doubles_no_character()
     {
         EnterBoarsHall();

@@ -72,7 +72,7 @@ public sealed class FirstStartTests : IDisposable
     }
 
     /// <summary>The text of the loading screen's dialog; null if no dialog is open.</summary>
-    static string? Dialog => MainUpdate.Instance.Object.Get<LoadingView>()?.Dialog;
+    static string? Dialog => MainUpdate.Instance.Object.Get<LoadingView>()?.Dialog.tipContent;
 
     /// <summary>True for a content file, false for a file list.</summary>
     static bool IsFile(string address) =>

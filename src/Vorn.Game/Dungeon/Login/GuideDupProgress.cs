@@ -5,9 +5,9 @@ namespace Vorn.Core;
 /// <summary>The login map. It hosts the <see cref="LoginStage"/>, and has no HUD, battle input or weather.</summary>
 public sealed class GuideDupProgress : AbstractDupProgress
 {
-    const string Kind = "GuideDup";
-
     readonly LoginStage loginStage = new();
+
+    private protected override string Kind => "GuideDup";
 
     public override void Update()
     {
@@ -16,7 +16,7 @@ public sealed class GuideDupProgress : AbstractDupProgress
 
     public override void OnEnter()
     {
-        if (!CheckCanEnter(Kind)) return;
+        if (!CheckCanEnter()) return;
         loginStage.Init();
         BeginStay();
         OCTreeManager.Instance.IsLoginStage = true;
@@ -26,7 +26,7 @@ public sealed class GuideDupProgress : AbstractDupProgress
 
     public override void OnExit(string reason)
     {
-        if (!CheckCanExit(Kind)) return;
+        if (!CheckCanExit()) return;
         loginStage.Destroy();
         base.OnExit(reason);
         OCTreeManager.Instance.IsLoginStage = false;

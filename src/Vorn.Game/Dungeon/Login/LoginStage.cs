@@ -32,6 +32,7 @@ public sealed class LoginStage
     const float MarkersProgress = 0.3f, LoadedProgress = 0.99f;
 
     readonly MessageHandlers handlers;
+    readonly BusHandlers busHandlers;
     LoginRoles roles = new();
     ELoginStageState curloginStageState, targetLoginStageState;
 
@@ -47,7 +48,20 @@ public sealed class LoginStage
     /// <summary>The stage waits for the model of a creation story, and that model has loaded.</summary>
     bool needPreloadRoleActor, randomRoleActorLoaded;
 
-    public LoginStage() => handlers = new((EProtocol.AuthRsp, OnGetAuthRsp), (EProtocol.RoleListRsp, OnRoleListRsp));
+    public LoginStage()
+    {
+        handlers = new MessageHandlers((EProtocol.AuthRsp, OnGetAuthRsp), (EProtocol.RoleListRsp, OnRoleListRsp));
+        busHandlers = new BusHandlers
+        {
+            Messages =
+            [
+                (ENotificationInfo.selectroleani, OnSelectActor),
+                (ENotificationInfo.createroleani, OnCreateActor),
+                (ENotificationInfo.SelectPreviewRoleAni, OnSelectPreviewActor),
+            ],
+            Commands = [(NoticeCommand.StoryModelLoaded, OnStoryModelLoaded)],
+        };
+    }
 
     static NotificationManager Bus => NotificationManager.Instance;
 
@@ -56,10 +70,7 @@ public sealed class LoginStage
     public void Init()
     {
         handlers.Register();
-        Bus.AddMessage(ENotificationInfo.selectroleani, OnSelectActor);
-        Bus.AddMessage(ENotificationInfo.createroleani, OnCreateActor);
-        Bus.AddMessage(ENotificationInfo.SelectPreviewRoleAni, OnSelectPreviewActor);
-        Bus.AddCommand(NoticeCommand.StoryModelLoaded, OnStoryModelLoaded);
+        busHandlers.Register();
         bFinish = isQuickLogin = needPreloadRoleActor = randomRoleActorLoaded = false;
         chooseIndex = -1;
     }
@@ -69,8 +80,8 @@ public sealed class LoginStage
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
-        var isStateAsked = targetLoginStageState is ELoginStageState.ChooseActor or ELoginStageState.CreateActor;
-        if (curloginStageState == ELoginStageState.LoadFinish && isStateAsked && roles.HasActors)
+        var isStateRequested = targetLoginStageState is ELoginStageState.ChooseActor or ELoginStageState.CreateActor;
+        if (curloginStageState == ELoginStageState.LoadFinish && isStateRequested && roles.HasActors)
         {
             ChangeStageState(targetLoginStageState);
         }
@@ -87,10 +98,7 @@ public sealed class LoginStage
     public void Destroy()
     {
         handlers.Remove();
-        Bus.RemoveMessage(ENotificationInfo.selectroleani, OnSelectActor);
-        Bus.RemoveMessage(ENotificationInfo.createroleani, OnCreateActor);
-        Bus.RemoveMessage(ENotificationInfo.SelectPreviewRoleAni, OnSelectPreviewActor);
-        Bus.RemoveCommand(NoticeCommand.StoryModelLoaded, OnStoryModelLoaded);
+        busHandlers.Remove();
         LoadGuideDup();
         // The scene is unloaded next, and would take the camera with it.
         if (IsCameraAtMarker()) CamManager.Instance.MainCam!.Transform.SetParent(null);

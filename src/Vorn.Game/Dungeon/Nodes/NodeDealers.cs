@@ -2,7 +2,7 @@ namespace Vorn.Core;
 
 static class NodeDealers
 {
-    /// <summary>The dealers in dispatch order: the first to claim a node event or to answer a query wins.</summary>
+    /// <summary>The dealers in dispatch order: the first to claim a node event or to know a queried node wins.</summary>
     public static AbstractDupInfoDealer[] CreateAll() =>
     [
         new TransferOutDealer(),

@@ -13,18 +13,21 @@ namespace Vorn.Core;
 /// </summary>
 public abstract class AbstractDupProgress
 {
-    readonly MessageHandlers viewHandlers;
-    ActorEventListener? actorEventListener;
+    /// <summary>Registered for the duration of a stay.</summary>
+    MessageHandlers? handlers;
 
-    protected AbstractDupProgress() => viewHandlers = new MessageHandlers(
-        (EProtocol.EnterDupRsp, OnReceiveEnterDupRsp),
-        (EProtocol.EnterViewRsp, OnReceiveEnterViewRsp),
-        (EProtocol.LeaveViewRsp, OnReceiveLeaveViewRsp));
+    ActorEventListener? actorEventListener;
 
     /// <summary>Set when the map starts, and cleared only by the next <see cref="OnEnter"/>.</summary>
     public bool IsRunning { get; protected set; }
 
     protected bool entered { get; private set; }
+
+    /// <summary>Names the progress in the log.</summary>
+    private protected virtual string Kind => "AbstractDup";
+
+    /// <summary>The messages that only this type of map handles.</summary>
+    private protected virtual (EProtocol, BaseDelegate<int, byte[]>)[] OwnHandlers => [];
 
     private protected virtual ECamType CameraMode => Level switch
     {
@@ -42,7 +45,7 @@ public abstract class AbstractDupProgress
 
     public virtual void OnEnter()
     {
-        if (!CheckCanEnter("AbstractDup")) return;
+        if (!CheckCanEnter()) return;
         IsRunning = false;
         BeginStay();
         HUDManager.Instance.OnEnter();
@@ -52,9 +55,9 @@ public abstract class AbstractDupProgress
 
     public virtual void OnExit(string reason)
     {
-        if (!CheckCanExit("AbstractDup")) return;
+        if (!CheckCanExit()) return;
         entered = false;
-        viewHandlers.Remove();
+        handlers?.Remove();
         LoadFactoryManager.Instance.OnExit(reason);
         PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.Disable);
         JumpPointManager.Instance.OnLeaveDup();
@@ -164,26 +167,31 @@ public abstract class AbstractDupProgress
     public void OnGetCreateActorInfos(List<PActor> actors) => ServerActors.EnterView(actors);
 
     /// <summary>Logs an error if the map is already entered.</summary>
-    /// <param name="kind">Names the progress in the log.</param>
-    private protected bool CheckCanEnter(string kind)
+    private protected bool CheckCanEnter()
     {
-        if (entered) CustomDebug.LogError($"[副本] {kind}进入副本失败，已在副本里！ 当前地图ID:{Level.CurrentDupID}");
+        if (entered) CustomDebug.LogError($"[副本] {Kind}进入副本失败，已在副本里！ 当前地图ID:{Level.CurrentDupID}");
         return !entered;
     }
 
     /// <summary>Logs an error if no map is entered.</summary>
-    /// <param name="kind">Names the progress in the log.</param>
-    private protected bool CheckCanExit(string kind)
+    private protected bool CheckCanExit()
     {
-        if (!entered) CustomDebug.LogError($"[副本] {kind}退出副本失败，尚未进入任何副本！ 当前地图ID:{Level.CurrentDupID}");
+        if (!entered) CustomDebug.LogError($"[副本] {Kind}退出副本失败，尚未进入任何副本！ 当前地图ID:{Level.CurrentDupID}");
         return entered;
     }
 
-    /// <summary>Marks the map as entered and starts handling the server's messages about its actors.</summary>
+    /// <summary>Marks the map as entered and starts handling the server's messages about it.</summary>
     private protected void BeginStay()
     {
         entered = true;
-        viewHandlers.Register();
+        handlers = new MessageHandlers(
+        [
+            .. OwnHandlers,
+            (EProtocol.EnterDupRsp, OnReceiveEnterDupRsp),
+            (EProtocol.EnterViewRsp, OnReceiveEnterViewRsp),
+            (EProtocol.LeaveViewRsp, OnReceiveLeaveViewRsp),
+        ]);
+        handlers.Register();
         actorEventListener = new ActorEventListener();
         actorEventListener.Init();
     }

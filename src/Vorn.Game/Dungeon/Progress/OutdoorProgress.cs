@@ -6,27 +6,10 @@ namespace Vorn.Core;
 /// <summary>The open world, shared with other players.</summary>
 public sealed class OutdoorProgress : AbstractDupProgress
 {
-    const string Kind = "Outdoor";
+    private protected override string Kind => "Outdoor";
 
-    readonly MessageHandlers handlers;
-
-    public OutdoorProgress() => handlers = new MessageHandlers(
-        (EProtocol.TeleportPosRsp, OnReceiveTeleportPosRsp),
-        (EProtocol.WorshipGuildListRsp, OnReceiveWorshipGuildListRsp));
-
-    public override void OnEnter()
-    {
-        if (!CheckCanEnter(Kind)) return;
-        handlers.Register();
-        base.OnEnter();
-    }
-
-    public override void OnExit(string reason)
-    {
-        if (!CheckCanExit(Kind)) return;
-        handlers.Remove();
-        base.OnExit(reason);
-    }
+    private protected override (EProtocol, BaseDelegate<int, byte[]>)[] OwnHandlers =>
+        [(EProtocol.TeleportPosRsp, OnReceiveTeleportPosRsp), (EProtocol.WorshipGuildListRsp, OnReceiveWorshipGuildListRsp)];
 
     public override void ReallyStart()
     {

@@ -7,25 +7,10 @@ namespace Vorn.Core;
 /// <summary>An instanced dungeon. Scripts are notified whenever actors come or go.</summary>
 public sealed class SingleProgress : AbstractDupProgress
 {
-    const string Kind = "Single";
+    private protected override string Kind => "Single";
 
-    readonly MessageHandlers handlers;
-
-    public SingleProgress() => handlers = new MessageHandlers((EProtocol.TeleportPosRsp, OnReceiveTeleportPosRsp));
-
-    public override void OnEnter()
-    {
-        if (!CheckCanEnter(Kind)) return;
-        handlers.Register();
-        base.OnEnter();
-    }
-
-    public override void OnExit(string reason)
-    {
-        if (!CheckCanExit(Kind)) return;
-        handlers.Remove();
-        base.OnExit(reason);
-    }
+    private protected override (EProtocol, BaseDelegate<int, byte[]>)[] OwnHandlers =>
+        [(EProtocol.TeleportPosRsp, OnReceiveTeleportPosRsp)];
 
     public override void ReallyStart()
     {

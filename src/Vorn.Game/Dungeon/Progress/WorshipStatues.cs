@@ -2,7 +2,7 @@ using CusProtobuf;
 
 namespace Vorn.Core;
 
-/// <summary>Puts up a statue of each ranked guild's leader.</summary>
+/// <summary>Creates a statue of each ranked guild's leader.</summary>
 static class WorshipStatues
 {
     /// <param name="guilds">A guild's index is its statue's slot, which the statue carries as its camp id.</param>

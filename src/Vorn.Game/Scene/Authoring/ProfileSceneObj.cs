@@ -2,7 +2,7 @@ using Vorn.Engine;
 
 namespace Vorn.Scene;
 
-/// <summary>Shows an object's record to someone inspecting the scene. The client neither creates nor reads it.</summary>
+/// <summary>Exposes an object's record in a scene inspector. The client neither creates nor reads it.</summary>
 public sealed class ProfileSceneObj : Component
 {
     [Saved] public int NodeID { get; set; }

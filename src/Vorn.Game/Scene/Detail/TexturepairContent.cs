@@ -43,7 +43,7 @@ public sealed class TexturepairContent
         else if (!loadingHighTex && highTexPath != null && mat != null)
         {
             loadingHighTex = true;
-            // Every instance of a material asks; the failure has been logged for the first.
+            // Every instance of a material requests the texture; a failure has been logged for the first.
             if (!TextureLab.Instance.HasFailed(highTexPath)) TextureLab.Instance.RequestRes(highTexPath, OnHighTexLoaded);
         }
     }

@@ -23,6 +23,6 @@ public sealed class SceneNode
     /// <summary>World x and z.</summary>
     public Vector2 boundMin, boundMax;
 
-    /// <summary>The objects that lie inside this node and inside none of its children.</summary>
+    /// <summary>The objects that fit into this node and into none of its children.</summary>
     public List<OCNodeObj>? ObjInNode;
 }

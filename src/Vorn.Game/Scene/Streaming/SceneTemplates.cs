@@ -4,7 +4,7 @@ namespace Vorn.Core;
 
 /// <summary>
 /// Loads the templates of one scene and counts the loads for the loading bar. A template that cannot be loaded is logged once
-/// and counts as answered: the scene is shown without its objects.
+/// and counts as ended: the scene is shown without its objects.
 /// </summary>
 /// <param name="findRow">Returns a template's bundles, or logs an error and returns a row without a path.</param>
 sealed class SceneTemplates(Func<string, PrefabAndDependRes> findRow)
@@ -13,7 +13,7 @@ sealed class SceneTemplates(Func<string, PrefabAndDependRes> findRow)
 
     public int Started { get; set; }
 
-    public int Answered { get; set; }
+    public int Ended { get; set; }
 
     /// <summary>Returns null, and never calls back, for a template that is known to be unusable.</summary>
     /// <param name="loaded">Runs inside this call if the template is cached.</param>
@@ -35,13 +35,13 @@ sealed class SceneTemplates(Func<string, PrefabAndDependRes> findRow)
 
         void OnLoaded(SceneObject template)
         {
-            Answered++;
+            Ended++;
             loaded(template);
         }
 
         void OnFailed()
         {
-            Answered++;
+            Ended++;
             broken.Add(name);
         }
     }

@@ -5,7 +5,7 @@ using Vorn.UI;
 
 namespace Vorn.Core;
 
-/// <summary>Knows which maps are open to the player, from a list that the scripts provide.</summary>
+/// <summary>Decides which maps are open to the player, from a list that the scripts provide.</summary>
 public sealed class MapManager
 {
     readonly List<MapItem> mapList = [];

@@ -106,7 +106,7 @@ sealed class MapPainter
         DrawDetailMesh(from, depth: 4, 0, 0.04f, targetMat);
     }
 
-    /// <summary>Draws pulsing dots from the end of the segment backwards, so that they stay put as the player walks.</summary>
+    /// <summary>Draws pulsing dots from the end of the segment backwards, so that they don't move as the player walks.</summary>
     /// <param name="addLerpPoint">Adds a dot to the gap that is left at the start.</param>
     void DrawLine(Vector3 pointA, Vector3 pointB, bool addLerpPoint)
     {

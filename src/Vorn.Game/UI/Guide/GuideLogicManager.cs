@@ -1,4 +1,3 @@
-using System.Collections.Immutable;
 using System.Runtime.CompilerServices;
 using CusProtobuf;
 using Vorn.Core;
@@ -20,17 +19,33 @@ public sealed class GuideLogicManager
     public const int CHECK_TRIGGER_ARRAY_LENGTH = 6;
     public const string MAIN_ICON_PANEL = MainIconManager.MAIN_ICON_PANEL;
 
-    static readonly ImmutableArray<string> Commands =
-        [NoticeCommand.ACCEPT_TASK, NoticeCommand.UPDATE_TASK, NoticeCommand.FINISH_TASK, NoticeCommand.TASK_ITEM_UPDATE];
-
     readonly GuidePointer pointer = new();
     readonly GuideShowInfo guideBackInfo = GuideShowInfo.CreateGuideBackInfo();
     readonly List<GuideDelayShow> delayCountDownTimelist = [];
+    readonly MessageHandlers handlers;
+    readonly BusHandlers busHandlers;
     List<GuideECont>? econtList;
     GuideSteps? steps;
     // Set by the server's list of completed steps. The first group then waits for the scripts' task list.
     bool isInited, haveCheckNewGroup;
     bool updateCheckInProgressShow, updateCheckInProgressHide;
+
+    public GuideLogicManager()
+    {
+        handlers = new MessageHandlers(
+            (EProtocol.GuideInitRsp, OnReceiveGuideInitRsp), (EProtocol.GuideCompleteRsp, OnReceiveGuideCompleteRsp));
+        busHandlers = new BusHandlers
+        {
+            Messages = [(ENotificationInfo.UIPanelShow, OnNotificationBack), (ENotificationInfo.UIPanelHide, OnNotificationBack)],
+            Commands =
+            [
+                (NoticeCommand.ACCEPT_TASK, OnCommandBack),
+                (NoticeCommand.UPDATE_TASK, OnCommandBack),
+                (NoticeCommand.FINISH_TASK, OnCommandBack),
+                (NoticeCommand.TASK_ITEM_UPDATE, OnCommandBack),
+            ],
+        };
+    }
 
     public enum GuideType
     {
@@ -55,11 +70,8 @@ public sealed class GuideLogicManager
     public void Init()
     {
         UITriggerAera.GuideRelease = OnTriggerRelease;
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.GuideInitRsp, OnReceiveGuideInitRsp);
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.GuideCompleteRsp, OnReceiveGuideCompleteRsp);
-        foreach (var command in Commands) Bus.AddCommand(command, OnCommandBack);
-        Bus.AddMessage(ENotificationInfo.UIPanelShow, OnNotificationBack);
-        Bus.AddMessage(ENotificationInfo.UIPanelHide, OnNotificationBack);
+        handlers.Register();
+        busHandlers.Register();
     }
 
     public void InitInfo(List<GuideECont>? econtList)
@@ -97,11 +109,8 @@ public sealed class GuideLogicManager
     public void Destroy()
     {
         UITriggerAera.GuideRelease = null;
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.GuideInitRsp, OnReceiveGuideInitRsp);
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.GuideCompleteRsp, OnReceiveGuideCompleteRsp);
-        foreach (var command in Commands) Bus.RemoveCommand(command, OnCommandBack);
-        Bus.RemoveMessage(ENotificationInfo.UIPanelShow, OnNotificationBack);
-        Bus.RemoveMessage(ENotificationInfo.UIPanelHide, OnNotificationBack);
+        handlers.Remove();
+        busHandlers.Remove();
         Reset(isResetRole: false);
         Shared.Forget<GuideLogicManager>();
     }

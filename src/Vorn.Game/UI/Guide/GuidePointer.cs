@@ -16,7 +16,7 @@ sealed class GuidePointer
     /// <summary>The pointer's sorting order, just above its panel; null while there is no pointer.</summary>
     public int? Order { get; private set; }
 
-    /// <summary>Returns false if the element doesn't exist. Effects that are not asked for stay as they are.</summary>
+    /// <summary>Returns false if the element doesn't exist. Effects that are not requested are left unchanged.</summary>
     public bool Show(GuideShowInfo? info)
     {
         if (info is not { Panel: { } panel, Element: { } element }) return false;

@@ -52,7 +52,7 @@ sealed class GuideSteps
 
     public void ResendReports() => waitCompleteGuides.ForEach(static step => step.ReqCompleted());
 
-    /// <summary>Has the conditions of these kinds tested in the next check.</summary>
+    /// <summary>Makes the next check test the conditions of these kinds.</summary>
     public void RequestCheck(params ReadOnlySpan<GuideTriggerType> kinds)
     {
         foreach (var kind in kinds) needCheckTriggerArray[(int)kind] = true;
@@ -67,7 +67,7 @@ sealed class GuideSteps
             GuideTriggerType.ReleaseTriggerOrAcceptTask);
     }
 
-    /// <summary>Returns false if a group is still running or no step is left. Steps of finished tasks are passed over.</summary>
+    /// <summary>Returns false if a group is still running or no step is left. Steps of finished tasks are skipped.</summary>
     public bool TryStartNextGroup()
     {
         if (!IsBetweenGroups || leftMainGuides.Count == 0) return false;

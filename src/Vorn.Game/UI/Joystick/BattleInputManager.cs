@@ -5,7 +5,7 @@ using static Vorn.UI.JoyStick;
 
 namespace Vorn.UI;
 
-/// <summary>Owns the stick and the receiver of scene taps, and switches them as maps are entered and left.</summary>
+/// <summary>Owns the stick and the receiver of scene taps, and enables and disables them as maps are entered and left.</summary>
 public sealed class BattleInputManager
 {
     JoyStick? joystick;

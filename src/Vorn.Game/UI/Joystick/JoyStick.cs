@@ -17,6 +17,7 @@ public sealed class JoyStick
     /// <summary>How far a tap may slip, in reference pixels. A mouse rarely stays perfectly still during a click.</summary>
     const float TapSlop = 6;
 
+    readonly BusHandlers busHandlers;
     UICompInstance? joystrickUICompInstance;
     UITriggerAera? joyStrickTriggerAera;
     EJoyStickState currentState;
@@ -37,6 +38,12 @@ public sealed class JoyStick
     /// <summary>The release will be reported to the controller.</summary>
     bool isReleaseClick;
 
+    public JoyStick() => busHandlers = new BusHandlers
+    {
+        Messages = [(ENotificationInfo.ClickCollection, SetReleaseState), (ENotificationInfo.ClickStone, SetReleaseState)],
+        Commands = [(NoticeCommand.PlayerDie, PlayerDie), (NoticeCommand.PlayerRelive, PlayerRelive)],
+    };
+
     public enum EJoyStickState
     {
         NormalShow,
@@ -54,19 +61,13 @@ public sealed class JoyStick
     public void Init()
     {
         if (currentState == EJoyStickState.NormalHide) return;
-        Bus.AddCommand(NoticeCommand.PlayerDie, PlayerDie);
-        Bus.AddCommand(NoticeCommand.PlayerRelive, PlayerRelive);
+        busHandlers.Register();
         RequestPanel();
-        Bus.AddMessage(ENotificationInfo.ClickCollection, SetReleaseState);
-        Bus.AddMessage(ENotificationInfo.ClickStone, SetReleaseState);
     }
 
     public void Destory() // sic
     {
-        Bus.RemoveCommand(NoticeCommand.PlayerDie, PlayerDie);
-        Bus.RemoveCommand(NoticeCommand.PlayerRelive, PlayerRelive);
-        Bus.RemoveMessage(ENotificationInfo.ClickCollection, SetReleaseState);
-        Bus.RemoveMessage(ENotificationInfo.ClickStone, SetReleaseState);
+        busHandlers.Remove();
         joystrickUICompInstance?.Recycle();
         joystrickUICompInstance = null;
     }

@@ -19,10 +19,10 @@ public sealed class LoadingBetweenScene : Component
     LoadingBar bar = null!;
     Texture2D? tempTexture, defaultTexture, logImg;
     Rect bgRect, rectText, rectTip, rectLog;
-    string progressText = "0%", gameTip = "";
+    string gameTip = "";
     float loadedPercent, lastTime, lastTipTime;
 
-    internal string ProgressText => progressText;
+    internal string progressText { get; private set; } = "0%";
 
     protected override void OnCreated()
     {

@@ -12,7 +12,7 @@ public sealed class LoadingScreenManager
     public void ShowLoadingScreen(bool needShowLoading, LoadingView.ViewType viewType)
     {
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.ShowLoadingScreen);
-        // The camera is created on first access; do that now, while the loading screen hides it.
+        // The first access looks the camera up, which works only while the camera is enabled.
         _ = CamManager.Instance.MainCam;
         if (needShowLoading) MainUpdate.Instance.ShowLoading(viewType);
         else EffectManager.Instance.CreateUIEffect(changeSceneFxID);

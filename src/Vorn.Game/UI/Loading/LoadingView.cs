@@ -7,7 +7,7 @@ namespace Vorn.UI;
 /// The loading screen. It uses only the immediate GUI and built-in assets, so it works before anything else has loaded. Shown
 /// during the start-up update, between scenes, and while waiting for the server.
 /// </summary>
-public sealed partial class LoadingView : Component
+public sealed class LoadingView : Component
 {
     public enum ViewType
     {
@@ -41,23 +41,47 @@ public sealed partial class LoadingView : Component
     /// <summary>Immediate GUI passes before the "connecting" indicator appears over the loading screen.</summary>
     const short ConnectDelay = 20, ConnectDelayWhenFull = 5;
 
+    const int fontSize = 20;
+
+    /// <summary>Seconds for which each tip is shown.</summary>
+    const float TipTime = 5;
+
+    /// <summary>The fraction by which the bar can advance per GUI pass during a scene load.</summary>
+    const float BarStep = 0.1f;
+
+    /// <summary>Tips with more characters than this are word-wrapped.</summary>
+    const int LineLength = 30;
+
+    readonly LoadingBar bar = new();
+    readonly LoadingBackground background = new();
+    readonly VersionLabels versions = new();
+    readonly GuiStyle loadingTxtStyle = new() { Anchor = TextAnchor.MiddleCenter };
+    readonly BusHandlers busHandlers;
+    Rect rectText, rectTextTip;
     ViewType viewType;
-    ELoadTipType loadTipType;
-    BaseDelegate? onFinish;
-    float targetProgress, showingProgress;
-    float lastTipTime, showLoadingTime;
+    float showingProgress, lastTipTime, showLoadingTime;
     int hiddenFrame;
-    bool bShowTip, bFinish, bResUpdate, loadObb;
     bool isShowProgress = true, isShowProgressText = true;
-    string tipContent = "", gameTip = "", connectText = "", progressHotText = "";
+    string gameTip = "", connectText = "", progressHotText = "";
+
+    public LoadingView() => busHandlers = new BusHandlers
+    {
+        Messages =
+        [
+            (ENotificationInfo.LoadingObbState, OnLoadingObbState),
+            (ENotificationInfo.GetServerScreen, OnGetServerScreen),
+            (ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen),
+        ],
+    };
 
     public bool IsRunning { get; private set; }
 
     /// <summary>The most recently set progress, which the bar moves toward.</summary>
-    internal float Progress => targetProgress;
+    internal float targetProgress { get; private set; }
 
-    /// <summary>The open dialog's text; null if no dialog is open.</summary>
-    internal string? Dialog => bShowTip ? tipContent : null;
+    internal LoadingDialog Dialog { get; } = new();
+
+    internal UpdateStatus Status { get; } = new();
 
     public void Init()
     {
@@ -66,10 +90,7 @@ public sealed partial class LoadingView : Component
         UpdateFont();
         IsRunning = true;
         RefreshScreenSetting();
-        var bus = NotificationManager.Instance;
-        bus.AddMessage(ENotificationInfo.LoadingObbState, OnLoadingObbState);
-        bus.AddMessage(ENotificationInfo.GetServerScreen, OnGetServerScreen);
-        bus.AddMessage(ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen);
+        busHandlers.Register();
     }
 
     public void ShowLoading(ViewType type)
@@ -94,7 +115,7 @@ public sealed partial class LoadingView : Component
     {
         IsRunning = false;
         hiddenFrame = App.Clock.Frame;
-        bShowTip = false;
+        Dialog.Close();
         MainUpdate.Instance.HideConnectTip();
     }
 
@@ -108,51 +129,110 @@ public sealed partial class LoadingView : Component
     /// <param name="Okfunc">Called when the dialog's button is clicked. If null, the button doesn't close the dialog.</param>
     public void ShowTip(ELoadTipType tipType, BaseDelegate? Okfunc)
     {
-        onFinish = Okfunc;
-        loadTipType = tipType;
         MainUpdate.Instance.HideConnectTip();
-        var content = tipType switch
-        {
-            ELoadTipType.Memery => GameTips.Memery,
-            ELoadTipType.LoadHotFail or ELoadTipType.LoadHotRepairFail => GameTips.ResHotFail,
-            ELoadTipType.LoadOpInfoFail => GameTips.ResOpInfoFail,
-            ELoadTipType.LoadHotInfoFail => GameTips.LoadInfoFailTip,
-            ELoadTipType.PhpFile or ELoadTipType.ForcePhpFile => GameTips.PhpFile,
-            ELoadTipType.ForceReaTip => GameTips.ForceResTip,
-            ELoadTipType.LoadTimeout => GameTips.LoadTimeoutTip,
-            ELoadTipType.NewVersion or ELoadTipType.VerifyRes or ELoadTipType.ReadyEnter or ELoadTipType.RepairRes => null,
-            _ => GameTips.NoNetwork,
-        };
-        if (tipType == ELoadTipType.NewVersion) bResUpdate = false;
-        bShowTip = content != null;
-        tipContent = content ?? tipContent;
+        Status.SetTipType(tipType);
+        Dialog.Open(tipType, Okfunc);
     }
 
-    public void HideTip()
-    {
-        bShowTip = false;
-        onFinish = null;
-    }
+    public void HideTip() => Dialog.Close();
 
     /// <summary>Sets whether the host application is unpacking the OBB expansion file.</summary>
-    public void SetObbState(bool state) => loadObb = state;
+    public void SetObbState(bool state) => Status.loadObb = state;
+
+    /// <summary>Recomputes the layout from the screen size and banner height.</summary>
+    public void RefreshScreenSetting()
+    {
+        var screen = ReferenceScreen.BelowBanner;
+        Dialog.txtStyle.Size = loadingTxtStyle.Size = screen.FontSize(fontSize);
+        background.UpdateLayout(screen);
+        bar.UpdateLayout(screen);
+        versions.UpdateLayout(screen);
+        Dialog.UpdateLayout(screen);
+        rectText = screen.ToScreenRect(342, 430, 60, 60);
+        rectTextTip = screen.ToScreenRect(120, 535, 500, 28);
+    }
+
+    protected override void OnGui()
+    {
+        if (IsRunning)
+        {
+            Advance();
+        }
+        else if (App.Clock.Frame != hiddenFrame)
+        {
+            Enabled = false;
+            return;
+        }
+        var gui = App.Gui;
+        background.Draw(gui);
+        if (viewType == ViewType.Hot) DrawHot(gui);
+        else if (viewType == ViewType.Normal) DrawNormal(gui);
+        else gui.Label(rectTextTip, GameTips.WaitingNetwork, loadingTxtStyle);
+        Dialog.Draw(gui);
+    }
 
     protected override void OnDestroyed()
     {
-        var bus = NotificationManager.Instance;
-        bus.RemoveMessage(ENotificationInfo.LoadingObbState, OnLoadingObbState);
-        bus.RemoveMessage(ENotificationInfo.GetServerScreen, OnGetServerScreen);
-        bus.RemoveMessage(ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen);
+        busHandlers.Remove();
         IsRunning = false;
-        UnloadTextures();
+        background.Unload();
+        bar.Unload();
+        Dialog.Unload();
+    }
+
+    void Advance()
+    {
+        if (viewType == ViewType.Hot)
+        {
+            UpdateEffecProgress(targetProgress);
+        }
+        else if (showingProgress != targetProgress)
+        {
+            showingProgress = Math.Min(showingProgress + BarStep, targetProgress);
+            UpdateEffecProgress(showingProgress);
+        }
+        var hasTimedOut = Config.LoadingTimeoutTime > 0 && App.Clock.Time - showLoadingTime >= Config.LoadingTimeoutTime;
+        if (hasTimedOut && Dialog.tipContent == null) ShowTip(ELoadTipType.LoadTimeout, GiveUpLoading);
+    }
+
+    void DrawHot(Gui gui)
+    {
+        if (Status.bResUpdate && isShowProgress)
+        {
+            bar.Draw(gui);
+            bar.DrawGlow(gui);
+            gui.Label(rectText, progressHotText, loadingTxtStyle);
+        }
+        gui.Label(rectTextTip, Status.Text, loadingTxtStyle);
+        versions.Draw(gui);
+    }
+
+    void DrawNormal(Gui gui)
+    {
+        if (App.Clock.Time - lastTipTime > TipTime)
+        {
+            lastTipTime = App.Clock.Time;
+            gameTip = LoadingResources.RandomTip() is { Length: > 0 } tip ? tip : GameTips.ResLoadTip;
+            if (gameTip.Length > LineLength) Dialog.txtStyle.Wrap = loadingTxtStyle.Wrap = true;
+        }
+        if (!bar.HasTextures || !isShowProgress) return;
+        bar.Draw(gui);
+        gui.Label(rectTextTip, gameTip, loadingTxtStyle);
+        bar.DrawGlow(gui);
+    }
+
+    void UpdateFont()
+    {
+        var font = LoadingResources.FindFont();
+        Dialog.txtStyle.Font = loadingTxtStyle.Font = font;
+        versions.SetFont(font);
     }
 
     void UpdateEffecProgress(float progress) // sic
     {
         bar.Set(progress);
-        bResUpdate = bar.Progress > 0 && loadTipType != ELoadTipType.NewVersion;
-        bFinish = bar.Progress >= 1;
-        if (bFinish) MainUpdate.Instance.ShowConnecting(connectText, ConnectDelayWhenFull);
+        Status.SetProgress(bar.Progress);
+        if (bar.Progress >= 1) MainUpdate.Instance.ShowConnecting(connectText, ConnectDelayWhenFull);
     }
 
     void OnLoadingObbState(int id, object? state) => SetObbState(state is true);
@@ -169,12 +249,7 @@ public sealed partial class LoadingView : Component
     /// <summary>Recovers from a load timeout: returns to the login screen, or restarts the game if that hasn't loaded.</summary>
     static void GiveUpLoading()
     {
-        if (!MainUpdate.Instance.IsLoginViewLoaded)
-        {
-            MainUpdate.Instance.ReStartGame();
-            return;
-        }
-        NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterLoginScene);
-        MainUpdate.Instance.ResetAccount(true);
+        if (MainUpdate.Instance.IsLoginViewLoaded) MainUpdate.Instance.ReturnToLogin();
+        else MainUpdate.Instance.ReStartGame();
     }
 }

@@ -2,7 +2,7 @@ using Vorn.Core;
 
 namespace Vorn.UI;
 
-/// <summary>The elements of the icon bar's panel of which each icon gets copies. The timer's background is optional.</summary>
+/// <summary>The panel elements that are copied for each icon. The timer's background is optional.</summary>
 sealed record IconTemplates(
     UICompInstance Panel, ElementData demoBgElemData, ElementData demoIconElemData, ElementData demoNameElemData,
     ElementData demoTimeElemData, ElementData? demoTimeBgElemData)

@@ -1,4 +1,3 @@
-using System.Collections.Immutable;
 using System.Globalization;
 using System.Numerics;
 using Vorn.Core;
@@ -25,15 +24,10 @@ public sealed partial class MainIconManager
     /// <summary>Just in front of the main screen's other buttons.</summary>
     internal const int TouchLevel = ViewTrigger.MAIN_VIEW - 1;
 
-    static readonly ImmutableArray<string> Commands =
-    [
-        NoticeCommand.EnterLoading, NoticeCommand.ReEnterScene, NoticeCommand.MAINICON_INIT_FISHION,
-        NoticeCommand.FULL_SCREEN_UI_OPEN, NoticeCommand.FULL_SCREEN_UI_ClOSE,
-    ];
-
     readonly IconSettings settings = new();
     readonly FoldSwitch foldSwitch = new();
     readonly List<uint> timeUpFuncList = [];
+    readonly BusHandlers busHandlers;
     UICompInstance? uiPanel;
     // Null until the panel has loaded.
     IconSet? icons;
@@ -41,6 +35,19 @@ public sealed partial class MainIconManager
     bool isInstanceInited, showGuideDone;
     int overUpdatePosCount;
     string? pressId;
+
+    public MainIconManager() => busHandlers = new BusHandlers
+    {
+        Messages = [(ENotificationInfo.MainIconStateShow, cbMessage), (ENotificationInfo.MainIconStateHide, cbMessage)],
+        Commands =
+        [
+            (NoticeCommand.EnterLoading, cbCommand),
+            (NoticeCommand.ReEnterScene, cbCommand),
+            (NoticeCommand.MAINICON_INIT_FISHION, cbCommand),
+            (NoticeCommand.FULL_SCREEN_UI_OPEN, cbCommand),
+            (NoticeCommand.FULL_SCREEN_UI_ClOSE, cbCommand),
+        ],
+    };
 
     /// <summary>The screen areas. Icons of <see cref="bottomMid"/> are not laid out.</summary>
     public enum MainIconType
@@ -77,9 +84,7 @@ public sealed partial class MainIconManager
 
     public void Init()
     {
-        foreach (var command in Commands) Bus.AddCommand(command, cbCommand);
-        Bus.AddMessage(ENotificationInfo.MainIconStateShow, cbMessage);
-        Bus.AddMessage(ENotificationInfo.MainIconStateHide, cbMessage);
+        busHandlers.Register();
         isInstanceInited = true;
     }
 
@@ -119,9 +124,7 @@ public sealed partial class MainIconManager
     {
         Reset();
         if (!isInstanceInited) return;
-        foreach (var command in Commands) Bus.RemoveCommand(command, cbCommand);
-        Bus.RemoveMessage(ENotificationInfo.MainIconStateShow, cbMessage);
-        Bus.RemoveMessage(ENotificationInfo.MainIconStateHide, cbMessage);
+        busHandlers.Remove();
         isInstanceInited = false;
     }
 

@@ -64,13 +64,13 @@ public sealed class TaskManager
 
     public TaskItem? GetTaskItem(uint taskId) => taskItemContainer.Find(taskId);
 
-    /// <summary>The list is shared, like the next two: don't change it.</summary>
+    /// <summary>All lists by state are shared: don't change them.</summary>
     public List<TaskItem> GetAcceptableTask() => taskItemContainer.Acceptable(TaskUpdateSign);
 
     /// <summary>Includes the tasks that are ready to hand in.</summary>
     public List<TaskItem> GetInProgressTask() => taskItemContainer.InProgress(TaskUpdateSign);
 
-    /// <summary>The tasks that are ready to hand in; <see cref="FinishList"/> has those that were handed in.</summary>
+    /// <summary>The tasks that are ready to hand in; <see cref="FinishList"/> has the tasks that were handed in.</summary>
     public List<TaskItem> GetFinishedTask() => taskItemContainer.Finished(TaskUpdateSign);
 
     public bool IsTaskInProgress(uint id) => GetInprogressTaskByID(id) != null;

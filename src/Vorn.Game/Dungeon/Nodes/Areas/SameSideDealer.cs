@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vorn.Core;
 
-/// <summary>The invisible line of the map's first same-side node. It starts active; the server can switch it.</summary>
+/// <summary>The invisible line of the map's first same-side node. It is active until the server finishes the node.</summary>
 public sealed class SameSideDealer : AbstractDupInfoDealer
 {
     SameSideVO[]? sameSideVOArray;

@@ -4,8 +4,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// Notifies the scripts when the player walks into a trap's area or out of it. What a trap looks like and does is up to the
-/// server, which sends it as an actor for the <see cref="SnareEntityCreater"/>.
+/// Notifies the scripts when the player walks into a trap's area or out of it. The server decides how a trap looks and what
+/// it does, and sends the trap as an actor for the <see cref="SnareEntityCreater"/>.
 /// </summary>
 public sealed class SnareDealer : AbstractDupInfoDealer
 {
