@@ -10,10 +10,10 @@ static class Endurance
     const double MaxGrowth = 1.1;
 
     /// <summary>An hour for each seed. Odd seeds stay in one session, so that leaks add up; even seeds also sign out.</summary>
-    public static IEnumerable<Result> Run() => Findings.Seeds(1, 2).SelectMany(PlayAnHour);
+    public static IEnumerable<Result> Run() => TestSeeds.Read("1,2").SelectMany(PlayAnHour);
 
     /// <summary>Odd seeds play in the valley, even seeds in the cave.</summary>
-    public static IEnumerable<Result> RunBrokenMessages() => Findings.Seeds(1, 2).SelectMany(SendBrokenMessages);
+    public static IEnumerable<Result> RunBrokenMessages() => TestSeeds.Read("1,2").SelectMany(SendBrokenMessages);
 
     static IEnumerable<Result> PlayAnHour(int seed)
     {
@@ -32,7 +32,7 @@ static class Endurance
 
     static IEnumerable<Result> SendBrokenMessages(int seed)
     {
-        using var fuzzer = new MessageFuzzer(seed, seed % 2 == 0 ? Monkey.Cave : Monkey.Valley) { OpensPages = true };
+        using var fuzzer = new MessageFuzzer(seed, seed % 2 == 0 ? MapIds.Cave : MapIds.Valley) { OpensPages = true };
         fuzzer.Run(Mixtures);
         var coverage = $"{fuzzer.MessageCount} messages of {fuzzer.Types.Count} types";
         yield return Faults($"broken messages, seed {seed}: faults", fuzzer.Findings, coverage);

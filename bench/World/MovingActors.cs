@@ -72,12 +72,12 @@ sealed class MovingActors(WorldStage stage, GameClient client)
     {
         var (sin, cos) = MathF.SinCos(index);
         var point = centre + (new Vector3(sin, 0, cos) * Radius * side);
-        return stage.Server.Player("Mira").Visit!.Character.Map.Ground.Nearest(point) ?? centre;
+        return stage.Character("Mira").Map.Ground.Nearest(point) ?? centre;
     }
 
     PActor Describe(int index)
     {
-        var actor = stage.Server.Player("Mira").Visit!.Character.Describe(Language.English);
+        var actor = stage.Character("Mira").Describe(Language.English);
         (actor.uid, actor.pos) = (FirstUid + (uint)index, OnCircle(index, 1).ToMessage());
         actor.props!.fighterProp!.movespeed = Speed;
         if (index < Players)

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
-using Vorn.Engine.Platform;
 using Vorn.World.Tests;
 
 namespace Vorn.Bench;
@@ -16,22 +15,18 @@ static class Valley
 
     public static IEnumerable<Result> Run()
     {
-        var home = Directory.CreateTempSubdirectory("vorn-bench-");
-        using (var stage = new WorldStage())
-        {
-            var client = stage.Join("Mira", platform: () => OpenWindow(home.FullName));
-            // The stepped clock reads 30 frames per second, so the game never lowers its display level.
-            stage.Wait(3);
-            var walk = FrameMeter.During(client, () => Array.ForEach(tour, goal => Travel(client, goal)));
-            var level = $"display level {GameSetting.DisplayLevel}";
-            yield return new Result("walk across the valley, median ms", walk.Median, 1000 / 30.0, level);
-            yield return new Result("  worst frame, times the median", walk.Worst / walk.Median, 3, $"{walk.Worst:0} ms");
-            yield return BloomCost(stage, client);
-            var fight = Fight(stage, client);
-            var times = $"{fight.Median:0.0} ms, worst {fight.Worst:0} ms";
-            yield return new Result("ten boars and three bots fight, times the walk", fight.Median / walk.Median, 2, times);
-        }
-        home.Delete(recursive: true);
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira", platform: stage.Window(720, 1280, defersUploads: true));
+        // The stepped clock reads 30 frames per second, so the game never lowers its display level.
+        stage.Wait(3);
+        var walk = FrameMeter.During(client, () => Array.ForEach(tour, goal => Travel(client, goal)));
+        var level = $"display level {GameSetting.DisplayLevel}";
+        yield return new Result("walk across the valley, median ms", walk.Median, 1000 / 30.0, level);
+        yield return new Result("  worst frame, times the median", walk.Worst / walk.Median, 3, $"{walk.Worst:0} ms");
+        yield return BloomCost(stage, client);
+        var fight = Fight(stage, client);
+        var times = $"{fight.Median:0.0} ms, worst {fight.Worst:0} ms";
+        yield return new Result("ten boars and three bots fight, times the walk", fight.Median / walk.Median, 2, times);
     }
 
     public static IEnumerable<Result> RunHeadlessFight()
@@ -71,7 +66,4 @@ static class Valley
         var (without, with) = (Race.Median(off), Race.Median(on));
         return new Result("  with bloom, times the frame without", with / without, null, $"{with:0.0} and {without:0.0} ms");
     }
-
-    static AppSetup OpenWindow(string home) =>
-        Desktop.Open(new DesktopOptions("Vorn", home) { Size = (720, 1280), LocalServers = true });
 }

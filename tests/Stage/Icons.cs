@@ -16,10 +16,10 @@ static class Icons
     public static string Button(string name) => $"btn_demo_bg@{Id(name)}";
 
     /// <summary>Whether the icon is on the screen and has stopped sliding.</summary>
-    public static bool IsReady(string name) => GameWindow.Element(Panel, Button(name)) is { IsActuallyShowing: true }
+    public static bool IsReady(string name) => Panels.Element(Panel, Button(name)) is { IsActuallyShowing: true }
         && MainIconManager.Instance.IsUpdateLeftFrameZero();
 
     /// <summary>The texts on the icon that are not empty: the number on its red dot, its caption and its timer.</summary>
-    public static string Caption(string name) => string.Join(' ', GameWindow.Element(Panel, Button(name))!.Object.GetAll<Text>()
+    public static string Caption(string name) => string.Join(' ', Panels.Element(Panel, Button(name))!.Object.GetAll<Text>()
         .Select(static text => text.Content).Where(static text => text != ""));
 }

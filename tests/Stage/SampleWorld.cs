@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Vorn.Packing;
 
 namespace Vorn.World.Tests;
@@ -5,6 +6,9 @@ namespace Vorn.World.Tests;
 /// <summary>The sample world, published once per process. Nothing writes to it afterwards, so tests can share it.</summary>
 static class SampleWorld
 {
+    /// <summary>In seconds. A script call may have to wait for a garbage collection of all the worlds in the process.</summary>
+    const float ScriptTimeout = 60;
+
     static readonly Lazy<string> folder = new(Publish);
 
     /// <summary>The root of the repository.</summary>
@@ -35,23 +39,55 @@ static class SampleWorld
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             File.Copy(file, target, overwrite: true);
         }
-        var key = File.ReadAllText(Path.Combine(serverData, "web-key"));
-        var publisher = File.ReadAllText(Path.Combine(folder.Value, "publisher.pub"));
-        File.WriteAllText(
-            Path.Combine(copy, "assets", "Resources", "deployment.json"),
-            $$"""{ "ApiHost": "{{apiHost}}", "RequestKey": "{{key}}", "PublisherKey": "{{publisher}}" }""");
+        var deployment = new
+        {
+            ApiHost = apiHost,
+            RequestKey = File.ReadAllText(Path.Combine(serverData, "web-key")),
+            PublisherKey = File.ReadAllText(Path.Combine(folder.Value, "publisher.pub")),
+            LongestScriptCall = ScriptTimeout,
+            LongestScriptStart = ScriptTimeout,
+        };
+        File.WriteAllText(Path.Combine(copy, "assets", "Resources", "deployment.json"), JsonSerializer.Serialize(deployment));
         return copy;
     }
 
-    /// <summary>Publishes a first version. Packed assets are kept between runs, so only changed sources are repacked.</summary>
+    /// <summary>
+    /// Publishes a first version. Packed assets are kept between runs, so only changed sources are repacked. Processes take
+    /// turns at that, and each moves the result into a folder of its own.
+    /// </summary>
     static string Publish()
     {
-        var world = Path.Combine(Root, "out", "test-world");
-        foreach (var part in new[] { "content", "package" })
+        var shared = Directory.CreateDirectory(Path.Combine(Root, "out", "test-world")).FullName;
+        var own = Path.Combine(shared, $"process-{Environment.ProcessId}");
+        using var turn = WaitForLock(Path.Combine(shared, "lock"));
+        // An interrupted run may have left these.
+        foreach (var stale in new[] { own, Path.Combine(shared, "content"), Path.Combine(shared, "package") })
         {
-            if (Directory.Exists(Path.Combine(world, part))) Directory.Delete(Path.Combine(world, part), recursive: true);
+            if (Directory.Exists(stale)) Directory.Delete(stale, recursive: true);
         }
-        Assert.Empty(PublishRun.Run(Path.Combine(Root, "world"), world, TimeProvider.System).Problems);
-        return world;
+        Assert.Empty(PublishRun.Run(Path.Combine(Root, "world"), shared, TimeProvider.System).Problems);
+        Directory.CreateDirectory(own);
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(own, recursive: true);
+        foreach (var part in new[] { "content", "package" }) Directory.Move(Path.Combine(shared, part), Path.Combine(own, part));
+        foreach (var file in new[] { "world.zip", "publisher.pub" })
+        {
+            File.Copy(Path.Combine(shared, file), Path.Combine(own, file));
+        }
+        return own;
+    }
+
+    static FileStream WaitForLock(string path)
+    {
+        while (true)
+        {
+            try
+            {
+                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (File.Exists(path))
+            {
+                Thread.Sleep(200);
+            }
+        }
     }
 }

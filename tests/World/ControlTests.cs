@@ -25,9 +25,7 @@ public sealed class ControlTests
         walker.Push(new WindowEvent(WindowEventKind.PointerReleased, 300, 600));
         AssertWalkWasSeen();
 
-        walker.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.S));
-        stage.Wait(1);
-        walker.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: Key.S));
+        walker.Press(Key.S, 1);
         AssertWalkWasSeen();
 
         walker.Tap(100, 700);

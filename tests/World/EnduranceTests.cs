@@ -1,9 +1,11 @@
+using static Vorn.World.Tests.MapIds;
+
 namespace Vorn.World.Tests;
 
 /// <summary>Short runs of the fixtures that <c>bench/World/Endurance.cs</c> runs at length; see tests/Stage/README.md.</summary>
 public sealed class EnduranceTests
 {
-    public static TheoryData<int> Seeds => [.. Findings.Seeds(2)];
+    public static TheoryData<int> Seeds => [.. TestSeeds.Read("2")];
 
     [Theory]
     [MemberData(nameof(Seeds))]
@@ -22,7 +24,7 @@ public sealed class EnduranceTests
     [MemberData(nameof(Seeds))]
     public void Broken_messages_throw_nothing_and_the_player_walks_afterwards(int seed)
     {
-        using var fuzzer = new MessageFuzzer(seed, Monkey.Valley);
+        using var fuzzer = new MessageFuzzer(seed, Valley);
 
         fuzzer.Run(mixtures: 4);
 

@@ -3,6 +3,7 @@ using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
@@ -89,7 +90,7 @@ public sealed class OverheadTests : IDisposable
             () => Client.CutAndReconnect(),
             () =>
             {
-                Client.ChangeMap(2001);
+                Client.ChangeMap(Cave);
                 Client.SkipStory();
             },
             static () => Bus.PostMessage(ENotificationInfo.ChangeLanguage, 3),

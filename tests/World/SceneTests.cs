@@ -1,5 +1,6 @@
 using Vorn.Core;
 using Vorn.Engine;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
@@ -7,14 +8,14 @@ namespace Vorn.World.Tests;
 public sealed class SceneTests
 {
     [Theory]
-    [InlineData(1001)]
-    [InlineData(2001)]
+    [InlineData(Valley)]
+    [InlineData(Cave)]
     public void Scene_comes_with_its_lightmaps_materials_and_follow_camera(int map)
     {
         using var stage = new WorldStage();
         var client = stage.Join("Mira");
         if (map != LevelManager.Instance.CurrentDupID) client.ChangeMap(map);
-        if (map == 2001) client.SkipStory();
+        if (map == Cave) client.SkipStory();
         stage.Wait(1);
 
         var lightmaps = client.App.RenderPipeline.Lightmaps;

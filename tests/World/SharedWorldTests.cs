@@ -2,13 +2,14 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Server;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
 /// <summary>Real clients against the real server, stepped together.</summary>
 public sealed class SharedWorldTests
 {
-    const int Valley = 1001, Cave = 2001, FirstBornPoint = 10;
+    const int FirstBornPoint = 10;
 
     [Fact]
     public void Map_changes_and_cut_connections_double_nobody_and_leak_nothing()

@@ -42,7 +42,7 @@ public sealed class VoiceChatTests : IDisposable
 
     void Speak(GameClient client, double seconds, bool slidesAway = false)
     {
-        var area = client.Get(static () => GameWindow.Element("chat_view", "speak")!.GetRect(true));
+        var area = client.Get(static () => Panels.Bounds("chat_view", "speak"));
         var (x, y) = ((area.Min.X + area.Max.X) / 2, (area.Min.Y + area.Max.Y) / 2);
         client.Push(new WindowEvent(WindowEventKind.PointerPressed, x, y));
         stage.Wait(seconds);

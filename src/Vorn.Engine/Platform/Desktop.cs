@@ -17,6 +17,9 @@ public sealed record DesktopOptions(string Title, string Home)
     /// <summary>If set, a fixed time step: each frame counts as this many seconds.</summary>
     public float? FixedDelta { get; init; }
 
+    /// <summary>The app's clock, which also measures each frame's budget for uploads to the GPU.</summary>
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
     /// <summary>The installed content: a folder or a zip file.</summary>
     public string? Package { get; init; }
 
@@ -42,8 +45,9 @@ public static class Desktop
         };
         return services.AddTo(new AppSetup
         {
+            Time = options.Time,
             Window = window,
-            Graphics = new GlDevice(window),
+            Graphics = new GlDevice(window, options.Time),
             Audio = SdlAudio.Open() ?? (IAudioOutput)new SilentAudio(),
             Microphone = new SdlMicrophone(),
             VideoDecoder = new FfmpegDecoder(),

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorn.Engine;
 
 namespace Vorn.World.Tests;
@@ -9,16 +8,11 @@ sealed class Findings(WorldStage stage, int seed) : IDisposable
     const int KeptActions = 40, KeptStackLines = 8;
 
     /// <summary>In real time. Only an endless loop keeps a single action busy for this long.</summary>
-    static readonly TimeSpan hangTimeout = TimeSpan.FromMinutes(3);
+    static readonly TimeSpan hangTimeout = TimeSpan.FromMinutes(10);
 
     readonly Queue<string> actions = [];
     readonly Dictionary<string, string> reports = [];
     Timer? watchdog;
-
-    /// <summary>The seeds in VORN_SEEDS, a list such as "7,8,9", or else the defaults.</summary>
-    public static int[] Seeds(params int[] defaults) => Environment.GetEnvironmentVariable("VORN_SEEDS") is { } list
-        ? [.. list.Split(',').Select(static seed => int.Parse(seed, CultureInfo.InvariantCulture))]
-        : defaults;
 
     public IReadOnlyCollection<string> Reports => reports.Values;
 

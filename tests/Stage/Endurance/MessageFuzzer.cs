@@ -5,6 +5,7 @@ using Vorn.Net;
 using Vorn.Protocol;
 using Vorn.Server;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
@@ -47,7 +48,7 @@ sealed class MessageFuzzer : IDisposable
     {
         this.mapId = mapId;
         (stage, random) = (new WorldStage(static settings => settings with { CreaturesWander = false }, seed), new Random(seed));
-        Client = stage.Join(Name, career: 1 + (seed % 2), WorldStage.HeadlessWithoutGeometry);
+        Client = stage.Join(Name, career: 1 + (seed % 2));
         (wayBack, forge, Findings) = (new WayBack(stage, Client, Name), new MessageForge(random), new Findings(stage, seed));
         ReturnToMap();
         Types = [.. MessageTypes.All.Where(static type => HasHandler<byte[]>(type) || HandledByScripts(type))];
@@ -109,7 +110,7 @@ sealed class MessageFuzzer : IDisposable
     {
         if (Character.Map.Id == mapId) return;
         Client.ChangeMap(mapId);
-        if (mapId == Monkey.Cave) Client.SkipStory();
+        if (mapId == Cave) Client.SkipStory();
     }
 
     void OpenPages()
@@ -140,7 +141,7 @@ sealed class MessageFuzzer : IDisposable
         }
         Client.CutAndReconnect();
         boar = SpawnBoar();
-        var fights = stage.Server.Core.Simulation!.Fights;
+        var fights = stage.Simulation.Fights;
         fights.Buffs.Apply(boar, 2, Character);
         for (var skill = Key.D1; skill <= Key.D5; skill++) Client.Press(skill, 1);
         fights.Damage.Deal(Character, boar, new Blow(1e6f));
@@ -149,7 +150,7 @@ sealed class MessageFuzzer : IDisposable
         Client.Lines.Clear();
     }
 
-    Monster SpawnBoar() => stage.Server.Core.Simulation!.Population.SpawnMonster(
+    Monster SpawnBoar() => stage.Simulation.Population.SpawnMonster(
         Character.Map, new Spawn(0, Character.Position, 3, 1, Boar, 0));
 
     /// <summary>The player, a monster, another player if the map has bots, and an id that no actor has.</summary>

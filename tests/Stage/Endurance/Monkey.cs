@@ -4,6 +4,7 @@ using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Server;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
@@ -13,8 +14,6 @@ namespace Vorn.World.Tests;
 /// </summary>
 sealed class Monkey : IDisposable
 {
-    public const int Valley = 1001, Cave = 2001, Summit = 4105;
-
     const string Name = "Mira";
     const int PortalToSummit = 22, BesidePortal = 12, FirstBornPoint = 10, LastTask = 6, SettledDisplayLevel = 3;
 
@@ -41,7 +40,7 @@ sealed class Monkey : IDisposable
     public Monkey(int seed)
     {
         (stage, random) = (new WorldStage(seed: seed), new Random(seed));
-        Client = stage.Join(Name, career: 1 + (seed % 2), WorldStage.HeadlessWithoutGeometry);
+        Client = stage.Join(Name, career: 1 + (seed % 2));
         (wayBack, Findings) = (new WayBack(stage, Client, Name), new Findings(stage, seed));
         (int Weight, Action Play)[] table =
         [
@@ -206,10 +205,10 @@ sealed class Monkey : IDisposable
     void Chat()
     {
         Findings.Begin("open the chat");
-        if (Icons.IsReady("chat") && !IsForbidden(GameWindow.Element(Icons.Panel, Icons.Button("chat"))!.GetRect(true).Center))
+        if (Icons.IsReady("chat") && !IsForbidden(Panels.Bounds(Icons.Panel, Icons.Button("chat")).Center))
             Client.TapIcon("chat");
         stage.Wait(0.5);
-        if (!NewPlayer.Sees("chat_view", "input")) return;
+        if (!Panels.Shows("chat_view", "input")) return;
         Client.Tap("chat_view", "input");
         Type();
     }
@@ -237,14 +236,14 @@ sealed class Monkey : IDisposable
         Findings.Begin("open the duel");
         LuaManager.Instance.Runtime!.Run("require('world/duel').start()", nameof(Monkey));
         stage.Wait(0.5);
-        if (NewPlayer.Sees("duel_intro", "fight")) Client.Tap("duel_intro", "fight");
+        if (Panels.Shows("duel_intro", "fight")) Client.Tap("duel_intro", "fight");
     }
 
     /// <summary>While the portal is closed, skips one task instead, so that the monkey meets each task on its way.</summary>
     void VisitOtherServer()
     {
         if (!IsInValley || wayBack.Player is not { } player) return;
-        var tasks = stage.Server.Core.Simulation!.Tasks;
+        var tasks = stage.Simulation.Tasks;
         if (Enumerable.Range(1, LastTask - 1).FirstOrDefault(task => !tasks.IsFinished(player, task)) is > 0 and var current)
         {
             SkipTo(current + 1);
@@ -260,7 +259,7 @@ sealed class Monkey : IDisposable
     void SkipTo(int task)
     {
         Findings.Begin($"skip to task {task} and reconnect");
-        var logs = PrivateField.Of<Table<TaskLog>>(stage.Server.Core.Simulation!.Tasks);
+        var logs = PrivateField.Of<Table<TaskLog>>(stage.Simulation.Tasks);
         logs.Put(wayBack.Player!.Role.Id, new TaskLog(task, TaskState.Offered));
         Client.Network.Cut(serverNotices: true);
     }

@@ -12,8 +12,8 @@ static class Brawl
 
     public static void Start(WorldStage stage, string player, int boars)
     {
-        var (simulation, random) = (stage.Server.Core.Simulation!, new Random(1));
-        var character = stage.Server.Player(player).Visit!.Character;
+        var (simulation, random) = (stage.Simulation, new Random(1));
+        var character = stage.Character(player);
         var (map, centre) = (character.Map, character.Position);
         var spawn = new Spawn(0, centre, Radius, boars, Boar, 0);
         for (var i = 0; i < boars; i++)

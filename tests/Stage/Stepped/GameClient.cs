@@ -11,7 +11,7 @@ namespace Vorn.World.Tests;
 /// <summary>One real client on a <see cref="WorldStage"/>. Methods that wait step the whole stage.</summary>
 sealed class GameClient : IDisposable
 {
-    const string Password = "open sesame";
+    public const string Password = "open sesame";
 
     readonly WorldStage stage;
     readonly ClientThread? thread;
@@ -70,10 +70,13 @@ sealed class GameClient : IDisposable
     }
 
     /// <summary>Holds a key down for that many seconds, but at least for a frame.</summary>
-    public void Press(Key key, double seconds = 0)
+    public void Press(Key key, double seconds = 0) => Hold(key, () => stage.Wait(Math.Max(seconds, stage.FrameLength)));
+
+    /// <summary>Holds a key down during an action that steps the stage.</summary>
+    public void Hold(Key key, Action whileHeld)
     {
         Push(new WindowEvent(WindowEventKind.KeyPressed, Key: key));
-        stage.Wait(Math.Max(seconds, stage.FrameLength));
+        whileHeld();
         Push(new WindowEvent(WindowEventKind.KeyReleased, Key: key));
         stage.Step();
     }
@@ -81,7 +84,7 @@ sealed class GameClient : IDisposable
     /// <summary>Taps the middle of a panel's element.</summary>
     public void Tap(string panel, string element)
     {
-        var centre = Get(() => GameWindow.Element(panel, element)!.GetRect(true).Center);
+        var centre = Get(() => Panels.Bounds(panel, element).Center);
         Tap(centre.X, centre.Y);
     }
 
@@ -92,9 +95,7 @@ sealed class GameClient : IDisposable
         Tap(Icons.Panel, Get(() => Icons.Button(name)));
     }
 
-    public void WaitForPanel(string panel) => StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded &&
-        UICompInstanceManager.Instance.GetUsingUIPanel(panel)
-            is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
+    public void WaitForPanel(string panel) => StepUntil(() => Panels.IsOpen(panel));
 
     public void Send(Message message) => Run(() => NetworkManager.Instance.Send(IdOf(message), message));
 
@@ -133,8 +134,8 @@ sealed class GameClient : IDisposable
 
     public void FillLogin(string account) => Run(() =>
     {
-        GameWindow.Element("login_view", "account")!.Object.Get<InputField>()!.Content = account;
-        GameWindow.Element("login_view", "password")!.Object.Get<InputField>()!.Content = Password;
+        Panels.Element("login_view", "account")!.Object.Get<InputField>()!.Content = account;
+        Panels.Element("login_view", "password")!.Object.Get<InputField>()!.Content = Password;
     });
 
     /// <returns>The role's id.</returns>

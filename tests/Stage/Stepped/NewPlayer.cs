@@ -5,12 +5,13 @@ using Vorn.UI;
 namespace Vorn.World.Tests;
 
 /// <summary>
-/// Plays the sample world like a person who has never seen it: looks at the screen a few times a second, and touches or types
+/// Plays the sample world like a first-time user: looks at the screen a few times a second, and touches or types
 /// what it asks for. It never sends a message or calls into the game. It must be the stage's first client.
 /// </summary>
 sealed class NewPlayer
 {
-    const string Password = "open sesame";
+    /// <summary>In seconds, between two looks at the screen.</summary>
+    const double ReactionTime = 0.5;
 
     /// <summary>The buttons that lead on, in the order in which they catch the eye.</summary>
     static readonly (string Panel, string Button)[] buttons =
@@ -28,26 +29,18 @@ sealed class NewPlayer
     readonly WorldStage stage;
     readonly string name;
     readonly int career;
-    readonly Func<AppSetup>? platform;
     readonly List<string> earlierErrors = [];
     string? lastTap;
     double nextLook;
     bool hasAccount;
 
-    /// <param name="platform">As for <see cref="WorldStage.Start"/>.</param>
-    public NewPlayer(WorldStage stage, string name, int career = 1, Func<AppSetup>? platform = null)
+    public NewPlayer(WorldStage stage, string name, int career = 1)
     {
-        (this.stage, this.name, this.career, this.platform) = (stage, name, career, platform);
-        Client = stage.Start(platform);
+        (this.stage, this.name, this.career) = (stage, name, career);
+        Client = stage.Start();
     }
 
-    /// <summary>Raised with the panel and the element before each tap.</summary>
-    public event Action<string, string>? Tapping;
-
     public GameClient Client { get; private set; }
-
-    /// <summary>In seconds, between two looks at the screen.</summary>
-    public double ReactionTime { get; init; } = 0.5;
 
     public bool FollowsFinger { get; init; } = true;
 
@@ -60,16 +53,9 @@ sealed class NewPlayer
 
     static GuideSteps Steps => PrivateField.Of<GuideSteps>(GuideLogicManager.Instance);
 
-    /// <summary>A person is slower than the short delay with which a finger appears, or its icon slides in.</summary>
+    /// <summary>A user is slower than the short delay with which a finger appears, or its icon slides in.</summary>
     static bool IsFingerComing => !MainIconManager.Instance.IsUpdateLeftFrameZero()
         || (Finger == null && Steps.InProgress.Any(static step => step.CheckShow()));
-
-    /// <summary>Whether the element is on the screen. A hidden element is parked outside it, with its children.</summary>
-    public static bool Sees(string panel, string element) =>
-        UICompInstanceManager.Instance.GetUsingUIPanel(panel)
-            is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal }
-        && GameWindow.Element(panel, element) is { IsActuallyShowing: true } found
-        && found.Object.Transform.Position.X <= App.Current.Screen.Width;
 
     /// <summary>Plays until the condition holds; fails after that many seconds of game time.</summary>
     public void PlayUntil(Func<bool> condition, double seconds = 180)
@@ -92,36 +78,35 @@ sealed class NewPlayer
     {
         earlierErrors.AddRange(Client.Errors);
         stage.Kill(Client);
-        Client = stage.Start(platform);
+        Client = stage.Start();
     }
 
-    public void Tap(string panel, string element)
+    void Tap(string panel, string element)
     {
-        Tapping?.Invoke(panel, element);
         lastTap = $"{panel}/{element} at {stage.Time:F0} s";
         Client.Tap(panel, element);
     }
 
     string Describe() =>
         $"At {stage.Time:F0} s on map {LevelManager.Instance.CurrentDupID} at {ActorManager.Instance.Player?.Pos}; the tracker "
-        + $"reads '{GameWindow.Read("task_tracker", "aim")}', '{GameWindow.Read("task_tracker", "hint")}'; last tap: {lastTap}.\n"
+        + $"reads '{Panels.Read("task_tracker", "aim")}', '{Panels.Read("task_tracker", "hint")}'; last tap: {lastTap}.\n"
         + string.Join('\n', Errors.Take(5));
 
     void Act()
     {
-        if (Sees("login_view", "account")) SignIn();
-        else if (Sees("create_view", "create")) CreateRole();
+        if (Panels.Shows("login_view", "account")) SignIn();
+        else if (Panels.Shows("create_view", "create")) CreateRole();
         else if (FollowsFinger && IsFingerComing) return;
         else if (FollowsFinger && Finger is var (page, pointed) && CanReach(page, pointed)) Follow(page, pointed);
-        else if (Array.Find(buttons, static next => Sees(next.Panel, next.Button)) is ({ } panel, { } button)) Tap(panel, button);
+        else if (Array.Find(buttons, static next => Panels.Shows(next.Panel, next.Button)) is ({ } panel, { } button)) Tap(panel, button);
         // The tracker shows its arrow while it waits for a tap.
-        else if (Sees("task_tracker", "arrow") && LevelManager.Instance.IsRunning) Tap("task_tracker", "go");
+        else if (Panels.Shows("task_tracker", "arrow") && LevelManager.Instance.IsRunning) Tap("task_tracker", "go");
     }
 
     /// <summary>A page that is open covers the main screen. The tracker is left alone while it is busy.</summary>
-    static bool CanReach(string panel, string element) => Sees(panel, element) && LevelManager.Instance.IsRunning
-        && !buttons.Any(next => next.Panel != panel && Sees(next.Panel, next.Button))
-        && (panel != "task_tracker" || Sees(panel, "arrow"));
+    static bool CanReach(string panel, string element) => Panels.Shows(panel, element) && LevelManager.Instance.IsRunning
+        && !buttons.Any(next => next.Panel != panel && Panels.Shows(next.Panel, next.Button))
+        && (panel != "task_tracker" || Panels.Shows(panel, "arrow"));
 
     void Follow(string panel, string element)
     {
@@ -132,10 +117,10 @@ sealed class NewPlayer
     void SignIn()
     {
         Type("login_view", "account", name);
-        Type("login_view", "password", Password);
+        Type("login_view", "password", GameClient.Password);
         Tap("login_view", hasAccount ? "sign_in" : "register");
         hasAccount = true;
-        stage.StepUntil(static () => !Sees("login_view", "account"));
+        stage.StepUntil(static () => !Panels.Shows("login_view", "account"));
     }
 
     void CreateRole()
@@ -143,12 +128,12 @@ sealed class NewPlayer
         Tap("create_view", $"career_{career}");
         Type("create_view", "nick", name);
         Tap("create_view", "create");
-        stage.StepUntil(static () => !Sees("create_view", "create"));
+        stage.StepUntil(static () => !Panels.Shows("create_view", "create"));
     }
 
     void Type(string panel, string field, string text)
     {
-        if (GameWindow.Read(panel, field) == text) return;
+        if (Panels.Read(panel, field) == text) return;
         Tap(panel, field);
         stage.Wait(ReactionTime);
         Client.Push(new WindowEvent(WindowEventKind.TextTyped, Text: text));

@@ -1,5 +1,7 @@
 using Vorn.Engine;
 using Vorn.Engine.Headless;
+using Vorn.Engine.Platform;
+using Vorn.Server;
 using Vorn.Server.Tests;
 using ServerSettings = Vorn.Server.Settings;
 
@@ -38,15 +40,28 @@ sealed class WorldStage : IDisposable
     /// <summary>In seconds.</summary>
     public double FrameLength { get; set; } = 1 / 30.0;
 
-    /// <summary>A platform for long runs that never look at what is drawn.</summary>
-    public static AppSetup HeadlessWithoutGeometry() =>
-        Headless() with { Graphics = new RecordingDevice { RecordsGeometry = false } };
+    public Simulation Simulation => Server.Core.Simulation!;
+
+    /// <summary>Returns the server's side of the character with this role name.</summary>
+    public PlayerCharacter Character(string name) => Server.Player(name).Visit!.Character;
+
+    /// <summary>Returns a platform for <see cref="Start"/> that opens a real window on this process's display.</summary>
+    /// <param name="defersUploads">
+    /// True spreads uploads to the GPU over frames, as the game does. What a frame shows then depends on the machine's speed.
+    /// </param>
+    public Func<AppSetup> Window(int width, int height, bool defersUploads = false) => () => Desktop.Open(
+        new DesktopOptions("Vorn", Path.Combine(folder.FullName, "home"))
+        {
+            Size = (width, height),
+            LocalServers = true,
+            Time = defersUploads ? TimeProvider.System : time,
+        });
 
     /// <summary>
     /// Starts a client and steps to its login view. The first client runs on the test's thread, so the test can use its
     /// singletons directly; the others are reached through <see cref="GameClient.Get"/> and <see cref="GameClient.Run"/>.
     /// </summary>
-    /// <param name="platform">Returns the platform to run on, such as a real window. The default is headless.</param>
+    /// <param name="platform">Returns the platform to run on, such as a <see cref="Window"/>. The default is headless.</param>
     public GameClient Start(Func<AppSetup>? platform = null)
     {
         var client = new GameClient(this, ownThread: clients.Count > 0, () => (platform?.Invoke() ?? Headless()) with
@@ -117,5 +132,9 @@ sealed class WorldStage : IDisposable
         .SelectMany(static client => client.Errors.Take(5).Concat(client.Lines.TakeLast(10).Select(static line => line.Text)))
         .Concat(Server.Log.TakeLast(5));
 
-    static AppSetup Headless() => new() { Device = new FakeDevice(language: DeviceLanguage.English) };
+    static AppSetup Headless() => new()
+    {
+        Device = new FakeDevice(language: DeviceLanguage.English),
+        Graphics = new RecordingDevice { RecordsGeometry = false },
+    };
 }

@@ -1,61 +1,81 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Globalization;
+using System.Numerics;
 using Vorn.Client;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Engine.Headless;
 using Vorn.Engine.Platform;
-using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
-/// <summary>The game in a real window, stepped by the test.</summary>
+/// <summary>
+/// The game in a real window, stepped by the test. Its clock advances by frames, so on a slow machine the game slows down
+/// together with its timeouts.
+/// </summary>
 sealed class GameWindow : IDisposable
 {
-    readonly string pictures = Directory.CreateDirectory(Path.Combine(SampleWorld.Root, "out", "pictures")).FullName;
+    /// <summary>In seconds of game time.</summary>
+    const double FrameLength = 1 / 30.0, StepTimeout = 120, ReactionTime = 0.15;
 
-    readonly InputDriver input;
+    /// <summary>Besides the frames of screenshots, one in this many is drawn, so that the driver meets all that shows.</summary>
+    const int DrawInterval = 8;
+
+    readonly ManualTime time = new(DateTimeOffset.UtcNow);
+    readonly SkippingDevice graphics;
 
     /// <param name="change">Overrides parts of the default app setup.</param>
-    public GameWindow(string folder, GameServer server, InputDriver input, Func<AppSetup, AppSetup>? change = null)
+    public GameWindow(string home, GameServer server, InputDriver input, Func<AppSetup, AppSetup>? change)
     {
-        this.input = input;
-        var options = Options.Parse(
-            ["--package", server.Package, "--home", folder, "--size", input.Size, "--servers-here", "--frame-length"]);
-        var setup = Desktop.Open(options.ToDesktop()) with { Echo = Lines.Add };
+        Input = input;
+        var options = Options.Parse(["--package", server.Package, "--home", home, "--size", input.Size, "--servers-here"]);
+        var setup = Desktop.Open(options.ToDesktop() with { Time = time });
+        setup = setup with { Graphics = graphics = new SkippingDevice(setup.Graphics), Echo = Lines.Enqueue };
         App = new App(change?.Invoke(setup) ?? setup);
         FirstScene.Build();
     }
 
     public App App { get; }
 
-    public List<LogEntry> Lines { get; } = [];
+    public InputDriver Input { get; }
 
-    /// <summary>Steps frames until the condition holds; fails after a minute.</summary>
+    /// <summary>Workers and sockets log too.</summary>
+    public ConcurrentQueue<LogEntry> Lines { get; } = [];
+
+    /// <summary>
+    /// Steps frames until the condition holds. They run no faster than real time, because the test may be waiting for the
+    /// server or a worker thread.
+    /// </summary>
     public void StepUntil(Func<bool> condition)
     {
-        var watch = Stopwatch.StartNew();
-        do
+        for (var waited = 0.0; waited < StepTimeout; waited += FrameLength)
         {
-            App.Step();
-            if (watch.Elapsed.TotalMinutes < 1) continue;
-            WriteScreenshot("timeout");
-            Assert.Fail($"Timed out. The log ends:\n{string.Join('\n', Lines.TakeLast(15).Select(static line => line.Text))}");
+            var start = Stopwatch.GetTimestamp();
+            Step();
+            if (condition()) return;
+            var rest = TimeSpan.FromSeconds(FrameLength) - Stopwatch.GetElapsedTime(start);
+            if (rest > TimeSpan.Zero) Thread.Sleep(rest);
         }
-        while (!condition());
+        WriteScreenshot("timeout");
+        Assert.Fail($"Timed out. The log ends:\n{string.Join('\n', Lines.TakeLast(15).Select(static line => line.Text))}");
     }
 
-    /// <summary>Steps frames until the panel is showing and has finished its opening animation.</summary>
-    public void WaitForPanel(string panel) => StepUntil(() =>
-        UICompInstanceManager.Instance.GetUsingUIPanel(panel)
-            is { IsPanelShowing: true, Status: UICompInstance.PanelStatus.Normal });
+    /// <summary>Runs that many seconds of game time, as fast as possible.</summary>
+    public void Wait(double seconds)
+    {
+        for (var frames = Math.Round(seconds / FrameLength); frames > 0; frames--) Step();
+    }
+
+    public void WaitForPanel(string panel) => StepUntil(() => Panels.IsOpen(panel));
 
     /// <param name="fromLeft">Clicks this many pixels from the element's left edge instead of at its centre.</param>
     public void Click(string panel, string element, int? fromLeft = null)
     {
-        var (x, y) = CenterOf(panel, element);
-        if (fromLeft is { } offset) x = (int)Element(panel, element)!.GetRect(true).Min.X + offset;
-        input.Click(x, y);
-        Step(10);
+        var bounds = Panels.Bounds(panel, element);
+        var (x, y) = ToDisplay(bounds.Center with { X = (bounds.X + fromLeft) ?? bounds.Center.X });
+        Input.Click(x, y);
+        StepUntil(() => App.Input.MouseUp);
+        Wait(ReactionTime);
     }
 
     /// <param name="name">As for <see cref="Icons.Button"/>.</param>
@@ -67,86 +87,33 @@ sealed class GameWindow : IDisposable
 
     public void Drag(string panel, string from, string to)
     {
-        var ((x, y), (endX, endY)) = (CenterOf(panel, from), CenterOf(panel, to));
-        input.Press(x, y);
-        Step(3);
-        input.MoveTo(endX, endY);
-        Step(3);
-        input.Release();
-        Step(3);
+        var (start, end) = (ToDisplay(Panels.Bounds(panel, from).Center), ToDisplay(Panels.Bounds(panel, to).Center));
+        Input.Press(start.X, start.Y);
+        StepUntil(() => App.Input.MouseHeld);
+        var pressed = App.Input.MousePosition;
+        Input.MoveTo(end.X, end.Y);
+        StepUntil(() => !App.Input.MousePosition.Near(pressed));
+        Wait(ReactionTime);
+        Input.Release();
+        StepUntil(() => App.Input.MouseUp);
     }
 
     public void TypeInto(string panel, string field, string text)
     {
         Click(panel, field);
         StepUntil(() => App.Window.TextArea != null);
-        if (text.All(char.IsAscii)) input.Type(text);
+        if (text.All(char.IsAscii)) Input.Type(text);
         else InputDriver.Commit(text);
-        StepUntil(() => Read(panel, field) == text);
-    }
-
-    /// <summary>Returns the text of an element or input field.</summary>
-    public static string Read(string panel, string element)
-    {
-        if (Element(panel, element) is not { } found) return "";
-        return found.Object.Get<InputField>()?.Content ?? found.Object.GetAll<Text>().First().Content;
+        StepUntil(() => Panels.Read(panel, field) == text);
     }
 
     /// <summary>Saves a screenshot to out/pictures, and checks that every visible text fits its element.</summary>
     public void SaveScreenshot(string name)
     {
         // Textures and glyphs may take a few frames to load.
-        Step(5);
+        Wait(ReactionTime);
         WriteScreenshot(name);
-        Assert.Empty(OverflowingTexts());
-    }
-
-    /// <summary>Returns the visible texts that don't fit their elements.</summary>
-    public static IEnumerable<string> OverflowingTexts() => ShowingPanels()
-        .SelectMany(static panel => panel.GameObj!.GetAll<Text>()).Where(Overflows).Select(static text => text.Content);
-
-    void WriteScreenshot(string name)
-    {
-        var frame = App.RenderPipeline.ReadPixels(App.RenderPipeline.ScreenTarget);
-        File.WriteAllBytes(Path.Combine(pictures, $"{name}-{App.Device.Language}.png"), App.Images.EncodePng(frame));
-    }
-
-    static IEnumerable<UICompInstance> ShowingPanels() =>
-        Directory.EnumerateFiles(Path.Combine(SampleWorld.Root, "world", "Content"), "*.panel.json", SearchOption.AllDirectories)
-            .Select(static file => UICompInstanceManager.Instance.GetUsingUIPanel(Path.GetFileName(file).Split('.')[0]))
-            .OfType<UICompInstance>().Where(static panel => panel is { IsPanelShowing: true, GameObj: not null });
-
-    static bool Overflows(Text text)
-    {
-        if (!text.Enabled || !text.Object.ActiveInHierarchy) return false;
-        var size = text.Transform.Rect!.Size;
-        return text.Wrap ? text.PreferredLines > 1 && text.PreferredHeight > size.Y : text.PreferredWidth > size.X;
-    }
-
-    /// <param name="path">An element id, or "rows/2/nick" for element "nick" in the second cell of list "rows".</param>
-    public static UIComponent? Element(string panel, string path)
-    {
-        var manager = UICompInstanceManager.Instance;
-        if (path.Split('/') is not [var list, var entry, var id]) return manager.GetUIElement(panel, path);
-        var number = int.Parse(entry, CultureInfo.InvariantCulture);
-        return manager.GetUIElement(panel, list) switch
-        {
-            DynamicListView view => view.GetContentElement(number, id),
-            DynamicQueueView view => view.FindSubComp("chat_cell_1", number - 1)?.GetElement(id),
-            _ => null,
-        };
-    }
-
-    /// <summary>Returns an element's centre, in pixels from the upper left corner of the screen.</summary>
-    (int X, int Y) CenterOf(string panel, string element)
-    {
-        var area = Element(panel, element)!.GetRect(true);
-        return ((int)((area.Min.X + area.Max.X) / 2), (int)(App.Screen.Height - ((area.Min.Y + area.Max.Y) / 2)));
-    }
-
-    void Step(int frames)
-    {
-        for (var i = 0; i < frames; i++) App.Step();
+        Assert.Empty(Panels.OverflowingTexts());
     }
 
     public void Dispose()
@@ -154,4 +121,22 @@ sealed class GameWindow : IDisposable
         App.Dispose();
         Shared.Forget();
     }
+
+    void Step(bool mustDraw = false)
+    {
+        graphics.IsSkipping = !mustDraw && App.Clock.Frame % DrawInterval != 0;
+        time.Advance(FrameLength);
+        App.Step();
+    }
+
+    void WriteScreenshot(string name)
+    {
+        Step(mustDraw: true);
+        var frame = App.RenderPipeline.ReadPixels(App.RenderPipeline.ScreenTarget);
+        var folder = Directory.CreateDirectory(Path.Combine(SampleWorld.Root, "out", "pictures"));
+        File.WriteAllBytes(Path.Combine(folder.FullName, $"{name}-{App.Device.Language}.png"), App.Images.EncodePng(frame));
+    }
+
+    /// <summary>The display counts rows from the top, the game from the bottom.</summary>
+    (int X, int Y) ToDisplay(Vector2 point) => ((int)point.X, (int)(App.Screen.Height - point.Y));
 }

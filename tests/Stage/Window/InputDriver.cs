@@ -15,8 +15,9 @@ sealed class InputDriver : IDisposable
     public InputDriver(int width = 720, int height = 1280, bool forThisProcess = true)
     {
         Size = $"{width}x{height}";
-        // With -displayfd, Xvfb picks a free display and prints its number.
-        screen = Run("Xvfb", "-displayfd", "1", "-screen", "0", $"{Size}x24", "-nolisten", "tcp");
+        // With -displayfd, Xvfb picks a free display and prints its number. Without -noreset, it would refuse connections
+        // for a moment whenever its last client has left.
+        screen = Run("Xvfb", "-displayfd", "1", "-screen", "0", $"{Size}x24", "-nolisten", "tcp", "-noreset");
         Display = ":" + screen.StandardOutput.ReadLine();
         if (!forThisProcess) return;
         SDL_setenv_unsafe("DISPLAY", Display, 1);
@@ -30,7 +31,7 @@ sealed class InputDriver : IDisposable
     public string Size { get; }
 
     /// <summary>Gives the window keyboard focus; the display has no window manager to do that.</summary>
-    public void Focus(string title) => RunXdotool("search", "--name", title, "windowfocus", "--sync");
+    public void Focus(string title) => RunXdotool("search", "--sync", "--name", title, "windowfocus", "--sync");
 
     /// <param name="y">Pixels from the top edge.</param>
     public void Click(int x, int y) => RunXdotool("mousemove", Text(x), Text(y), "click", "1");

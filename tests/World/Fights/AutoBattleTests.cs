@@ -20,7 +20,7 @@ public abstract class AutoBattleTests(int career, ITestOutputHelper output)
         using var stage = new WorldStage(seed: seed);
         var client = stage.Join("Mira", career);
         stage.FrameLength = 1.0 / framesPerSecond;
-        var hunt = new Hunt(stage.Server.Core.Simulation!.Fights, stage.Server.Player("Mira"), stage.FrameLength);
+        var hunt = new Hunt(stage.Simulation.Fights, stage.Server.Player("Mira"), stage.FrameLength);
 
         Assert.True(PlayerIToAController.Instance.AIButtonPress());
         for (var frames = Duration * framesPerSecond; frames > 0; frames--)

@@ -17,7 +17,7 @@ public sealed class BeastAndBotTests : IDisposable
     public BeastAndBotTests()
     {
         Client = stage.Join("Mira");
-        (mira, simulation) = (stage.Server.Player("Mira").Visit!.Character, stage.Server.Core.Simulation!);
+        (mira, simulation) = (stage.Character("Mira"), stage.Simulation);
     }
 
     GameClient Client { get; }

@@ -19,9 +19,7 @@ public sealed partial class ComboTests : IDisposable
 
     GameClient Client { get; set; } = null!;
 
-    Simulation Simulation => stage.Server.Core.Simulation!;
-
-    Character Character => stage.Server.Player("Mira").Visit!.Character;
+    Character Character => stage.Character("Mira");
 
     public void Dispose() => stage.Dispose();
 
@@ -34,11 +32,11 @@ public sealed partial class ComboTests : IDisposable
         List<(int Skill, int Motion)> casts = [];
         List<long> dealt = [], shown = [];
         var life = lion.Health;
-        Simulation.Fights.Casting.Started += (caster, skill) =>
+        stage.Simulation.Fights.Casting.Started += (caster, skill) =>
         {
             if (caster == Character) casts.Add((skill.Id, caster.Skills.Latest!.MotionIndex));
         };
-        Simulation.Fights.Damage.Dealt += (_, target, _) =>
+        stage.Simulation.Fights.Damage.Dealt += (_, target, _) =>
         {
             if (target != lion) return;
             dealt.Add(life - lion.Health);
@@ -47,20 +45,19 @@ public sealed partial class ComboTests : IDisposable
 
         // The swordsman is played with the mouse and the caster with the keyboard. Both take two frames.
         if (career == 1) Client.Tap("skill_bar", "skill_1");
-        else PressKey(Key.D1);
+        else Client.Press(Key.D1);
         Assert.Equal(ECharactorStateECont.SkillState, Player.ActStateControl!.currentState);
 
         Dictionary<TextView, (string Text, float Scale)> numbers = [];
         stage.StepUntil(() => RecordNewNumbers() && casts.Count == 5, seconds: 4);
-        PressKey(Key.S, whileHeld: () => stage.StepUntil(() => RecordNewNumbers() && Player.Pos.DistanceTo(lion.Position) > 3));
+        Client.Hold(Key.S, () => stage.StepUntil(() => RecordNewNumbers() && Player.Pos.DistanceTo(lion.Position) > 3));
         stage.StepUntil(() => RecordNewNumbers() && lion.Buffs.All is [] && numbers.Count == 0, seconds: 8);
 
         Assert.Equal([(first, 0), (combo, 0), (combo, 1), (combo, 2), (combo, 0)], casts);
         Assert.InRange(dealt.Count, casts.Count, int.MaxValue);
         Assert.Equal(dealt.Order(), shown.Order());
-        var bar = Panel("targetblood");
         var fullBars = int.Parse(Digits().Match(Text("targetblood", "hptext")).Value, CultureInfo.InvariantCulture) - 1;
-        var fill = bar.GetElement("targethp")!.GetImageMaterial()!.GetFloat("_Float1");
+        var fill = Panels.Fill("targetblood", "targethp");
         Assert.Equal(lion.Health, (fullBars + fill) / lion.Kind.Row.hpline * lion.MaxHealth, 0.5);
         Assert.Empty(Client.Errors);
 
@@ -82,7 +79,7 @@ public sealed partial class ComboTests : IDisposable
         var lion = JoinBesideLion(career: 1);
         var blots = ActorManager.Instance.GetActorByUID(lion.Uid)!.InnerGO!.GetAll<MeshRenderer>().ToList();
         Assert.Contains(blots, static blot => blot.Enabled);
-        Simulation.Fights.Damage.Deal(Character, lion, new Blow(lion.MaxHealth * 2));
+        stage.Simulation.Fights.Damage.Deal(Character, lion, new Blow(lion.MaxHealth * 2));
         Client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid) == null, seconds: 3);
         Assert.DoesNotContain(blots, static blot => blot.Enabled);
     }
@@ -91,7 +88,7 @@ public sealed partial class ComboTests : IDisposable
     public void Card_follows_the_servers_life_through_a_wound_a_heal_a_death_and_a_revival()
     {
         var lion = JoinBesideLion(career: 1);
-        Simulation.Fights.Damage.Deal(lion, Character, new Blow(Character.MaxHealth / 2));
+        stage.Simulation.Fights.Damage.Deal(lion, Character, new Blow(Character.MaxHealth / 2));
         AssertCardShowsLife();
 
         var wounded = Character.Health;
@@ -102,20 +99,20 @@ public sealed partial class ComboTests : IDisposable
         Client.StepUntil(static () => !IsShowing("buff_row", "buff_1"), seconds: 6);
         Assert.True(Character.Health > wounded);
 
-        Simulation.Fights.Damage.Deal(lion, Character, new Blow(Character.MaxHealth * 2));
+        stage.Simulation.Fights.Damage.Deal(lion, Character, new Blow(Character.MaxHealth * 2));
         Client.StepUntil(static () => IsShowing("revival_view", "here"), seconds: 2);
         AssertCardShowsLife();
         Client.Tap("revival_view", "here");
         AssertCardShowsLife();
         Assert.False(Character.IsDead || IsShowing("revival_view", "here"));
-        AssertWalks(() => PressKey(Key.S, whileHeld: () => stage.Wait(0.5)));
+        AssertWalks(() => Client.Press(Key.S, 0.5));
         Assert.Empty(Client.Errors);
 
         void AssertCardShowsLife()
         {
             stage.Wait(0.3);
             Assert.Equal($"{Character.Health} / {Character.MaxHealth}", Text("player_card", "life_text"));
-            var fill = Panel("player_card").GetElement("life")!.GetImageMaterial()!.GetFloat("_Float1");
+            var fill = Panels.Fill("player_card", "life");
             Assert.Equal(Character.Health, fill * Character.MaxHealth, 0.5);
         }
     }
@@ -124,7 +121,7 @@ public sealed partial class ComboTests : IDisposable
     public void Sitting_player_gets_up_for_a_tap_or_a_key_and_gathers_a_herb()
     {
         Client = stage.Join("Mira");
-        foreach (var walk in (Action[])[() => Client.Tap(200, 450), () => PressKey(Key.S, whileHeld: () => stage.Wait(0.5))])
+        foreach (var walk in (Action[])[() => Client.Tap(200, 450), () => Client.Press(Key.S, 0.5)])
         {
             Client.StepUntil(static () => Player.IsThinking, seconds: 7);
             AssertWalks(walk);
@@ -143,29 +140,19 @@ public sealed partial class ComboTests : IDisposable
     [GeneratedRegex(@"\d+")]
     private static partial Regex Digits();
 
-    static UICompInstance Panel(string id) => UICompInstanceManager.Instance.GetUsingUIPanel(id)!;
+    static bool IsShowing(string panel, string id) => Panels.Element(panel, id)!.IsActuallyShowing;
 
-    static bool IsShowing(string panel, string id) => GameWindow.Element(panel, id)!.IsActuallyShowing;
-
-    static string Text(string panel, string id) => GameWindow.Read(panel, id).Replace('\u00A0', ' ');
+    static string Text(string panel, string id) => Panels.Read(panel, id).Replace('\u00A0', ' ');
 
     /// <summary>The lion stands still within reach, and has enough life for any combo.</summary>
     Monster JoinBesideLion(int career)
     {
         Client = stage.Join("Mira", career);
-        var lion = Simulation.Population.SpawnMonster(
+        var lion = stage.Simulation.Population.SpawnMonster(
             Character.Map, new Spawn(0, Character.Position + (Vector3.UnitZ * 2.5f), 0, 1, Lion, 0));
         lion.Brain = null;
         stage.Wait(1.5);
         return lion;
-    }
-
-    void PressKey(Key key, Action? whileHeld = null)
-    {
-        Client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: key));
-        (whileHeld ?? stage.Step)();
-        Client.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: key));
-        stage.Step();
     }
 
     void AssertWalks(Action input)

@@ -23,7 +23,7 @@ public sealed class CrowdTests(ITestOutputHelper output)
         stage.FrameLength = 1.0 / FramesPerSecond;
         Brawl.Start(stage, "Mira", boars: 18);
         PlayerIToAController.Instance.AIButtonPress();
-        var delays = new Delays(character, stage.Server.Core.Simulation!.Fights.Damage);
+        var delays = new Delays(character, stage.Simulation.Fights.Damage);
 
         var (received, waiting) = (0, 0);
         for (var frames = Duration * FramesPerSecond; frames > 0; frames--)

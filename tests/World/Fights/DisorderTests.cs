@@ -5,18 +5,16 @@ using Vorn.Engine;
 using Vorn.Engine.Headless;
 using Vorn.Server;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
-/// <summary>
-/// The events of a fight in a random order. A seed always plays the same run; set VORN_SEEDS to a list such as "7,8,9" to
-/// replay or explore others.
-/// </summary>
+/// <summary>The events of a fight in a random order. A seed always plays the same run; see <see cref="TestSeeds"/>.</summary>
 public sealed class DisorderTests(ITestOutputHelper output)
 {
     const int Rounds = 6, EventsPerRound = 15;
 
-    public static TheoryData<int> Seeds => [.. Findings.Seeds(1, 2, 3, 4)];
+    public static TheoryData<int> Seeds => [.. TestSeeds.Read("1-4")];
 
     [Theory]
     [MemberData(nameof(Seeds))]
@@ -40,7 +38,7 @@ public sealed class DisorderTests(ITestOutputHelper output)
             Assert.Empty(player.buffOnActor!.GetAllBuffOnActor());
             Assert.DoesNotContain(graphics.Draws, static draw => draw.Mesh?.Name == "warning");
             Assert.DoesNotContain(["targetblood", "main_player_blood_bar"],
-                static bar => UICompInstanceManager.Instance.GetUsingUIPanel(bar) is { IsPanelShowing: true });
+                static bar => Panels.Find(bar) is { IsPanelShowing: true });
             Assert.Empty(PlayingEffects());
             Assert.Empty(client.Errors);
         }
@@ -57,16 +55,14 @@ public sealed class DisorderTests(ITestOutputHelper output)
 
     sealed class Disorder(WorldStage stage, GameClient client, Random random)
     {
-        const int Valley = 1001, Cave = 2001, FirstBornPoint = 10, Stun = 5, Burn = 2;
+        const int FirstBornPoint = 10, Stun = 5, Burn = 2;
 
         /// <summary>Hare, boar and lion.</summary>
         static readonly uint[] monsterIds = [10001, 10002, 10003];
 
         static readonly Key[] directions = [Key.W, Key.A, Key.S, Key.D];
 
-        public Character Character => stage.Server.Player("Mira").Visit!.Character;
-
-        Simulation Simulation => stage.Server.Core.Simulation!;
+        public Character Character => stage.Character("Mira");
 
         /// <summary>The nearest monster that is alive, or a new one.</summary>
         Monster Foe => Character.Map.Creatures.OfType<Monster>()
@@ -131,23 +127,23 @@ public sealed class DisorderTests(ITestOutputHelper output)
 
         void StunPlayer()
         {
-            if (!Character.IsDead) Simulation.Fights.Buffs.Apply(Character, Stun, Foe);
+            if (!Character.IsDead) stage.Simulation.Fights.Buffs.Apply(Character, Stun, Foe);
         }
 
         void BurnBoth()
         {
             if (Character.IsDead) return;
-            Simulation.Fights.Buffs.Apply(Character, Burn, Foe);
-            Simulation.Fights.Buffs.Apply(Foe, Burn, Character);
+            stage.Simulation.Fights.Buffs.Apply(Character, Burn, Foe);
+            stage.Simulation.Fights.Buffs.Apply(Foe, Burn, Character);
         }
 
-        void Die() => Simulation.Fights.Damage.Deal(Foe, Character, new Blow(1e6f));
+        void Die() => stage.Simulation.Fights.Damage.Deal(Foe, Character, new Blow(1e6f));
 
         void Revive() => client.Send(new ReliveReq { reliveType = random.Next(1, 3) });
 
         void SpawnMonster() => Spawn();
 
-        void KillFoe() => Simulation.Fights.Damage.Deal(Character, Foe, new Blow(1e6f));
+        void KillFoe() => stage.Simulation.Fights.Damage.Deal(Character, Foe, new Blow(1e6f));
 
         void FoeVanishesDuringCast()
         {
@@ -167,7 +163,7 @@ public sealed class DisorderTests(ITestOutputHelper output)
 
         void CutConnection() => client.CutAndReconnect(serverNotices: random.Next(2) == 0);
 
-        Monster Spawn() => Simulation.Population.SpawnMonster(
+        Monster Spawn() => stage.Simulation.Population.SpawnMonster(
             Character.Map, new Spawn(0, Character.Position, 3, 1, monsterIds[random.Next(monsterIds.Length)], 0));
     }
 }

@@ -84,7 +84,7 @@ public sealed class FightDisplayTests : IDisposable
         Assert.Equal(("Stone Lion (Boss)", "X5"), (TextOf("targetblood", "targetname"), TextOf("targetblood", "hptext")));
         lion.ActData.HP = 1250;
         stage.Step();
-        Assert.Equal(("X2", 0.25f), (TextOf("targetblood", "hptext"), FillOf("targetblood", "targethp")));
+        Assert.Equal(("X2", 0.25f), (TextOf("targetblood", "hptext"), Panels.Fill("targetblood", "targethp")));
 
         const string PlayerBar = "main_player_blood_bar";
         var data = player.ActData;
@@ -95,7 +95,7 @@ public sealed class FightDisplayTests : IDisposable
         (data.guard, data.guardMax) = (5, 10);
         stage.Wait(0.2);
         Assert.Equal(["shield", "shield2"], ShownRows());
-        Assert.Equal((0.5f, 0.75f), (FillOf(PlayerBar, "shield_img"), FillOf(PlayerBar, "shield_img2")));
+        Assert.Equal((0.5f, 0.75f), (Panels.Fill(PlayerBar, "shield_img"), Panels.Fill(PlayerBar, "shield_img2")));
 
         Hit(lion, EFlyNumType.DamageCast, EHurtType.Normal, 1);
         stage.Wait(0.3);
@@ -109,13 +109,13 @@ public sealed class FightDisplayTests : IDisposable
 
         ActorManager.Instance.DestroyActor(lion);
         stage.Step();
-        Assert.False(Panel("targetblood").IsPanelShowing);
+        Assert.False(Panels.Find("targetblood")!.IsPanelShowing);
         NotificationManager.Instance.PostCommand(NoticeCommand.DUP_OVER);
-        Assert.False(Panel(PlayerBar).IsPanelShowing);
+        Assert.False(Panels.Find(PlayerBar)!.IsPanelShowing);
         Assert.Empty(Client.Errors);
 
         static IEnumerable<string> ShownRows() =>
-            ((string[])["shield", "shield2", "shield3"]).Where(static id => Panel(PlayerBar).GetElement(id)!.IsElemShowing);
+            ((string[])["shield", "shield2", "shield3"]).Where(static id => Panels.Element(PlayerBar, id)!.IsElemShowing);
     }
 
     static void Hit(Actor actor, EFlyNumType kind, EHurtType type, long amount) =>
@@ -127,11 +127,7 @@ public sealed class FightDisplayTests : IDisposable
         .Where(static view => view.IsActuallyShowing)
         .Select(static view => view.GetTextContent().Replace('\u00A0', ' ')).Order(StringComparer.Ordinal);
 
-    static UICompInstance Panel(string id) => UICompInstanceManager.Instance.GetUsingUIPanel(id)!;
-
-    static string TextOf(string panel, string id) => Panel(panel).GetTextViewByID(id)!.GetTextContent().Replace('\u00A0', ' ');
-
-    static float FillOf(string panel, string id) => Panel(panel).GetElement(id)!.GetImageMaterial()!.GetFloat("_Float1");
+    static string TextOf(string panel, string id) => Panels.Read(panel, id).Replace('\u00A0', ' ');
 
     Actor AddMonster(int type) => ActorManager.Instance.CreateMonster(
         900000, new PActorPropSet { monsterProp = new PMonsterProp { monsterId = type } }, player.Pos + Vector3.UnitZ, 0);

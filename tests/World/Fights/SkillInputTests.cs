@@ -13,9 +13,9 @@ public sealed class SkillInputTests
         const int Cut = 1001, Leap = 1002, Hare = 10001;
         using var stage = new WorldStage(static settings => settings with { CreaturesWander = false });
         var client = stage.Join("Mira");
-        var (player, character) = (ActorManager.Instance.Player!, stage.Server.Player("Mira").Visit!.Character);
+        var (player, character) = (ActorManager.Instance.Player!, stage.Character("Mira"));
         List<(int Skill, int Motion)> casts = [];
-        stage.Server.Core.Simulation!.Fights.Casting.Started += (caster, skill) =>
+        stage.Simulation.Fights.Casting.Started += (caster, skill) =>
         {
             if (caster == character) casts.Add((skill.Id, caster.Skills.Latest!.MotionIndex));
         };
@@ -33,9 +33,7 @@ public sealed class SkillInputTests
         // With only the basic attack on the priority list, no other skill comes first.
         SkillsOnPlayerManager.Instance.UpdateUnlockSkills([Cut]);
         Assert.Equal(Hare, BattleTargetManager.Instance.GetTarget()?.TypeID);
-        client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.D1));
-        stage.Step();
-        client.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: Key.D1));
+        client.Press(Key.D1);
         stage.StepUntil(() => casts.Count == 4, seconds: 5);
 
         Assert.Equal([(Cut, 0), (Cut, 1), (Cut, 2)], casts[1..]);

@@ -5,13 +5,14 @@ using Vorn.Engine;
 using Vorn.Engine.Headless;
 using Vorn.Server;
 using static Vorn.Core.ECharactorStateECont;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
 /// <summary>Compares the warnings that the client draws with the ground that the server strikes.</summary>
 public sealed class WarningTests : IDisposable
 {
-    const int Cave = 2001, Lion = 10003, Stamp = 9002, Roar = 9003;
+    const int Lion = 10003, Stamp = 9002, Roar = 9003;
 
     /// <summary>In metres; how far outside the drawn edge the player waits.</summary>
     const float Margin = 0.05f;
@@ -25,7 +26,7 @@ public sealed class WarningTests : IDisposable
         Client = stage.Join("Mira", platform: () => new AppSetup { Graphics = Graphics });
         Client.ChangeMap(Cave);
         Client.SkipStory();
-        character = stage.Server.Player("Mira").Visit!.Character;
+        character = stage.Character("Mira");
         var monsters = character.Map.Creatures.OfType<Monster>().ToList();
         monsters.ForEach(static monster => monster.Brain = null);
         lion = monsters.Single(static monster => monster.Kind.Row.id == Lion);
@@ -85,7 +86,7 @@ public sealed class WarningTests : IDisposable
     {
         Client.StepUntil(() => ActorManager.Instance.GetActorByUID(lion.Uid)!.ActStateControl!.currentState == IdleState);
         character.Health = character.MaxHealth;
-        var casting = stage.Server.Core.Simulation!.Fights.Casting;
+        var casting = stage.Simulation.Fights.Casting;
         var known = lion.Kind.Skills.Single(known => known.Id == skill);
         casting.Start(lion, known, 0, lion.Position, -Vector3.UnitZ, character.Uid);
         Client.StepUntil(() => Warning != null, seconds: 0.3);
@@ -115,9 +116,7 @@ public sealed class WarningTests : IDisposable
     bool Walks()
     {
         var start = Player.Pos;
-        Client.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.W));
-        stage.Wait(0.3);
-        Client.Push(new WindowEvent(WindowEventKind.KeyReleased, Key: Key.W));
+        Client.Press(Key.W, 0.3);
         stage.Wait(0.2);
         return Vector3.Distance(start, Player.Pos) > 0.3f;
     }

@@ -8,8 +8,8 @@ public sealed class AvatarTests : IFileDialogs, IDisposable
 {
     readonly string file = Path.GetTempFileName();
 
-    static int? PhotoWidth => NewPlayer.Sees("player_card", "photo")
-        ? GameWindow.Element("player_card", "photo")!.Object.Get<Image>()!.MainTexture?.Width
+    static int? PhotoWidth => Panels.Shows("player_card", "photo")
+        ? Panels.Element("player_card", "photo")!.Object.Get<Image>()!.MainTexture?.Width
         : null;
 
     public Task<string?> PickImage() => Task.FromResult<string?>(file);

@@ -3,6 +3,7 @@ using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using static Vorn.Core.ECharactorStateECont;
+using static Vorn.World.Tests.MapIds;
 using Spawn = Vorn.Server.Spawn;
 
 namespace Vorn.World.Tests;
@@ -11,7 +12,6 @@ namespace Vorn.World.Tests;
 public sealed class CompanionTests : IDisposable
 {
     const int Fox = 6101, Swallow = 6111, Oriole = 6112, Child = 6121, Boar = 6131, Crane = 6141;
-    const int Valley = 1001, Cave = 2001;
 
     static readonly int[] train = [Fox, Swallow, Oriole, Child, Boar];
 
@@ -87,7 +87,7 @@ public sealed class CompanionTests : IDisposable
         const int WhirlSlot = 1, CraneSkill = 1005, Foxfire = 3101, Petals = 3102;
         var bo = stage.Join("Bo");
         Items.Use(Fox, Child, Crane);
-        var (simulation, character) = (stage.Server.Core.Simulation!, stage.Server.Player("Mira").Visit!.Character);
+        var (simulation, character) = (stage.Simulation, stage.Character("Mira"));
         character.Displace(character.Map.Ground.Nearest(new Vector3(0, 0, -22))!.Value);
         Player.Pos = character.Position;
         var lions = ((float[])[2, -2.5f]).Select(north => simulation.Population.SpawnMonster(

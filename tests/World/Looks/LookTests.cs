@@ -2,6 +2,7 @@ using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Server;
+using static Vorn.World.Tests.MapIds;
 using static Vorn.World.Tests.Wardrobe;
 
 namespace Vorn.World.Tests;
@@ -18,7 +19,7 @@ public sealed class LookTests : IDisposable
 
     GameClient Mira { get; }
 
-    PlayerCharacter Character => stage.Server.Player("Mira").Visit!.Character;
+    PlayerCharacter Character => stage.Character("Mira");
 
     public void Dispose() => stage.Dispose();
 
@@ -99,7 +100,7 @@ public sealed class LookTests : IDisposable
         Assert.Equal(disguise == Costume ? 1 : 0, GameSetting.GetCrossDessState());
 
         var spawn = Character.Map.Data.Nodes.Spawns[0] with { Position = Character.Position + Vector3.UnitX, Radius = 0 };
-        var hare = stage.Server.Core.Simulation!.Population.SpawnMonster(Character.Map, spawn);
+        var hare = stage.Simulation.Population.SpawnMonster(Character.Map, spawn);
         stage.Wait(1.5);
         Mira.Press(Key.D1);
         stage.StepUntil(() => hare.Health < hare.MaxHealth, seconds: 3);
@@ -176,14 +177,14 @@ public sealed class LookTests : IDisposable
     public void Cave_hides_the_mount_button_and_the_blade_keeps_its_glow_there()
     {
         wardrobe.Use(JadeBlade);
-        Mira.StepUntil(static () => Player.ActData.FowingLightId > 0 && NewPlayer.Sees("mount_button", "mount"), seconds: 2);
+        Mira.StepUntil(static () => Player.ActData.FowingLightId > 0 && Panels.Shows("mount_button", "mount"), seconds: 2);
 
-        Mira.ChangeMap(2001);
+        Mira.ChangeMap(Cave);
         Mira.SkipStory();
-        Mira.StepUntil(static () => NewPlayer.Sees("skill_bar", "skill_1"), seconds: 3);
+        Mira.StepUntil(static () => Panels.Shows("skill_bar", "skill_1"), seconds: 3);
         stage.Wait(0.5);
 
-        Assert.False(NewPlayer.Sees("mount_button", "mount"));
+        Assert.False(Panels.Shows("mount_button", "mount"));
         Assert.Equal(Character.Look[LookProperty.Glow], Player.ActData.FowingLightId);
     }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
@@ -50,7 +51,7 @@ public sealed class WardrobeTests : IDisposable
         Tap("wear");
         Client.StepUntil(() => player.bodyName == "person_ginkgo0", seconds: 1);
         Tap("card_3");
-        Assert.Equal(("Not found yet", false), (GameWindow.Read(Page, "status"), NewPlayer.Sees(Page, "wear")));
+        Assert.Equal(("Not found yet", false), (Panels.Read(Page, "status"), Panels.Shows(Page, "wear")));
         Tap("reset");
         stage.Wait(1);
         Assert.Equal("person_ginkgo0", Assert.Single(Models).SharedMaterial!.Name);
@@ -104,7 +105,7 @@ public sealed class WardrobeTests : IDisposable
         Tap(FullDress);
         Assert.Equal((false, false), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
 
-        Client.ChangeMap(2001);
+        Client.ChangeMap(Cave);
         Client.SkipStory();
         stage.Wait(1);
         Assert.Equal((true, true), (HUDManager.Instance.HUDCanvas!.Enabled, CamManager.Instance.MainCam!.Enabled));
@@ -165,7 +166,7 @@ public sealed class WardrobeTests : IDisposable
                 for (var card = 1; card <= 5; card++)
                 {
                     Tap($"card_{card}");
-                    Assert.Empty(GameWindow.OverflowingTexts());
+                    Assert.Empty(Panels.OverflowingTexts());
                 }
             }
             Tap("close");

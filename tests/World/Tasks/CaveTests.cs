@@ -4,13 +4,13 @@ using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Server;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
 /// <summary>The cave's course, from the story at its entrance to the way out.</summary>
 public sealed class CaveTests : IDisposable
 {
-    const int Valley = 1001, Cave = 2001;
     const int StoryNode = 60, WallNode = 61, BoarSpawn = 50, BeforeGate = 3;
     const int StoryPhase = 201, BoarPhase = 203, LionPhase = 207, LastPhase = 208;
 
@@ -34,7 +34,7 @@ public sealed class CaveTests : IDisposable
     public void Automatic_battle_plays_the_whole_course(int career)
     {
         Enter(career);
-        var simulation = stage.Server.Core.Simulation!;
+        var simulation = stage.Simulation;
         var (cleared, phases) = (new List<int>(), new List<int>());
         simulation.Courses.Cleared += (_, map) => cleared.Add(map);
         // Level 3, as after the first tasks. Automatic battle doesn't dodge, so the lion may win a round.
@@ -56,8 +56,8 @@ public sealed class CaveTests : IDisposable
         Client.WaitForPanel("dungeon_result");
 
         Assert.Equal([202, 203, 204, 205, 206, 207, 208], phases);
-        Assert.EndsWith("Defeated 3", GameWindow.Read("dungeon_result", "summary"));
-        Assert.Equal("2", GameWindow.Read("dungeon_result", "count_1"));
+        Assert.EndsWith("Defeated 3", Panels.Read("dungeon_result", "summary"));
+        Assert.Equal("2", Panels.Read("dungeon_result", "count_1"));
         Assert.True(Assert.Single(ActorManager.Instance.GetActorsByType(EActorType.CountDown)).IsEntityCreated);
         Assert.InRange(BossManager.Instance.GetRefreshTime(1), 55, 60);
 
@@ -66,7 +66,7 @@ public sealed class CaveTests : IDisposable
         Client.StepUntil(static () => LevelManager.Instance is { CurrentDupID: Valley, IsRunning: true }, career == 1 ? 5 : 65);
         Assert.Equal([Cave], cleared);
         Assert.False(StaticModuleFunc.IsAIActive());
-        Client.StepUntil(static () => UICompInstanceManager.Instance.GetUsingUIPanel("dungeon_result") is null, seconds: 2);
+        Client.StepUntil(static () => Panels.Find("dungeon_result") is null, seconds: 2);
         Assert.Empty(Client.Errors);
     }
 
@@ -120,7 +120,7 @@ public sealed class CaveTests : IDisposable
 
         Assert.Equal(before, DescribeActors());
         Assert.Single(before, static actor => actor.StartsWith("SceneAI", StringComparison.Ordinal));
-        Assert.Equal("0 / 2", GameWindow.Read("dungeon_card", "progress"));
+        Assert.Equal("0 / 2", Panels.Read("dungeon_card", "progress"));
         Walk(Key.W, 5);
         Assert.True(HasWall);
         Assert.Equal(StaticModuleFunc.GetMissionPos(WallNode).Z - 1, Player.Pos.Z, 0.3f);
@@ -138,7 +138,7 @@ public sealed class CaveTests : IDisposable
         Client.Network.IsDown = true;
         Client.Network.Cut(serverNotices: false);
         foreach (var boar in Visit.Map.Entities.OfType<Monster>().Where(static one => one.SpawnId == BoarSpawn).ToList())
-            stage.Server.Core.Simulation!.Fights.Damage.Deal(Visit.Character, boar, new Blow(10_000));
+            stage.Simulation.Fights.Damage.Deal(Visit.Character, boar, new Blow(10_000));
         Visit.Character.Displace(StaticModuleFunc.GetMissionPos(BeforeGate));
         stage.Wait(2.5);
         Assert.True(HasWall);

@@ -2,7 +2,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
-using Vorn.Engine.Platform;
+using Vorn.Engine.Platform.Skia;
 using Vorn.Server;
 using Vorn.UI;
 
@@ -24,7 +24,7 @@ public sealed class DialogueTests
         Visit(Pedlar);
         Assert.Equal(("Lu the Pedlar", "Farewell"), (Read("speaker"), Read("next")));
         client.Press(Key.W, seconds: 2);
-        Assert.False(NewPlayer.Sees("dialogue_view", "next"));
+        Assert.False(Panels.Shows("dialogue_view", "next"));
 
         Visit(Elder);
         Assert.Equal(("Elder Song", "A Stranger Arrives"), (Read("speaker"), Read("topic")));
@@ -41,7 +41,7 @@ public sealed class DialogueTests
             client.WaitForPanel("dialogue_view");
         }
 
-        static string Read(string element) => GameWindow.Read("dialogue_view", element);
+        static string Read(string element) => Panels.Read("dialogue_view", element);
     }
 
     [Fact]
@@ -64,73 +64,61 @@ public sealed class DialogueTests
         Assert.InRange(longestLead, 0, 8);
 
         mira.Restart();
-        mira.PlayUntil(static () => NewPlayer.Sees("dialogue_view", "next"));
+        mira.PlayUntil(static () => Panels.Shows("dialogue_view", "next"));
         Assert.InRange(Distance(), 0, 6);
         Assert.True(Npc(Villager)!.IsEntityCreated);
 
         static float Distance() => Vector3.Distance(Player.Pos, Npc(Villager)!.Pos);
     }
 
-    static Actor? Npc(int row) => ActorManager.Instance.GetNPCByNPCType(row);
-
-    /// <summary>Only a real window has the real fonts.</summary>
-    [Collection(nameof(GameWindow))]
-    public sealed class InAWindow : IDisposable
+    [Fact]
+    public void Every_task_text_fits_in_both_languages()
     {
-        readonly DirectoryInfo home = Directory.CreateTempSubdirectory("vorn-dialogue-");
-
-        public void Dispose() => home.Delete(recursive: true);
-
-        [Fact]
-        public void Every_task_text_fits_in_both_languages()
+        using var stage = new WorldStage();
+        var client = stage.Join("Wilhelmina", platform: static () => new AppSetup { Typefaces = new SkiaTypefaces() });
+        var overflows = new HashSet<string>();
+        foreach (var language in (Language[])[Language.English, Language.Chinese])
         {
-            using var display = new InputDriver();
-            using var stage = new WorldStage();
-            var options = new DesktopOptions("Vorn", home.FullName) { Size = (720, 1280), LocalServers = true };
-            var client = stage.Join("Wilhelmina", platform: () => Desktop.Open(options));
-            CamManager.Instance.MainCam!.Enabled = false;
-            var overflows = new HashSet<string>();
-            foreach (var language in (Language[])[Language.English, Language.Chinese])
-            {
-                MultiLanguageManager.Instance.SetUsingLanguage((int)language);
-                foreach (var task in WorldFile.Read(SampleWorld.WorldFile).Tasks) ShowTask(task.Id);
-                Show("""require("tasks/ending").open()""", "ending_view", "close");
-            }
-            Assert.Empty(overflows);
-            Assert.Empty(client.Errors);
+            MultiLanguageManager.Instance.SetUsingLanguage((int)language);
+            foreach (var task in WorldFile.Read(SampleWorld.WorldFile).Tasks) ShowTask(task.Id);
+            Show("""require("tasks/ending").open()""", "ending_view", "close");
+        }
+        Assert.Empty(overflows);
+        Assert.Empty(client.Errors);
 
-            void ShowTask(int task)
+        void ShowTask(int task)
+        {
+            for (var state = 1; state <= 3; state++)
             {
-                for (var state = 1; state <= 3; state++)
-                {
-                    var tasks = new TaskInitRsp { doingList = { new() { taskId = task, state = state, target = new() } } };
-                    tasks.finishList.AddRange(Enumerable.Range(1, task - 1));
-                    client.Receive(tasks);
-                    stage.Step();
-                    overflows.UnionWith(GameWindow.OverflowingTexts());
-                }
-                foreach (var part in task == 1 ? ["to"] : (string[])["from", "to"])
-                {
-                    Show($$"""
-                        local task, position = require("task_data").tasks[{{task}}], ActorManager.Instance.Player.Pos
-                        task.{{part}}.place.x, task.{{part}}.place.z = position.x, position.z
-                        local offer = { task = task, button = "dialogue.claim", confirm = function() end }
-                        require("tasks/dialogue").open(task.{{part}}, offer)
-                        """, "dialogue_view", "next");
-                }
+                var tasks = new TaskInitRsp { doingList = { new() { taskId = task, state = state, target = new() } } };
+                tasks.finishList.AddRange(Enumerable.Range(1, task - 1));
+                client.Receive(tasks);
+                stage.Step();
+                overflows.UnionWith(Panels.OverflowingTexts());
             }
-
-            void Show(string script, string panel, string button)
+            foreach (var part in task == 1 ? ["to"] : (string[])["from", "to"])
             {
-                LuaManager.Instance.DoString(script);
-                client.WaitForPanel(panel);
-                while (NewPlayer.Sees(panel, button))
-                {
-                    overflows.UnionWith(GameWindow.OverflowingTexts());
-                    client.Tap(panel, button);
-                    stage.Step();
-                }
+                Show($$"""
+                    local task, position = require("task_data").tasks[{{task}}], ActorManager.Instance.Player.Pos
+                    task.{{part}}.place.x, task.{{part}}.place.z = position.x, position.z
+                    local offer = { task = task, button = "dialogue.claim", confirm = function() end }
+                    require("tasks/dialogue").open(task.{{part}}, offer)
+                    """, "dialogue_view", "next");
+            }
+        }
+
+        void Show(string script, string panel, string button)
+        {
+            LuaManager.Instance.DoString(script);
+            client.WaitForPanel(panel);
+            while (Panels.Shows(panel, button))
+            {
+                overflows.UnionWith(Panels.OverflowingTexts());
+                client.Tap(panel, button);
+                stage.Step();
             }
         }
     }
+
+    static Actor? Npc(int row) => ActorManager.Instance.GetNPCByNPCType(row);
 }

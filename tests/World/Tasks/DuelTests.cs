@@ -8,12 +8,10 @@ namespace Vorn.World.Tests;
 /// <summary>The duel in the arena, played by taps against the real server.</summary>
 public sealed class DuelTests : IDisposable
 {
-    const int Valley = 1001, Arena = 3001;
-
     readonly WorldStage stage = new(static settings => settings with { Bots = 0, CreaturesWander = false });
     int victories;
 
-    public DuelTests() => stage.Server.Core.Simulation!.Arena.Won += _ => victories++;
+    public DuelTests() => stage.Simulation.Arena.Won += _ => victories++;
 
     /// <summary>The player's, the partner's and the rival's.</summary>
     static double[] Life =>
@@ -46,9 +44,9 @@ public sealed class DuelTests : IDisposable
         Assert.InRange(winner, 0.05, 0.5);
         Assert.All(losers, static life => Assert.Equal(0, life));
         client.WaitForPanel("duel_result");
-        Assert.Equal(wins ? "Victory" : "Defeat", GameWindow.Read("duel_result", "title"));
+        Assert.Equal(wins ? "Victory" : "Defeat", Panels.Read("duel_result", "title"));
         Assert.Equal(wins ? 1 : 0, victories);
-        Assert.Empty(GameWindow.OverflowingTexts());
+        Assert.Empty(Panels.OverflowingTexts());
         AssertNobodyFights();
 
         client.Await<WaitForStartRsp>(() => client.Tap("duel_result", wins ? "leave" : "give_up"));
@@ -75,7 +73,8 @@ public sealed class DuelTests : IDisposable
         Assert.NotEqual(0, client.Await<DupFinishNodeRsp>(() => client.Send(new DupFinishNodeReq())).errCode);
         Assert.Equal(1, victories);
         Assert.Empty(client.Errors);
-        Assert.NotEqual(0, client.Await<TransferSceneRsp>(() => client.Send(new TransferSceneReq { sceneId = Arena })).errCode);
+        var again = new TransferSceneReq { sceneId = MapIds.Arena };
+        Assert.NotEqual(0, client.Await<TransferSceneRsp>(() => client.Send(again)).errCode);
     }
 
     [Theory]
@@ -87,7 +86,7 @@ public sealed class DuelTests : IDisposable
         var start = ActorManager.Instance.Player!.Pos;
         if (whileLoading)
         {
-            client.Await<TransferSceneRsp>(() => StaticModuleFunc.EnterDung(Arena));
+            client.Await<TransferSceneRsp>(() => StaticModuleFunc.EnterDung(MapIds.Arena));
         }
         else
         {
@@ -100,7 +99,7 @@ public sealed class DuelTests : IDisposable
         AssertBackInValley(client, start);
         Assert.Equal(0, victories);
         // At another level, the fighters of the abandoned duel would have the wrong power.
-        stage.Server.Core.Simulation!.Experience.Give(Player, 2000);
+        stage.Simulation.Experience.Give(Player, 2000);
         Challenge(client, wins: true);
         var bars = StaticModuleFunc.GetRobHpArray();
         Assert.Equal(0.5, (double)bars[3] / bars[1], tolerance: 0.01);
@@ -127,8 +126,8 @@ public sealed class DuelTests : IDisposable
     {
         client.WaitForPanel("skill_bar");
         var player = ActorManager.Instance.Player!;
-        Assert.Equal((Valley, 1), (LevelManager.Instance.CurrentDupID, Fighters));
-        Assert.False(NewPlayer.Sees("duel_view", "clock"));
+        Assert.Equal((MapIds.Valley, 1), (LevelManager.Instance.CurrentDupID, Fighters));
+        Assert.False(Panels.Shows("duel_view", "clock"));
         Assert.Equal(player.ActData.MaxHP, player.ActData.HP);
         Assert.InRange(Vector3.Distance(start, player.Pos), 0, 0.2);
         client.Press(Engine.Key.W, 0.5);

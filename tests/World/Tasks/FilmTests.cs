@@ -31,7 +31,7 @@ public sealed class FilmTests
 
         stage.Wait(3);
         Assert.Single(client.Lines, IsDone);
-        Assert.False(NewPlayer.Sees("film_view", "skip"));
+        Assert.False(Panels.Shows("film_view", "skip"));
         Assert.Equal(errors, client.Errors.Count());
 
         static bool IsDone(LogEntry line) => line.Text.Contains("film done");

@@ -4,13 +4,14 @@ using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Server;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
 /// <summary>The visit to the cross-server map, through the valley's second portal.</summary>
 public sealed class JourneyTests : IDisposable
 {
-    const int Valley = 1001, Summit = 4105, PortalToSummit = 22, PortalHome = 20, BesidePortal = 12, OpeningTask = 5;
+    const int PortalToSummit = 22, PortalHome = 20, BesidePortal = 12, OpeningTask = 5;
 
     readonly WorldStage stage = new(static settings => settings with { Bots = 0, CreaturesWander = false });
 
@@ -94,7 +95,7 @@ public sealed class JourneyTests : IDisposable
 
     void FinishTasks(int last)
     {
-        var logs = PrivateField.Of<Table<TaskLog>>(stage.Server.Core.Simulation!.Tasks);
+        var logs = PrivateField.Of<Table<TaskLog>>(stage.Simulation.Tasks);
         logs.Put(stage.Server.Player("Mira").Role.Id, new TaskLog(last + 1, TaskState.Offered));
         Client.CutAndReconnect();
     }
@@ -111,6 +112,6 @@ public sealed class JourneyTests : IDisposable
         stage.Wait(1);
         Assert.Equal(map, LevelManager.Instance.CurrentDupID);
         Assert.Equal((map == Valley, false), (CrossManager.Instance.IsInLocal(), CrossManager.Instance.IsInvadeState()));
-        Assert.Equal(map == Summit, NewPlayer.Sees("abroad_card", "home"));
+        Assert.Equal(map == Summit, Panels.Shows("abroad_card", "home"));
     }
 }

@@ -22,7 +22,7 @@ public sealed class MapViewTests
         OpenBigMap(stage, client);
         var markers = MapDraws().Count();
 
-        var area = GameWindow.Element("big_map", "chart")!.GetRect(true);
+        var area = Panels.Bounds("big_map", "chart");
         var spot = area.At(Map.GetPercentInBigMapByNodeID(Waterfall));
         client.Tap(spot.X, spot.Y);
         stage.Wait(0.5);

@@ -30,15 +30,15 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
             var end = stage.Time + LeadTime;
             Play(task, () => stage.Time >= end);
             Interrupt(player);
-            Play(task, () => TaskManager.Instance.IsTaskReach((uint)task.Id) && NewPlayer.Sees("dialogue_view", "next"));
+            Play(task, () => TaskManager.Instance.IsTaskReach((uint)task.Id) && Panels.Shows("dialogue_view", "next"));
             Interrupt(player);
             Play(task, () => TaskManager.Instance.CheckFinishTaskByID(task.Id));
             output.WriteLine($"Task {task.Id} done at {stage.Time:F0} s, level {stage.Server.Player(Name).Role.Level}.");
         }
 
         player.Client.WaitForPanel("ending_view");
-        player.PlayUntil(static () => !NewPlayer.Sees("ending_view", "close"));
-        Assert.False(NewPlayer.Sees("task_tracker", "go"));
+        player.PlayUntil(static () => !Panels.Shows("ending_view", "close"));
+        Assert.False(Panels.Shows("task_tracker", "go"));
         output.WriteLine($"Tutorial groups: {string.Join(' ', tutorialGroups)}");
         Assert.True(hasSeenFilm && tutorialGroups.Count > tasks.Count);
         var allGroups = WorldFile.Read(SampleWorld.WorldFile).TutorialSteps.Select(static step => step / 100).Distinct();
@@ -62,9 +62,9 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
     /// <summary>Checks in each frame that no task or tutorial group returns, and that no finger covers a story.</summary>
     void Watch(TaskRule task)
     {
-        hasSeenFilm |= NewPlayer.Sees("film_view", "skip");
-        if (NewPlayer.Sees("story_view", "skip")) Assert.Null(NewPlayer.Finger);
-        if (!NewPlayer.Sees("task_tracker", "go")) return;
+        hasSeenFilm |= Panels.Shows("film_view", "skip");
+        if (Panels.Shows("story_view", "skip")) Assert.Null(NewPlayer.Finger);
+        if (!Panels.Shows("task_tracker", "go")) return;
         if (ActorManager.Instance.Player?.ActData is { MaxHP: > 0 } own)
             lowestLife = Math.Min(lowestLife, (double)own.HP / own.MaxHP);
         Assert.InRange(TaskManager.Instance.FinishList().Length, task.Id - 1, task.Id);

@@ -2,6 +2,7 @@ using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.UI;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
@@ -70,7 +71,7 @@ public sealed class TutorialTests : IDisposable
         stage.Wait(2);
         Assert.Null(Pointed);
         Assert.Equal(all, Visible(all));
-        client.ChangeMap(2001);
+        client.ChangeMap(Cave);
         stage.Wait(1);
         Assert.Equal(["bag"], Visible(all));
         Assert.Empty(client.Errors);

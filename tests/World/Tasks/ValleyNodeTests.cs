@@ -3,6 +3,7 @@ using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Server;
+using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
 
@@ -17,14 +18,14 @@ public sealed class ValleyNodeTests : IDisposable
 
     GameClient Client { get; }
 
-    Character Character => stage.Server.Player("Mira").Visit!.Character;
+    Character Character => stage.Character("Mira");
 
     public void Dispose() => stage.Dispose();
 
     [Fact]
     public void Each_map_plays_its_own_music_once()
     {
-        foreach (var (map, music) in new[] { (2001, "audio_bgm_cave"), (1001, "audio_bgm_valley") })
+        foreach (var (map, music) in new[] { (Cave, "audio_bgm_cave"), (Valley, "audio_bgm_valley") })
         {
             Client.ChangeMap(map);
             stage.Wait(1);
@@ -68,7 +69,7 @@ public sealed class ValleyNodeTests : IDisposable
             Client.CutAndReconnect();
             stage.Wait(0.5);
 
-            Assert.Equal($"Line {line}", GameWindow.Read("line_button", "line"));
+            Assert.Equal($"Line {line}", Panels.Read("line_button", "line"));
             Assert.Equal(line == 1, ActorManager.Instance.GetNPCByNPCType(Pedlar) != null);
             Assert.Equal(line == 1 ? npcs : npcs - 1, ActorManager.Instance.GetActorsByType(EActorType.Npc).Count);
         }

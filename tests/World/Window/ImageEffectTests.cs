@@ -1,25 +1,19 @@
 using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
-using Vorn.Engine.Platform;
 
 namespace Vorn.World.Tests;
 
 /// <summary>The post effects and the real-time shadow, judged by the pixels that they produce in the valley.</summary>
 [Collection(nameof(GameWindow))]
-public sealed class ImageEffectTests : IDisposable
+public sealed class ImageEffectTests
 {
-    readonly DirectoryInfo home = Directory.CreateTempSubdirectory("vorn-image-");
-
-    public void Dispose() => home.Delete(recursive: true);
-
     [Fact]
     public void Effects_change_what_they_should_and_bloom_leaves_the_paper_alone()
     {
         using var display = new InputDriver();
         using var stage = new WorldStage();
-        var options = new DesktopOptions("Vorn", home.FullName) { Size = (360, 640), LocalServers = true };
-        var client = stage.Join("Mira", platform: () => Desktop.Open(options));
+        var client = stage.Join("Mira", platform: stage.Window(360, 640));
         var (cameras, player) = (CamManager.Instance, ActorManager.Instance.Player!);
         var camera = cameras.MainCam!;
         // Off the stepping stones, so that the robe's shadow falls on the bare paper of the path.

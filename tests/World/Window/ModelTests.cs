@@ -4,25 +4,20 @@ using Vorn.Engine;
 
 namespace Vorn.World.Tests;
 
-/// <summary>The sample world's figures, built by the game's creaters in a real window.</summary>
+/// <summary>The sample world's figures, built by the game's model builders in a real window.</summary>
 [Collection(nameof(GameWindow))]
-public sealed class ModelTests : IDisposable
+public sealed class ModelTests
 {
     /// <summary>Far from any scenery.</summary>
     static readonly Vector3 Origin = new(500, 1, 500);
 
-    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-models-");
     uint nextUid = 900000;
-
-    public void Dispose() => folder.Delete(recursive: true);
 
     [Fact]
     public void Weapons_sit_in_hands_and_pooled_models_come_back_clean()
     {
-        using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
-        using var game = new GameWindow(Path.Combine(folder.FullName, "home"), server, input);
-        game.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
+        using var desktop = new TestDesktop();
+        using var game = desktop.Start();
         game.WaitForPanel("login_view");
         AddCamera(game.App);
 

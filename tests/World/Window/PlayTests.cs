@@ -8,35 +8,28 @@ namespace Vorn.World.Tests;
 
 /// <summary>End-to-end tests of the sample world, with a real server process, window, mouse and keyboard.</summary>
 [Collection(nameof(GameWindow))]
-public sealed class PlayTests : IDisposable
+public sealed class PlayTests
 {
-    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vorn-world-");
-
-    public void Dispose() => folder.Delete(recursive: true);
-
     [Theory]
     [InlineData(DeviceLanguage.English, "Tidewatch")]
     [InlineData(DeviceLanguage.ChineseSimplified, "观潮")]
     public void User_signs_in_and_plays(DeviceLanguage language, string secondServer)
     {
-        using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
-        using (var game = Start(input, server, language))
+        using var desktop = new TestDesktop();
+        using (var game = Start(desktop, language))
         {
             game.SaveScreenshot("login");
             game.Click("login_view", "server");
             game.WaitForPanel("server_view");
             game.SaveScreenshot("servers");
             game.Click("server_view", "server_2");
-            game.TypeInto("login_view", "account", "Mira");
-            game.TypeInto("login_view", "password", "open sesame");
-            game.Click("login_view", "register");
+            Register(game);
 
             game.WaitForPanel("create_view");
             game.Click("create_view", "career_2");
             game.Click("create_view", "dice");
-            game.StepUntil(() => GameWindow.Read("create_view", "nick") != "");
-            Assert.Equal(language == DeviceLanguage.English, GameWindow.Read("create_view", "nick").All(char.IsAscii));
+            game.StepUntil(() => Panels.Read("create_view", "nick") != "");
+            Assert.Equal(language == DeviceLanguage.English, Panels.Read("create_view", "nick").All(char.IsAscii));
             game.SaveScreenshot("role-creation");
             game.Click("create_view", "create");
             game.WaitForPanel("role_view");
@@ -56,27 +49,26 @@ public sealed class PlayTests : IDisposable
             game.Click("settings_view", "less_1");
             game.Click("settings_view", "check_3");
             game.SaveScreenshot("settings");
-            Break(game);
+            Reconnect(game);
             game.Click("settings_view", "leave");
             game.WaitForPanel("login_view");
             Assert.False(NetworkManager.Instance.IsConnect);
-            Check(game, server);
+            AssertCleanLogs(game, desktop.Server);
         }
         // The next start remembers everything.
-        using (var game = Start(input, server, language))
+        using (var game = Start(desktop, language))
         {
             Assert.Equal((0.9f, 0), (GameSetting.GetBGMVolume(), GameSetting.GetShowTitle()));
-            Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
-            game.StepUntil(() => GameWindow.Read("login_view", "server").EndsWith(secondServer));
+            Assert.Equal("Mira", Panels.Read("login_view", "account"));
+            game.StepUntil(() => Panels.Read("login_view", "server").EndsWith(secondServer));
         }
     }
 
     [Fact]
     public void Terrace_shows_the_right_figure_after_each_change_and_return()
     {
-        using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
-        using var game = Start(input, server);
+        using var desktop = new TestDesktop();
+        using var game = Start(desktop);
         SignIn("register");
         WaitForFigure(game, "create_view", EActorType.Story, 1);
         WatchStory(game, "swordsman");
@@ -105,11 +97,11 @@ public sealed class PlayTests : IDisposable
         }
         WaitForFigure(game, "role_view", EActorType.LoginActor, 2);
         game.SaveScreenshot("roles-returned");
-        Check(game, server);
+        AssertCleanLogs(game, desktop.Server);
 
         void SignIn(string button)
         {
-            if (GameWindow.Read("login_view", "account") == "") game.TypeInto("login_view", "account", "Mira");
+            if (Panels.Read("login_view", "account") == "") game.TypeInto("login_view", "account", "Mira");
             game.TypeInto("login_view", "password", "open sesame");
             game.Click("login_view", button);
         }
@@ -134,75 +126,70 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void Click_on_the_big_map_leads_to_the_village()
     {
-        using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
-        using var game = Start(input, server);
-        game.TypeInto("login_view", "account", "Mira");
-        game.TypeInto("login_view", "password", "open sesame");
-        game.Click("login_view", "register");
-        CreateRoleAndEnter(game, input);
+        using var desktop = new TestDesktop();
+        using var game = Start(desktop);
+        Register(game);
+        CreateRoleAndEnter(game);
         game.ClickIcon("map");
         game.WaitForPanel("big_map");
         game.SaveScreenshot("big-map");
         game.Click("big_map", "place_1");
         game.StepUntil(() => (ActorManager.Instance.Player!.Pos - StaticModuleFunc.GetMissionPos(30)).Length() < 6);
-        Check(game, server);
+        AssertCleanLogs(game, desktop.Server);
     }
 
     [Fact]
     public void Language_can_be_changed_and_is_remembered()
     {
-        using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
-        using (var game = Start(input, server, DeviceLanguage.Korean))
+        using var desktop = new TestDesktop();
+        using (var game = Start(desktop, DeviceLanguage.Korean))
         {
-            Assert.Equal(("Sign In", "Notice"), (GameWindow.Read("login_view", "sign_in"), GameTips.Tip_Title));
+            Assert.Equal(("Sign In", "Notice"), (Panels.Read("login_view", "sign_in"), GameTips.Tip_Title));
             game.TypeInto("login_view", "account", "Mira");
             game.Click("login_view", "language_2");
             game.WaitForPanel("login_view");
-            var hint = UICompInstanceManager.Instance.GetUIElement("login_view", "password")!.Object.GetAll<Text>()[0];
-            Assert.Equal(("登录", "密码"), (GameWindow.Read("login_view", "sign_in"), hint.Content));
+            var hint = Panels.Element("login_view", "password")!.Object.GetAll<Text>()[0];
+            Assert.Equal(("登录", "密码"), (Panels.Read("login_view", "sign_in"), hint.Content));
             game.SaveScreenshot("login-switched");
             game.TypeInto("login_view", "password", "open sesame");
             game.Click("login_view", "register");
-            CreateRoleAndEnter(game, input);
+            CreateRoleAndEnter(game);
             game.ClickIcon("settings");
             game.WaitForPanel("settings_view");
             game.Click("settings_view", "language_1");
             game.WaitForPanel("settings_view");
             game.SaveScreenshot("settings-switched");
-            Assert.Equal(("Music", "Bag"), (GameWindow.Read("settings_view", "label_1"), Icons.Caption("bag")));
-            Check(game, server);
+            Assert.Equal(("Music", "Bag"), (Panels.Read("settings_view", "label_1"), Icons.Caption("bag")));
+            AssertCleanLogs(game, desktop.Server);
         }
-        using (Start(input, server, DeviceLanguage.ChineseTraditional))
+        using (Start(desktop, DeviceLanguage.ChineseTraditional))
         {
-            Assert.Equal(("Sign In", "提示"), (GameWindow.Read("login_view", "sign_in"), GameTips.Tip_Title));
+            Assert.Equal(("Sign In", "提示"), (Panels.Read("login_view", "sign_in"), GameTips.Tip_Title));
         }
     }
 
     [Fact]
     public void Tab_moves_to_the_password_and_Enter_submits()
     {
-        using var input = new InputDriver();
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
-        using var game = Start(input, server);
+        using var desktop = new TestDesktop();
+        using var game = Start(desktop);
         game.TypeInto("login_view", "account", "Mira");
         // All keys arrive within one frame.
-        input.Press("Tab");
-        input.Type("open sesame");
-        input.Press("Return");
-        game.StepUntil(() => GameWindow.Read("login_view", "notice").StartsWith("Wrong account"));
-        Assert.Equal("Mira", GameWindow.Read("login_view", "account"));
-        Assert.Equal("open sesame", GameWindow.Read("login_view", "password"));
+        game.Input.Press("Tab");
+        game.Input.Type("open sesame");
+        game.Input.Press("Return");
+        game.StepUntil(() => Panels.Read("login_view", "notice").StartsWith("Wrong account"));
+        Assert.Equal("Mira", Panels.Read("login_view", "account"));
+        Assert.Equal("open sesame", Panels.Read("login_view", "password"));
         game.SaveScreenshot("login-refused");
         game.Click("login_view", "register");
-        CreateRoleAndEnter(game, input);
+        CreateRoleAndEnter(game);
         game.ClickIcon("chat");
         game.WaitForPanel("chat_view");
         game.TypeInto("chat_view", "input", "one");
-        input.Press("Return", "t", "w", "o", "Return");
-        game.StepUntil(() => GameWindow.Read("chat_view", "lines/2/words") == "two");
-        Check(game, server);
+        game.Input.Press("Return", "t", "w", "o", "Return");
+        game.StepUntil(() => Panels.Read("chat_view", "lines/2/words") == "two");
+        AssertCleanLogs(game, desktop.Server);
     }
 
     [Theory]
@@ -210,36 +197,33 @@ public sealed class PlayTests : IDisposable
     [InlineData(480, 1040)]
     public void All_panels_fit_at_other_window_sizes(int width, int height)
     {
-        using var input = new InputDriver(width, height);
-        using var server = new GameServer(Path.Combine(folder.FullName, "server"));
-        using var game = Start(input, server);
-        SeeAllOf("login_view");
-        game.TypeInto("login_view", "account", "Mira");
-        game.TypeInto("login_view", "password", "open sesame");
-        game.Click("login_view", "register");
+        using var desktop = new TestDesktop(width, height);
+        using var game = Start(desktop);
+        AssertFits("login_view");
+        Register(game);
         game.WaitForPanel("create_view");
-        SeeAllOf("create_view");
+        AssertFits("create_view");
         game.Click("create_view", "dice");
-        game.StepUntil(() => GameWindow.Read("create_view", "nick") != "");
+        game.StepUntil(() => Panels.Read("create_view", "nick") != "");
         game.Click("create_view", "create");
         game.WaitForPanel("role_view");
-        SeeAllOf("role_view");
+        AssertFits("role_view");
         Enter(game);
-        SeeAllOf(Icons.Panel);
+        AssertFits(Icons.Panel);
         foreach (var subject in new[] { "bag", "ranking", "chat", "settings" })
         {
             game.ClickIcon(subject);
             game.WaitForPanel($"{subject}_view");
-            SeeAllOf($"{subject}_view");
+            AssertFits($"{subject}_view");
             game.Click($"{subject}_view", "close");
         }
-        Check(game, server);
+        AssertCleanLogs(game, desktop.Server);
 
-        void SeeAllOf(string panel)
+        void AssertFits(string panel)
         {
             game.SaveScreenshot($"{panel}-{width}x{height}");
             var screen = new Rect(-1, -1, width + 2, height + 2);
-            var elements = UICompInstanceManager.Instance.GetUsingUIPanel(panel)!.Elements;
+            var elements = Panels.Find(panel)!.Elements;
             var used = elements.Where(element => element is ButtonView or InputFieldView && element.IsActuallyShowing);
             Assert.All(used, element => Assert.True(IsIn(screen, element.GetRect(true)), element.CustomID));
         }
@@ -247,11 +231,18 @@ public sealed class PlayTests : IDisposable
         static bool IsIn(Rect screen, Rect area) => screen.Contains(area.Min) && screen.Contains(area.Max);
     }
 
-    static void CreateRoleAndEnter(GameWindow game, InputDriver input)
+    static void Register(GameWindow game)
+    {
+        game.TypeInto("login_view", "account", "Mira");
+        game.TypeInto("login_view", "password", "open sesame");
+        game.Click("login_view", "register");
+    }
+
+    static void CreateRoleAndEnter(GameWindow game)
     {
         game.WaitForPanel("create_view");
         game.TypeInto("create_view", "nick", "Willowweaver");
-        input.Press("Return");
+        game.Input.Press("Return");
         game.WaitForPanel("role_view");
         game.SaveScreenshot("roles-long-name");
         Enter(game);
@@ -282,7 +273,7 @@ public sealed class PlayTests : IDisposable
         game.StepUntil(() => figure.ActStateControl!.currentState == ECharactorStateECont.StoryState);
         foreach (var tenths in new[] { 2, 8, 15, 46 })
         {
-            game.StepUntil(() => game.App.Clock.Time > start + (tenths / 10f));
+            game.Wait(start + (tenths / 10f) - game.App.Clock.Time);
             game.SaveScreenshot($"story-{name}-{tenths}");
         }
         Assert.Equal(ECharactorStateECont.IdleState, figure.ActStateControl!.currentState);
@@ -297,14 +288,14 @@ public sealed class PlayTests : IDisposable
         game.WaitForPanel("item_view");
         game.SaveScreenshot("item");
         game.Click("item_view", "use");
-        game.StepUntil(() => GameWindow.Read("bag_view", "coins") == "288");
+        game.StepUntil(() => Panels.Read("bag_view", "coins") == "288");
         // After sorting, the next item fills the empty slot.
         game.Click("bag_view", "slots/6/slot");
         game.WaitForPanel("item_view");
         game.Click("item_view", "sell");
-        game.StepUntil(() => GameWindow.Read("bag_view", "slots/6/count") == "");
+        game.StepUntil(() => Panels.Read("bag_view", "slots/6/count") == "");
         game.Click("bag_view", "sort");
-        game.StepUntil(() => GameWindow.Read("bag_view", "slots/6/count") == "2");
+        game.StepUntil(() => Panels.Read("bag_view", "slots/6/count") == "2");
         game.SaveScreenshot("bag-sorted");
         game.Click("bag_view", "slots/1/slot");
         game.WaitForPanel("item_view");
@@ -316,10 +307,10 @@ public sealed class PlayTests : IDisposable
     {
         game.ClickIcon("ranking");
         game.WaitForPanel("ranking_view");
-        game.StepUntil(() => GameWindow.Read("ranking_view", "rows/1/nick") != "");
+        game.StepUntil(() => Panels.Read("ranking_view", "rows/1/nick") != "");
         game.SaveScreenshot("ranking");
         game.Drag("ranking_view", "rows/9/row", "rows/2/row");
-        game.StepUntil(() => GameWindow.Read("ranking_view", "rows/15/nick") != "");
+        game.StepUntil(() => Panels.Read("ranking_view", "rows/15/nick") != "");
         game.SaveScreenshot("ranking-scrolled");
         game.Click("ranking_view", "close");
     }
@@ -329,20 +320,20 @@ public sealed class PlayTests : IDisposable
         game.ClickIcon("chat");
         game.WaitForPanel("chat_view");
         var (item, linkX, emoji) = MultiLanguageManager.Instance.IsChinese() ? ("青锋剑", 120, "微笑") : ("Azure Edge", 210, "smile");
-        Assert.Contains($"#{item}#1001]", GameWindow.Read("chat_view", "lines/1/words"));
+        Assert.Contains($"#{item}#1001]", Panels.Read("chat_view", "lines/1/words"));
         game.Click("chat_view", "lines/1/words", fromLeft: linkX);
         game.WaitForPanel("item_view");
         game.Click("item_view", "close");
         game.TypeInto("chat_view", "input", "大家好");
         game.Click("chat_view", "emoji_1");
-        Assert.Equal($"大家好[{emoji}]", GameWindow.Read("chat_view", "input"));
+        Assert.Equal($"大家好[{emoji}]", Panels.Read("chat_view", "input"));
         game.Click("chat_view", "say");
-        game.StepUntil(() => GameWindow.Read("chat_view", "lines/2/words").StartsWith("大家好"));
+        game.StepUntil(() => Panels.Read("chat_view", "lines/2/words").StartsWith("大家好"));
         game.SaveScreenshot("chat");
         game.Click("chat_view", "close");
     }
 
-    static void Break(GameWindow game)
+    static void Reconnect(GameWindow game)
     {
         var resumed = 0;
         NotificationManager.Instance.AddCommand(NoticeCommand.RECONNECT_SUCCEED, _ => resumed++);
@@ -351,20 +342,17 @@ public sealed class PlayTests : IDisposable
         Assert.True(NetworkManager.Instance.IsConnect);
     }
 
-    static void Check(GameWindow game, GameServer server)
+    static void AssertCleanLogs(GameWindow game, GameServer server)
     {
         Assert.DoesNotContain("sesame", server.Log + string.Join('\n', game.Lines.Select(line => line.Text)));
         Assert.DoesNotContain(game.Lines, line => line.Kind is LogKind.Error or LogKind.Exception);
     }
 
-    GameWindow Start(InputDriver input, GameServer server, DeviceLanguage language = DeviceLanguage.English)
+    static GameWindow Start(TestDesktop desktop, DeviceLanguage language = DeviceLanguage.English)
     {
-        var home = Path.Combine(folder.FullName, "home");
-        var device = new FakeDevice(language: language);
-        var game = new GameWindow(home, server, input, setup => setup with { Device = device });
-        game.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
-        input.Focus("Vorn");
+        var game = desktop.Start(setup => setup with { Device = new FakeDevice(language: language) });
         game.WaitForPanel("login_view");
+        game.Input.Focus("Vorn");
         return game;
     }
 }

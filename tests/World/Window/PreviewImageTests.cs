@@ -1,25 +1,19 @@
 using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
-using Vorn.Engine.Platform;
 
 namespace Vorn.World.Tests;
 
 /// <summary>Model previews, judged by the pixels of their texture.</summary>
 [Collection(nameof(GameWindow))]
-public sealed class PreviewImageTests : IDisposable
+public sealed class PreviewImageTests
 {
-    readonly DirectoryInfo home = Directory.CreateTempSubdirectory("vorn-preview-");
-
-    public void Dispose() => home.Delete(recursive: true);
-
     [Fact]
     public void Preview_has_soft_edges_on_a_clear_background_its_own_light_and_a_ground_on_request()
     {
         using var display = new InputDriver();
         using var stage = new WorldStage();
-        var options = new DesktopOptions("Vorn", home.FullName) { Size = (180, 320), LocalServers = true };
-        var app = stage.Join("Mira", platform: () => Desktop.Open(options)).App;
+        var app = stage.Join("Mira", platform: stage.Window(180, 320)).App;
         var (previews, pipeline) = (PreRenderModelManager.Instance, app.RenderPipeline);
         var slot = previews.GetUseableRenderer();
         var camera = app.World.Find($"PrerenderCamGO_{slot}")!.Get<Camera>()!;
