@@ -5,6 +5,9 @@ namespace Vorn.Engine.Tests;
 /// <summary>A headless app with a manual clock, stepped frame by frame.</summary>
 sealed class Stage : IDisposable
 {
+    /// <summary>In real time, and so long that only a hang reaches it.</summary>
+    static readonly TimeSpan HangTimeout = TimeSpan.FromMinutes(3);
+
     readonly ManualTime time = new();
 
     /// <param name="change">Overrides parts of the default headless setup.</param>
@@ -28,6 +31,18 @@ sealed class Stage : IDisposable
         {
             time.Advance(seconds);
             App.Step();
+        }
+    }
+
+    /// <summary>Steps frames while a worker thread, a socket or a process finishes. By default the clock stands still.</summary>
+    public void StepUntil(Func<bool> condition, double frameLength = 0)
+    {
+        Assert.True(SpinWait.SpinUntil(StepAndCheck, HangTimeout), "Timed out.");
+
+        bool StepAndCheck()
+        {
+            Step(frameLength);
+            return condition();
         }
     }
 

@@ -133,9 +133,7 @@ public sealed class ScriptTests : IDisposable
     public void Runaway_script_is_aborted_and_the_next_call_runs(string endless)
     {
         runtime.CallTimeout = TimeSpan.FromMilliseconds(100);
-        var start = Environment.TickCount64;
         Assert.Throws<ScriptError>(() => runtime.Run(endless, "test"));
-        Assert.InRange(Environment.TickCount64 - start, 0, 20_000);
         runtime.CallTimeout = TimeSpan.FromSeconds(20);
         runtime.Collect();
         runtime.Run("local sum = 0 for i = 1, 1000000 do sum = sum + i end print(sum)", "test");

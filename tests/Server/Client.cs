@@ -6,10 +6,10 @@ using Vorn.Protocol;
 
 namespace Vorn.Server.Tests;
 
-/// <summary>A minimal game client on a raw socket. Reads time out after ten seconds.</summary>
+/// <summary>A minimal game client on a raw socket. Only a hang makes a read time out.</summary>
 sealed class Client : IDisposable
 {
-    static readonly TimeSpan readTimeout = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan readTimeout = TimeSpan.FromMinutes(3);
 
     readonly TcpClient socket = new() { NoDelay = true };
     ushort sequence = 65_530;
@@ -62,10 +62,12 @@ sealed class Client : IDisposable
     /// <summary>Selects a role and reads all the initial state messages that follow.</summary>
     public async Task<RoleInitRsp> Enter(long role, long coins = 200)
     {
+        var requestTime = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
         Assert.Equal(role, (await Request<SelectRoleRsp>(new SelectRoleReq { id = role, language = 1 })).id);
         Assert.Equal(role, (await Receive<EnterGameRsp>()).playerId);
         var serverTime = (await Receive<SyncServerTimeRsp>()).serverTime;
-        Assert.InRange(serverTime - DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), -9000, 9000);
+        // Some tests set the server's clock a few seconds ahead.
+        Assert.InRange(serverTime, requestTime - 1000, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + 9000);
         var state = await Receive<RoleInitRsp>();
         Bag = await Receive<BagInitRsp>();
         Assert.Equal(coins, Assert.Single((await Receive<AssetInitRsp>()).assets).assetNum);

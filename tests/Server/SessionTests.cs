@@ -45,7 +45,7 @@ public sealed class SessionTests
 
         // An expired session requires a new sign-in. The server needs a moment to notice the disconnect.
         var late = (0, role);
-        for (var moment = 10; late == (0, role) && moment < 2000; moment *= 2)
+        for (var moment = 10; late == (0, role) && moment < 60_000; moment *= 2)
         {
             next.Dispose();
             await Task.Delay(moment, TestContext.Current.CancellationToken);

@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Vorn.Core;
 using Vorn.Engine;
+using static Vorn.Update.Tests.TamperingHandler;
 
 namespace Vorn.Update.Tests;
 
@@ -22,7 +23,7 @@ public sealed class AttackedWorld : IAsyncLifetime
         World.Write("Content/lua/main.lua", "return 2");
         World.Write("Content/notes/a.txt", "second");
         Versions[1] = World.Publish();
-        using (var player = new GameRun(World, Disk, () => new CachingHandler())) player.AssertUpdates();
+        using (var game = new GameRun(World, Disk, () => new CachingHandler())) game.AssertUpdates();
         World.Write("Content/lua/main.lua", "return 3");
         World.Write("Content/lua/ui/view.lua", "return 'see'");
         World.Write("Content/notes/a.txt", "third");
@@ -44,13 +45,13 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["content from the package"] = EditResponse(response => response["url"] = "jar:file:///package!/assets"),
         ["content by another protocol"] = EditResponse(response => response["url"] = "ftp://127.0.0.1/android"),
         ["content from nowhere"] = EditResponse(response => response["url"] = ""),
-        ["content over an open line"] = EditResponse(response => response["url"] = "http://example.org/android"),
-        ["a list over an open line"] = EditResponse(response => response["opurl"] = "http://example.org/optional/opinfo.txt"),
+        ["content over plain HTTP"] = EditResponse(response => response["url"] = "http://example.org/android"),
+        ["a list over plain HTTP"] = EditResponse(response => response["opurl"] = "http://example.org/optional/opinfo.txt"),
         ["a list that is a script"] = EditResponse(response => response["opurl"] = "javascript:alert('optional/opinfo')"),
         ["a version that is a path"] = Data((data, _) => data.Replace(data.Split('\r')[0], "../../..")),
         ["an older version"] = Data((_, versions) => $"{versions[0]}\r\n000000000000\r\n-\r\n"),
         ["another code line"] = Data((data, _) => data.Replace("000000000000", "000000000099")),
-        ["a file that nobody signed"] = Add("notes/evil.txt"),
+        ["a file that is not signed"] = Add("notes/evil.txt"),
         ["no change lines"] = Data((data, _) => string.Join('\n', data.Split('\n')[..2])) with { IsIgnored = true },
 
         // Attacks on the file names in that response.
@@ -68,9 +69,9 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["a signed list that was changed"] = new("signed.txt", (body, _) => Flip(body, body.Length - 9)),
         ["half a signed list"] = new("signed.txt", (body, _) => body[..(body.Length / 2)]),
         ["no signed list"] = new("signed.txt", (_, _) => []),
-        ["the signed list of before"] =
+        ["the previous signed list"] =
             new("signed.txt", (_, world) => world.World.ReadStored(world.Versions[1], "signed.txt")!),
-        ["a list that somebody else signed"] = new("signed.txt", (body, world) => SignAgain(body, world.Versions[2])),
+        ["a list signed with another key"] = new("signed.txt", (body, world) => SignAgain(body, world.Versions[2])),
         ["an endless signed list"] = new("signed.txt", null),
 
         // Attacks on the downloaded files.
@@ -78,10 +79,10 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         ["half a file"] = new(Main, (body, _) => body[..^1]),
         ["more than a file"] = new(Main, (body, _) => [.. body, 0]),
         ["an endless file"] = new(Main, null),
-        ["the file of before"] = new(Main, (_, world) => world.World.ReadStored(world.Versions[1], Main)!),
+        ["the previous file"] = new(Main, (_, world) => world.World.ReadStored(world.Versions[1], Main)!),
         ["another script"] = new(Main, (_, world) => world.World.ReadStored(
             world.Versions[2], world.World.RequiredFiles(world.Versions[2]).Single(name => name.StartsWith("lua/ui/")))!),
-        ["a changed list of late files"] = new("opinfo.txt", (body, _) => Flip(body, body.Length - 9)),
+        ["a changed list of optional files"] = new("opinfo.txt", (body, _) => Flip(body, body.Length - 9)),
         ["a changed list of all files"] = new("/info.txt", (body, _) => Flip(body, body.Length - 9)),
     };
 
@@ -95,22 +96,15 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         public bool IsIgnored { get; init; }
     }
 
-    static Attack EditResponse(Action<JsonNode> change) => new(BackEnd, (body, _) => Edit(body, change));
+    static Attack EditResponse(Action<JsonNode> change) => new(BackEnd, (body, _) => EditJson(body, change));
 
     static Attack Data(Func<string, string[], string> change) => new(BackEnd, (body, world) =>
-        Edit(body, response => response["data"] = change((string)response["data"]!, world.Versions)));
+        EditJson(body, response => response["data"] = change((string)response["data"]!, world.Versions)));
 
     static Attack Add(string name) =>
         Data((data, _) => data.Replace("-\r\n", $"{name} 1 1\r\n-\r\n")) with { IsIgnored = true };
 
     static Attack Delete(string name) => Data((data, _) => $"{data}{name} 1 1\r\n") with { IsIgnored = true };
-
-    static byte[] Edit(byte[] body, Action<JsonNode> change)
-    {
-        var response = JsonNode.Parse(body)!;
-        change(response);
-        return Encoding.UTF8.GetBytes(response.ToJsonString());
-    }
 
     static byte[] Flip(byte[] body, int index)
     {
@@ -135,17 +129,17 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         var attack = Attacks[name];
         var disk = attacked.Disk.AfterCrash(Loss.Nothing);
         var hits = 0;
-        var meddler = new TamperingHandler((address, body) =>
+        var attacker = new TamperingHandler((address, body) =>
         {
             if (!address.EndsWith(attack.UrlSuffix)) return null;
             hits++;
             if (attack.Change == null) return new StreamContent(new EndlessStream());
             return new ByteArrayContent(attack.Change(body, attacked));
         });
-        using (var player = new GameRun(attacked.World, disk, () => meddler))
+        using (var game = new GameRun(attacked.World, disk, () => attacker))
         {
-            Assert.Equal(attack.IsIgnored, player.Update());
-            Assert.Equal(attacked.Versions[attack.IsIgnored ? 2 : 1], player.VerifyInstalledVersion(attacked.World));
+            Assert.Equal(attack.IsIgnored, game.Update());
+            Assert.Equal(attacked.Versions[attack.IsIgnored ? 2 : 1], game.VerifyInstalledVersion(attacked.World));
         }
         Assert.True(hits > 0);
         Assert.All(disk.List(""), file => Assert.Matches("^(serial.txt|res/.*|resHot/.*)$", file));
@@ -161,13 +155,13 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
     public void Script_is_verified_again_when_loaded()
     {
         var disk = attacked.Disk.AfterCrash(Loss.Nothing);
-        using var player = new GameRun(attacked.World, disk, Web.CreateNetworkHandler);
-        player.AssertUpdates();
-        Assert.Equal("return 3", player.RunScript("lua/main"));
+        using var game = new GameRun(attacked.World, disk, Web.CreateNetworkHandler);
+        game.AssertUpdates();
+        Assert.Equal("return 3", game.RunScript("lua/main"));
         // The package's own script was signed once, but doesn't belong to this version.
         ((IFileStore)disk).Write($"res/{Main}", attacked.World.ReadStored(attacked.Versions[0], Main)!);
-        Assert.Null(player.RunScript("lua/main"));
-        Assert.Equal(["Script 'lua/main' isn't what the publisher signed and doesn't run."], player.Errors);
+        Assert.Null(game.RunScript("lua/main"));
+        Assert.Equal(["Script 'lua/main' isn't what the publisher signed and doesn't run."], game.Errors);
     }
 
     sealed class EndlessStream : MemoryStream

@@ -11,8 +11,8 @@ sealed class GameRun : IDisposable
     // Log messages which mean that the update has stopped and waits for the user.
     static readonly string[] HaltMessages = ["弹窗提示玩家手动请求", "文件下载失败", "can't be written", "can't be finished"];
 
-    // Generous, for heavily loaded machines.
-    static readonly TimeSpan StepTimeout = TimeSpan.FromMinutes(2);
+    // In real time, and so long that only a hang reaches it.
+    static readonly TimeSpan StepTimeout = TimeSpan.FromMinutes(3);
 
     readonly IFileStore disk;
     readonly GameStage stage;

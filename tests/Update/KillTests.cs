@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Vorn.Engine;
 
 namespace Vorn.Update.Tests;
@@ -7,34 +8,30 @@ public sealed class KillTests : IDisposable
 {
     const int Kills = 20;
 
-    /// <summary>Enough files for downloading to take a large part of the update's time.</summary>
+    /// <summary>128 plus the number of SIGKILL.</summary>
+    const int KilledExitCode = 137;
+
+    /// <summary>Enough files for several downloads to be in progress at most kills.</summary>
     const int NewFiles = 60;
 
     readonly string root = Directory.CreateTempSubdirectory("vorn-kill-").FullName;
 
     public void Dispose() => Directory.Delete(root, recursive: true);
 
-    /// <summary>Kills a real process that writes to a real disk, at times spread over the whole update.</summary>
+    /// <summary>Kills a real process that writes to a real disk, at moments spread over the whole update.</summary>
     [Fact]
     public async Task Killed_update_leaves_either_the_old_or_the_new_version()
     {
         await using var world = await PublishedWorld.Start();
         for (var i = 0; i < NewFiles; i++) world.Write($"Content/notes/{i}.txt", "old");
         var first = world.Publish();
-        Assert.Null(await Update(world, Folder("installed"), null));
+        Assert.NotNull(await Update(world, Folder("installed")));
         for (var i = 0; i < NewFiles; i++) world.Write($"Content/notes/{i}.txt", $"new {i}");
         world.Delete("Content/notes/a.txt");
         var second = world.Publish();
-        var watch = Stopwatch.StartNew();
-        Assert.Null(await Update(world, CopyOfInstalled("whole"), null));
-        var whole = watch.Elapsed;
-
-        var killed = 0;
+        var operations = Assert.NotNull(await Update(world, CopyOfInstalled("whole")));
         await Parallel.ForAsync(0, Kills, new ParallelOptions { MaxDegreeOfParallelism = 4 }, async (i, _) =>
-        {
-            if (await Update(world, CopyOfInstalled($"{i}"), whole * i / Kills) != null) Interlocked.Increment(ref killed);
-        });
-        Assert.True(killed > Kills / 4, $"Only {killed} were killed before their update had ended.");
+            Assert.Null(await Update(world, CopyOfInstalled($"{i}"), killAt: 1 + (operations * i / Kills))));
 
         for (var i = 0; i < Kills; i++)
         {
@@ -45,29 +42,16 @@ public sealed class KillTests : IDisposable
         }
     }
 
-    /// <param name="end">When to kill the process, measured from the start of its update.</param>
-    /// <returns>Null if the update finished before the kill.</returns>
-    static async Task<TimeSpan?> Update(PublishedWorld world, string folder, TimeSpan? end)
+    /// <returns>The number of disk operations; null if the process was killed.</returns>
+    static async Task<int?> Update(PublishedWorld world, string folder, int killAt = 0)
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [Program.Update, world.Address, world.Package, folder])
-        {
-            RedirectStandardOutput = true,
-        };
+        string[] arguments = [Program.Update, world.Address, world.Package, folder, $"{killAt}"];
+        var start = new ProcessStartInfo(Environment.ProcessPath!, arguments) { RedirectStandardOutput = true };
         using var process = Process.Start(start)!;
-        Assert.Equal("ready", await process.StandardOutput.ReadLineAsync());
-        if (end is { } delay)
-        {
-            await Task.WhenAny(process.WaitForExitAsync(), Task.Delay(delay));
-            if (!process.HasExited)
-            {
-                process.Kill();
-                await process.WaitForExitAsync();
-                return delay;
-            }
-        }
+        var output = await process.StandardOutput.ReadToEndAsync();
         await process.WaitForExitAsync();
-        Assert.Equal(0, process.ExitCode);
-        return null;
+        Assert.Equal(output == "" ? KilledExitCode : 0, process.ExitCode);
+        return output == "" ? null : int.Parse(output, CultureInfo.InvariantCulture);
     }
 
     string Folder(string name) => Path.Combine(root, name);

@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net;
+using System.Text;
+using System.Text.Json.Nodes;
 using Vorn.Engine;
 
 namespace Vorn.Update.Tests;
@@ -37,6 +39,13 @@ sealed class CachingHandler : DelegatingHandler
 /// <param name="change">Receives the URL path and response body; returns a replacement, or null to keep the body.</param>
 sealed class TamperingHandler(Func<string, byte[], HttpContent?> change) : DelegatingHandler(Web.CreateNetworkHandler())
 {
+    public static byte[] EditJson(byte[] body, Action<JsonNode> change)
+    {
+        var response = JsonNode.Parse(body)!;
+        change(response);
+        return Encoding.UTF8.GetBytes(response.ToJsonString());
+    }
+
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         using var response = await base.SendAsync(request, cancellation);

@@ -65,40 +65,40 @@ public sealed class PatchTests
         world.Write(Sources, Fixes);
         world.Publish();
         var disk = new FaultyDisk();
-        using (var player = new GameRun(world, disk, Web.CreateNetworkHandler))
+        using (var game = new GameRun(world, disk, Web.CreateNetworkHandler))
         {
-            player.AssertUpdates();
+            game.AssertUpdates();
             Assert.Equal(original, Describe());
-            player.LoadPatch();
+            game.LoadPatch();
             Assert.Equal("3 x a, 20, 20", Describe());
-            Assert.Empty(player.Errors);
+            Assert.Empty(game.Errors);
 
             // A patch from a different publisher.
             var file = disk.List("res").Single(name => name.EndsWith(".bytes"));
             byte[] foreign = [.. disk.Read(file)!, 0];
             CodePatchLoadHelp.Instance.LoadAssemblyCodeFinish(PathManager.GetPatchPath(), foreign);
             Assert.Equal(original, Describe());
-            Assert.EndsWith("isn't what the publisher signed and doesn't run.", Assert.Single(player.Errors));
+            Assert.EndsWith("isn't what the publisher signed and doesn't run.", Assert.Single(game.Errors));
         }
 
         world.Write(Sources, Fixes.Replace("\"Run\"", "\"Unmarked\"").Replace("Run(int value) => value + 2", "Unmarked() => 2"));
         world.Publish();
-        using (var player = new GameRun(world, disk, Web.CreateNetworkHandler))
+        using (var game = new GameRun(world, disk, Web.CreateNetworkHandler))
         {
-            player.AssertUpdates();
-            player.LoadPatch();
+            game.AssertUpdates();
+            game.LoadPatch();
             Assert.Equal(original, Describe());
-            Assert.Equal(["The patch doesn't fit: Patched.Unmarked isn't marked as replaceable"], player.Errors);
+            Assert.Equal(["The patch doesn't fit: Patched.Unmarked isn't marked as replaceable"], game.Errors);
         }
 
         world.Delete(Sources);
         world.Publish();
-        using (var player = new GameRun(world, disk, Web.CreateNetworkHandler))
+        using (var game = new GameRun(world, disk, Web.CreateNetworkHandler))
         {
-            player.AssertUpdates();
-            player.LoadPatch();
+            game.AssertUpdates();
+            game.LoadPatch();
             Assert.Equal(original, Describe());
-            Assert.Empty(player.Errors);
+            Assert.Empty(game.Errors);
         }
     }
 }

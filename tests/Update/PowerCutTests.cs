@@ -22,7 +22,7 @@ public sealed class PowerCutTests
         world.Write("Content/notes/b.txt", "old");
         var first = world.Publish();
         var installed = new FaultyDisk();
-        using (var player = new GameRun(world, installed, () => new CachingHandler())) player.AssertUpdates();
+        using (var game = new GameRun(world, installed, () => new CachingHandler())) game.AssertUpdates();
 
         world.Write("Content/lua/main.lua", "return 2");
         world.Write("Content/notes/a.txt", "changed");
@@ -31,18 +31,18 @@ public sealed class PowerCutTests
         var second = world.Publish();
         var network = new CachingHandler();
         var whole = installed.AfterCrash(Loss.Nothing);
-        using (var player = new GameRun(world, whole, () => network))
+        using (var game = new GameRun(world, whole, () => network))
         {
-            player.AssertUpdates();
-            Assert.Equal(second, player.VerifyInstalledVersion(world));
+            game.AssertUpdates();
+            Assert.Equal(second, game.VerifyInstalledVersion(world));
         }
 
         var found = new HashSet<string>();
-        for (var death = 1; death <= whole.Operations; death++)
+        for (var crash = 1; crash <= whole.Operations; crash++)
         {
-            var disk = installed.AfterCrash(Loss.Nothing, death);
+            var disk = installed.AfterCrash(Loss.Nothing, crash);
             network.Requested.Clear();
-            using (var player = new GameRun(world, disk, () => network)) player.Update(() => disk.HasFailed);
+            using (var game = new GameRun(world, disk, () => network)) game.Update(() => disk.HasFailed);
             var before = network.Requested.ToHashSet();
 
             disk = disk.AfterCrash(loss);
@@ -53,7 +53,7 @@ public sealed class PowerCutTests
             Assert.Equal(second, next.VerifyInstalledVersion(world));
             var again = network.Requested.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"))
                 .Intersect(before).Count();
-            Assert.True(again <= ParallelDownloads, $"{again} files were fetched again after operation {death}.");
+            Assert.True(again <= ParallelDownloads, $"{again} files were fetched again after operation {crash}.");
         }
         Assert.Equal([first, second], found.Order());
     }
@@ -64,7 +64,7 @@ public sealed class PowerCutTests
     {
         await using var world = await PublishedWorld.Start();
         var disk = new FaultyDisk();
-        using (var player = new GameRun(world, disk, () => new CachingHandler())) player.AssertUpdates();
+        using (var game = new GameRun(world, disk, () => new CachingHandler())) game.AssertUpdates();
         world.Write("Content/notes/a.txt", "changed");
         world.Write("Content/notes/b.txt", "new");
         world.Delete("Content/lua/ui/view.lua");
@@ -72,16 +72,16 @@ public sealed class PowerCutTests
         var network = new CachingHandler();
         // Crash at the first operation after the journal is written.
         var start = disk;
-        for (var death = 1; !disk.Exists("update.txt"); death++)
+        for (var crash = 1; !disk.Exists("update.txt"); crash++)
         {
-            disk = start.AfterCrash(Loss.Nothing, death);
-            using var player = new GameRun(world, disk, () => network);
-            player.Update(() => disk.HasFailed);
+            disk = start.AfterCrash(Loss.Nothing, crash);
+            using var game = new GameRun(world, disk, () => network);
+            game.Update(() => disk.HasFailed);
         }
-        for (var death = 1; disk.Exists("update.txt"); death++)
+        for (var crash = 1; disk.Exists("update.txt"); crash++)
         {
-            disk = disk.AfterCrash(Loss.Everything, death);
-            using var player = new GameRun(world, disk, () => network);
+            disk = disk.AfterCrash(Loss.Everything, crash);
+            using var game = new GameRun(world, disk, () => network);
             try
             {
                 UpdateJournal.Finish();

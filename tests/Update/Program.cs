@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vorn.Engine;
 using Xunit.MicrosoftTestingPlatform;
 
@@ -5,20 +6,25 @@ namespace Vorn.Update.Tests;
 
 static class Program
 {
-    /// <summary>"update SERVER-URL PACKAGE FOLDER" updates the game in that folder instead of running tests.</summary>
+    /// <summary>
+    /// "update SERVER-URL PACKAGE FOLDER KILL-AT" updates the game in that folder instead of running tests, and prints the
+    /// number of disk operations. See <see cref="FatalDisk"/>.
+    /// </summary>
     public const string Update = "update";
 
     static async Task<int> Main(string[] args)
     {
         // A running game blocks a pool thread, and the server and the HTTP client need others at once.
         ThreadPool.SetMinThreads(32, 1);
-        if (args is not [Update, var server, var package, var folder])
+        if (args is not [Update, var server, var package, var folder, var killAt])
         {
             return await TestPlatformTestFramework.RunAsync(
                 args, global::Update.Tests.SelfRegisteredExtensions.AddSelfRegisteredExtensions);
         }
-        using var player = new GameRun(server, package, new DiskFiles(folder), Web.CreateNetworkHandler);
-        Console.WriteLine("ready");
-        return player.Update() && !player.Errors.Any() ? 0 : 1;
+        var disk = new FatalDisk(new DiskFiles(folder), int.Parse(killAt, CultureInfo.InvariantCulture));
+        using var game = new GameRun(server, package, disk, Web.CreateNetworkHandler);
+        var isComplete = game.Update() && !game.Errors.Any();
+        Console.WriteLine(disk.Operations);
+        return isComplete ? 0 : 1;
     }
 }

@@ -38,7 +38,7 @@ public sealed class RecoveryTests : IAsyncLifetime
             }),
             _ => path.EndsWith("/info.txt") ? new ByteArrayContent([]) : null,
         });
-        using (var player = new GameRun(world, disk, () => attacker)) Assert.False(player.Update());
+        using (var game = new GameRun(world, disk, () => attacker)) Assert.False(game.Update());
 
         AssertHonestStartLoads(third, "return 3", "bow");
     }
@@ -49,9 +49,9 @@ public sealed class RecoveryTests : IAsyncLifetime
         AssertHonestStartLoads(Publish("return 2", "axe"), "return 2", "axe");
         var third = Publish("return 1", "sword");
 
-        using var player = new GameRun(world, disk, () => WithChangeLines(third, ""));
-        player.AssertUpdates();
-        AssertLoads(player, third, "return 1", "sword");
+        using var game = new GameRun(world, disk, () => WithChangeLines(third, ""));
+        game.AssertUpdates();
+        AssertLoads(game, third, "return 1", "sword");
     }
 
     [Theory]
@@ -64,10 +64,10 @@ public sealed class RecoveryTests : IAsyncLifetime
         var second = world.Publish();
         AssertHonestStartLoads(second, "return 1", "sword");
 
-        using var player = new GameRun(world, disk, () => WithChangeLines(second, $"-\r\n{name} 1 1\r\n"));
-        Assert.True(player.Update());
+        using var game = new GameRun(world, disk, () => WithChangeLines(second, $"-\r\n{name} 1 1\r\n"));
+        Assert.True(game.Update());
         Assert.True(disk.Exists($"res/{Song}"));
-        AssertLoads(player, second, "return 1", "sword");
+        AssertLoads(game, second, "return 1", "sword");
     }
 
     /// <summary>Replaces each file of the download folder in turn: the lists, a script, a table and an optional file.</summary>
@@ -93,10 +93,10 @@ public sealed class RecoveryTests : IAsyncLifetime
     public void Table_swapped_while_the_game_runs_is_fetched_again()
     {
         Publish("return 1", "axe");
-        using var player = new GameRun(world, disk, () => new CachingHandler());
-        player.AssertUpdates();
+        using var game = new GameRun(world, disk, () => new CachingHandler());
+        game.AssertUpdates();
         Store.Write($"res/{TableName}", world.ReadStored(first, TableName));
-        Assert.Equal("axe", player.LoadTable("items"));
+        Assert.Equal("axe", game.LoadTable("items"));
     }
 
     [Fact]
@@ -107,9 +107,9 @@ public sealed class RecoveryTests : IAsyncLifetime
         AssertHonestStartLoads(first, "return 1", "sword");
 
         var network = new CachingHandler();
-        using var player = new GameRun(world, disk, () => network);
-        player.AssertUpdates();
-        AssertLoads(player, first, "return 1", "sword");
+        using var game = new GameRun(world, disk, () => network);
+        game.AssertUpdates();
+        AssertLoads(game, first, "return 1", "sword");
         Assert.Equal(["/", "signed.txt"], network.Requested.Distinct());
     }
 
@@ -118,9 +118,9 @@ public sealed class RecoveryTests : IAsyncLifetime
     {
         var second = Publish("return 2", "axe");
         var withholder = new TamperingHandler((path, _) => path.Contains("/lua/") ? new ByteArrayContent([]) : null);
-        using (var player = new GameRun(world, disk, () => withholder))
+        using (var game = new GameRun(world, disk, () => withholder))
         {
-            Assert.False(player.Update());
+            Assert.False(game.Update());
         }
         Assert.True(disk.Exists($"resHot/{TableName}"));
         Store.Write($"resHot/{TableName}", world.ReadStored(first, TableName));
@@ -137,11 +137,11 @@ public sealed class RecoveryTests : IAsyncLifetime
         world.Delete("Content/lua/ui/view.lua");
         world.Publish();
 
-        using var player = new GameRun(world, disk, () => new CachingHandler());
-        player.AssertUpdates();
-        Assert.Null(player.RunScript("lua/ui/view"));
+        using var game = new GameRun(world, disk, () => new CachingHandler());
+        game.AssertUpdates();
+        Assert.Null(game.RunScript("lua/ui/view"));
         Assert.False(disk.Exists($"res/{Song}"));
-        player.FetchOptional();
+        game.FetchOptional();
         Assert.Equal("lu"u8, disk.Read($"res/{Song}")!);
     }
 
@@ -156,26 +156,21 @@ public sealed class RecoveryTests : IAsyncLifetime
 
     void AssertHonestStartLoads(string version, string script, string table)
     {
-        using var player = new GameRun(world, disk, () => new CachingHandler());
-        player.AssertUpdates();
-        player.FetchOptional();
-        AssertLoads(player, version, script, table);
-        Assert.Empty(player.Errors);
+        using var game = new GameRun(world, disk, () => new CachingHandler());
+        game.AssertUpdates();
+        game.FetchOptional();
+        AssertLoads(game, version, script, table);
+        Assert.Empty(game.Errors);
     }
 
-    void AssertLoads(GameRun player, string version, string script, string table)
+    void AssertLoads(GameRun game, string version, string script, string table)
     {
-        Assert.Equal((script, table), (player.RunScript("lua/main"), player.LoadTable("items")));
-        Assert.Equal(version, player.VerifyInstalledVersion(world));
+        Assert.Equal((script, table), (game.RunScript("lua/main"), game.LoadTable("items")));
+        Assert.Equal(version, game.VerifyInstalledVersion(world));
     }
 
     static TamperingHandler WithChangeLines(string version, string lines) => new((path, body) =>
         path == "/" ? EditResponse(body, response => response["data"] = $"{version}\r\n000000000000\r\n{lines}") : null);
 
-    static StringContent EditResponse(byte[] body, Action<JsonNode> change)
-    {
-        var response = JsonNode.Parse(body)!;
-        change(response);
-        return new StringContent(response.ToJsonString());
-    }
+    static ByteArrayContent EditResponse(byte[] body, Action<JsonNode> change) => new(TamperingHandler.EditJson(body, change));
 }

@@ -9,11 +9,11 @@ public sealed class UpdateTests
         var first = world.Publish();
         var network = new CachingHandler();
         var disk = new FaultyDisk();
-        using (var player = new GameRun(world, disk, () => network))
+        using (var game = new GameRun(world, disk, () => network))
         {
-            player.AssertUpdates();
-            Assert.Equal(first, player.VerifyInstalledVersion(world));
-            Assert.Equal("return 1", player.RunScript("lua/main"));
+            game.AssertUpdates();
+            Assert.Equal(first, game.VerifyInstalledVersion(world));
+            Assert.Equal("return 1", game.RunScript("lua/main"));
         }
 
         world.Write("Content/lua/main.lua", "return 2");
@@ -23,24 +23,24 @@ public sealed class UpdateTests
         var second = world.Publish();
         Assert.NotEqual(first, second);
         network = new CachingHandler();
-        using (var player = new GameRun(world, disk, () => network))
+        using (var game = new GameRun(world, disk, () => network))
         {
-            player.AssertUpdates();
-            Assert.Equal(second, player.VerifyInstalledVersion(world));
-            Assert.Equal("return 2", player.RunScript("lua/main"));
-            Assert.Equal("return 'view'", player.RunScript("lua/ui/view"));
-            var asked = network.Requested.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"));
-            Assert.Equal(["lua", "notes"], asked.Select(name => name.Split('/')[0]).Order());
-            player.FetchOptional();
+            game.AssertUpdates();
+            Assert.Equal(second, game.VerifyInstalledVersion(world));
+            Assert.Equal("return 2", game.RunScript("lua/main"));
+            Assert.Equal("return 'view'", game.RunScript("lua/ui/view"));
+            var requested = network.Requested.Where(name => name.StartsWith("notes/") || name.StartsWith("lua/"));
+            Assert.Equal(["lua", "notes"], requested.Select(name => name.Split('/')[0]).Order());
+            game.FetchOptional();
             Assert.Equal("la"u8, disk.Read("res/late/song.txt")!);
         }
 
         // Nothing is new, so nothing is written.
         var before = disk.Operations;
-        using (var player = new GameRun(world, disk, () => network))
+        using (var game = new GameRun(world, disk, () => network))
         {
-            player.AssertUpdates();
-            Assert.Equal(second, player.VerifyInstalledVersion(world));
+            game.AssertUpdates();
+            Assert.Equal(second, game.VerifyInstalledVersion(world));
         }
         Assert.True(disk.Operations - before < 5, $"{disk.Operations - before} changes");
     }

@@ -8,8 +8,6 @@ namespace Vorn.Window.Tests;
 [Collection(nameof(GalleryWindow))]
 public sealed class EffectTests
 {
-    static readonly Rect Screen = new(0, 0, SheetBrowser.Width, SheetBrowser.Height);
-
     [Fact]
     public void Every_effect_paints_and_ends_in_time_unless_it_loops()
     {
@@ -20,9 +18,9 @@ public sealed class EffectTests
             var emitters = effect.GetAll<ParticleEmitter>();
             var castTime = emitters.Min(static emitter => emitter.Settings.Delay);
             emitters.ForEach(emitter => emitter.Simulate(castTime + 0.12f));
-            var shown = Capture(gallery).Colors(Screen);
+            var shown = Capture(gallery).Colors(Screenshot.Whole);
             effect.Active = false;
-            var painted = shown.Zip(Capture(gallery).Colors(Screen)).Count(static pair => pair.First != pair.Second);
+            var painted = shown.Zip(Capture(gallery).Colors(Screenshot.Whole)).Count(static pair => pair.First != pair.Second);
             Assert.True(painted > 25, $"{name} painted {painted} pixels.");
 
             // Motions and table rows give an effect 1.5 s.

@@ -7,8 +7,6 @@ namespace Vorn.Window.Tests;
 [Collection(nameof(GalleryWindow))]
 public sealed class FigureSheetTests
 {
-    static readonly Rect Screen = new(0, 0, SheetBrowser.Width, SheetBrowser.Height);
-
     [Theory]
     [InlineData("figures", true)]
     [InlineData("portrait", true)]
@@ -18,9 +16,9 @@ public sealed class FigureSheetTests
         using var gallery = new GalleryWindow(sheet);
         gallery.Step(10);
         var before = gallery.TakeScreenshot();
-        Assert.InRange(before.Fraction(Screen, Palette.Paper), 0.4f, 0.97f);
+        Assert.InRange(before.Fraction(Screenshot.Whole, Palette.Paper), 0.4f, 0.97f);
         gallery.Step(10);
-        if (moves) Assert.False(before.Colors(Screen).SequenceEqual(gallery.TakeScreenshot().Colors(Screen)));
+        if (moves) Assert.False(before.Colors(Screenshot.Whole).SequenceEqual(gallery.TakeScreenshot().Colors(Screenshot.Whole)));
         Assert.Empty(gallery.Lines);
     }
 }

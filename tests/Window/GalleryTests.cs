@@ -91,15 +91,15 @@ public sealed class GalleryTests
         Assert.Equal(1, screenshot.Fraction(new Rect(left + 530, top - 180, 20, 180), Palette.Paper));
         foreach (var text in writing.Measured)
         {
-            var (place, size) = (text.Transform.Position.Xy(), text.Transform.Rect!.Size);
-            var inside = new Rect(place.X, place.Y, MathF.Floor(size.X), size.Y);
+            var (position, size) = (text.Transform.Position.Xy(), text.Transform.Rect!.Size);
+            var inside = new Rect(position.X, position.Y, MathF.Floor(size.X), size.Y);
             var columns = Enumerable.Range(0, (int)inside.Width)
                 .Where(x => screenshot.Fraction(inside with { X = inside.X + x, Width = 1 }, Palette.Paper) < 1).ToArray();
             // Allow for the glyphs' side bearings.
             Assert.InRange(columns[0], 0, text.Size / 8);
             Assert.InRange(columns[^1], inside.Width - 1 - (text.Size / 5), inside.Width - 1);
             // The one-pixel frame around the text is intact: no glyph reaches beyond the bounds.
-            var beyond = new Rect(place.X + inside.Width + 2, place.Y, 10, size.Y);
+            var beyond = new Rect(position.X + inside.Width + 2, position.Y, 10, size.Y);
             Assert.Equal(1, screenshot.Fraction(beyond, Palette.Paper));
         }
         Assert.Equal(new Vector2(64, 18), writing.Measured[0].Transform.Rect!.Size);

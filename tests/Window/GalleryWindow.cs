@@ -1,5 +1,5 @@
-using System.Diagnostics;
 using Vorn.Engine;
+using Vorn.Engine.Headless;
 using Vorn.Engine.Platform;
 using Vorn.Gallery;
 using Vorn.World.Tests;
@@ -11,8 +11,8 @@ sealed class GalleryWindow : IDisposable
 {
     const string Title = "Vorn gallery";
 
-    // Generous, for heavily loaded machines.
-    static readonly TimeSpan StepTimeout = TimeSpan.FromMinutes(1);
+    const int MaxFrames = 3000;
+    const float FrameLength = 1 / 60f;
 
     readonly SheetBrowser browser;
     readonly string sheet;
@@ -24,9 +24,11 @@ sealed class GalleryWindow : IDisposable
         var options = new DesktopOptions(Title, Path.Combine(Art.Folder, "home"))
         {
             Size = (SheetBrowser.Width, SheetBrowser.Height),
-            FixedDelta = 1 / 60f,
+            FixedDelta = FrameLength,
+            // With a stopped clock and no worker threads, every asset is complete in the first frame that draws it.
+            Time = new ManualTime(),
         };
-        App = new App(Open(options) with { Echo = Lines.Add });
+        App = new App(Open(options) with { Echo = Lines.Add, Workers = new InlineTaskScheduler() });
         browser = App.World.Create("browser").Add<SheetBrowser>();
         browser.Show(Array.FindIndex(SheetBrowser.Sheets, known => known.Name == sheet));
         Step(2);
@@ -50,20 +52,22 @@ sealed class GalleryWindow : IDisposable
     /// <summary>Steps frames until the condition holds; input events take a few frames to arrive.</summary>
     public void StepUntil(Func<bool> condition)
     {
-        var watch = Stopwatch.StartNew();
-        while (!condition())
+        for (var frame = 0; !condition(); frame++)
         {
-            Assert.True(watch.Elapsed < StepTimeout, "It never came to that.");
+            Assert.True(frame < MaxFrames, "Timed out.");
             App.Step();
         }
     }
 
     /// <summary>
-    /// Waits for textures to load, asserts that nothing was logged, and captures the frame. Saves a copy to out/pictures.
+    /// Plays half a second, asserts that nothing was logged, and captures the frame. Saves a copy to out/pictures.
     /// </summary>
     public Screenshot TakeScreenshot()
     {
-        Step(30);
+        // A few long frames, because software rendering is slow. Some sheets show the image of the frame before.
+        App.Clock.FixedDelta = 0.5f / 3;
+        Step(3);
+        App.Clock.FixedDelta = FrameLength;
         Assert.Empty(Lines);
         var frame = App.RenderPipeline.ReadPixels(App.RenderPipeline.ScreenTarget);
         var folder = Directory.CreateDirectory(Path.Combine(Art.Folder, "..", "pictures"));

@@ -12,8 +12,6 @@ public sealed class SceneSheetTests
     // What software rendering can draw of the scenery in a frame, leaving room for the figures.
     const int TriangleBudget = 40_000;
 
-    static readonly Rect Screen = new(0, 0, SheetBrowser.Width, SheetBrowser.Height);
-
     [Fact]
     public void Hero_runs_over_the_bridge_between_grass_and_water()
     {
@@ -21,7 +19,7 @@ public sealed class SceneSheetTests
         var hero = ((WalkSheet)gallery.Sheet).Hero;
         gallery.StepUntil(() => hero.Position.Z > 0.8f);
         Assert.InRange(hero.Position.Y, 0.3f, 0.8f);
-        var colors = gallery.TakeScreenshot().Colors(Screen);
+        var colors = gallery.TakeScreenshot().Colors(Screenshot.Whole);
         Assert.InRange(Fraction(colors, static color => color.G > color.R + 8 && color.G > color.B + 8), 0.15f, 0.7f);
         Assert.InRange(Fraction(colors, static color => color.B > color.R + 20 && color.B > 170), 0.02f, 0.25f);
     }

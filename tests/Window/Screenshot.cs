@@ -1,11 +1,14 @@
 using System.Numerics;
 using Vorn.Engine;
+using Vorn.Gallery;
 
 namespace Vorn.Window.Tests;
 
 /// <summary>A captured frame. Coordinates are pixels from the lower left corner.</summary>
 sealed class Screenshot(Texture2D texture)
 {
+    public static readonly Rect Whole = new(0, 0, SheetBrowser.Width, SheetBrowser.Height);
+
     public Color32 this[int x, int y]
     {
         get
@@ -18,12 +21,8 @@ sealed class Screenshot(Texture2D texture)
     public Color32 this[Vector2 position] => this[(int)position.X, (int)position.Y];
 
     /// <summary>Returns the fraction of the area's pixels that are close to the colour.</summary>
-    public float Fraction(Rect area, Color color)
-    {
-        var count = 0;
-        foreach (var found in Colors(area)) count += IsNear(found, color) ? 1 : 0;
-        return count / (area.Width * area.Height);
-    }
+    public float Fraction(Rect area, Color color) =>
+        Colors(area).Count(found => IsNear(found, color)) / (area.Width * area.Height);
 
     public List<Color32> Colors(Rect area)
     {

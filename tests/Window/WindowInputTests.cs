@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-using SDL;
 using Vorn.Engine;
 using Vorn.Engine.Platform;
 using Vorn.Gallery;
@@ -44,11 +42,11 @@ public sealed class WindowInputTests
         gallery.Input.Type("To the Peach Blossom Spring:");
         gallery.Input.Press("Return");
         gallery.StepUntil(() => letter.Message.Content.EndsWith('\n'));
-        Compose("táo huā");
+        InputDriver.Compose("táo huā");
         gallery.StepUntil(() => gallery.App.Input.Composition != "");
         gallery.TakeScreenshot();
         Assert.Equal("To the Peach Blossom Spring:\n", letter.Message.Content);
-        Compose("");
+        InputDriver.Compose("");
         InputDriver.Commit("桃花");
         gallery.StepUntil(() => letter.Message.Content.EndsWith("\n桃花", StringComparison.Ordinal));
         Assert.Empty(gallery.Lines);
@@ -64,19 +62,8 @@ public sealed class WindowInputTests
 
     static void Click(GalleryWindow gallery, InputField field)
     {
-        var place = field.Transform.Position;
-        gallery.Input.Click((int)place.X + 300, SheetBrowser.Height - (int)place.Y - 30);
+        var position = field.Transform.Position;
+        gallery.Input.Click((int)position.X + 300, SheetBrowser.Height - (int)position.Y - 30);
         gallery.StepUntil(() => field.Focused);
     }
-
-    /// <summary>Sends an IME composition event, as while the user is still choosing characters.</summary>
-    static unsafe void Compose(string text)
-    {
-        var editing = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = ToNativeString(text) };
-        var e = new SDL_Event { edit = editing };
-        Assert.True(SDL_PushEvent(&e));
-    }
-
-    // SDL reads the string later, so it is deliberately leaked.
-    static unsafe byte* ToNativeString(string text) => (byte*)Marshal.StringToCoTaskMemUTF8(text);
 }

@@ -108,23 +108,28 @@ public sealed class DesktopShell : IHostShell
 
     void StartPicking() => _ = PickImage();
 
-    /// <summary>Scripts cannot read the user's files, so the chosen image is copied into the cache folder.</summary>
     async Task PickImage()
     {
         var app = App.Current;
         try
         {
             if (dialogs == null || await dialogs.PickImage().ConfigureAwait(false) is not { } path) return;
-            if (new FileInfo(path).Length > MaxImageBytes) throw new IOException("it is too large");
-            var image = await File.ReadAllBytesAsync(path).ConfigureAwait(false);
-            // Named by its content, so that a path that a script has stored never leads to another image.
-            var copy = $"{app.Files.CachePath}/photos/{FileChecksum.Of(image).Hash}";
-            app.Files.Write(copy, image);
-            Report("OPEN_GALLERY_CALLBACK", copy);
+            Report("OPEN_GALLERY_CALLBACK", await app.RunInBackground(() => CopyToCache(app.Files, path)).ConfigureAwait(false));
         }
         catch (Exception e)
         {
-            app.Log.Error($"The picture can't be taken: {e.Message}");
+            app.Log.Error($"The chosen image can't be read: {e.Message}");
         }
+    }
+
+    /// <summary>Scripts cannot read the user's files, so they get the path of a copy.</summary>
+    static string CopyToCache(Files files, string path)
+    {
+        if (new FileInfo(path).Length > MaxImageBytes) throw new IOException("it is too large");
+        var image = File.ReadAllBytes(path);
+        // Named by its content, so that a path that a script has stored never leads to another image.
+        var copy = $"{files.CachePath}/photos/{FileChecksum.Of(image).Hash}";
+        files.Write(copy, image);
+        return copy;
     }
 }

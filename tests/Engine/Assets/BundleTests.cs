@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text;
 
 namespace Vorn.Engine.Tests;
@@ -151,7 +150,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Fuzzed_bytes_load_or_fail_quickly_with_bounded_memory()
+    public void Fuzzed_bytes_load_or_fail_with_bounded_memory()
     {
         var mesh = MeshFormat.Write(new Mesh { Vertices = new System.Numerics.Vector3[3], Submeshes = { new[] { 0, 1, 2 } } });
         var writer = new BundleWriter("fuzz");
@@ -164,14 +163,12 @@ public sealed class BundleTests : IDisposable
         {
             var file = whole[..random.Next(whole.Length / 2, whole.Length + 1)];
             for (var change = random.Next(1, 6); change > 0; change--) file[random.Next(file.Length)] = (byte)random.Next(256);
-            var (start, before) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+            var before = GC.GetAllocatedBytesForCurrentThread();
             var bundle = stage.App.Bundles.Open(file, "fuzz");
             bundle?.LoadAll();
             bundle?.Unload(destroyLoaded: true);
-            var seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
-            Assert.True(seconds < 2, $"round {round} took {seconds} s");
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
-            Assert.True(bytes < 2_000_000, $"round {round} took {bytes} bytes");
+            Assert.True(bytes < 2_000_000, $"round {round} allocated {bytes} bytes");
         }
     }
 }

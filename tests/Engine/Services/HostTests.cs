@@ -107,13 +107,13 @@ public sealed class HostTests
             {
                 stage.App.Preferences.SetInt("a", 1);
                 var request = stage.App.Web.Get($"jar:file://{stage.App.Files.DataPath}!/assets/res/a");
-                StepUntil(stage, () => request.Done);
+                stage.StepUntil(() => request.Done);
                 Assert.Equal("packed", request.Text);
 
                 var events = new List<string>();
                 stage.App.Shell.Receiver = events.Add;
                 stage.App.Shell.Call("OpenGallery");
-                StepUntil(stage, () => events.Count > 1);
+                stage.StepUntil(() => events.Count > 1);
                 var picked = Records.Read<Event>(events[1])!;
                 Assert.Equal("OPEN_GALLERY_CALLBACK", picked.msgName);
                 Assert.Equal("PNG", stage.App.Files.ReadText(picked.data));
@@ -129,12 +129,4 @@ public sealed class HostTests
             home.Delete(recursive: true);
         }
     }
-
-    static void StepUntil(Stage stage, Func<bool> done) => Assert.True(SpinWait.SpinUntil(
-        () =>
-        {
-            stage.Step(0);
-            return done();
-        },
-        TimeSpan.FromSeconds(20)));
 }

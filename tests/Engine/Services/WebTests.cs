@@ -20,13 +20,7 @@ public sealed class WebTests : IDisposable
     WebRequest End(WebRequest request)
     {
         Assert.False(request.Done);
-        Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                stage.Step(0);
-                return request.Done;
-            },
-            TimeSpan.FromSeconds(20)));
+        stage.StepUntil(() => request.Done);
         return request;
     }
 
@@ -161,27 +155,17 @@ public sealed class WebTests : IDisposable
         Assert.True(hurried.Error.Length > 0 && patient.Error.Length > 0);
     }
 
-    static void WaitFor(ref bool flag)
-    {
-        for (var i = 0; i < 2000 && !Volatile.Read(ref flag); i++) Thread.Sleep(10);
-        Assert.True(flag);
-    }
-
     [Fact]
     public void Download_is_cancelled_with_its_owner()
     {
-        bool asked = false, left = false;
+        TaskCompletionSource started = new(), disconnected = new();
         using var server = new LoopbackServer(async (_, back) =>
         {
-            asked = true;
-            try
-            {
-                await Flood(back);
-            }
-            catch (IOException)
-            {
-                left = true;
-            }
+            await LoopbackServer.Write(back, "HTTP/1.1 200 OK\n\nthe first bytes");
+            started.SetResult();
+            // The client sends nothing more, so this read ends only with the connection.
+            await Task.WhenAny(back.ReadAsync(new byte[1]).AsTask());
+            disconnected.SetResult();
         });
         WebRequest? request = null;
         IEnumerator<Wait?> Download()
@@ -190,14 +174,13 @@ public sealed class WebTests : IDisposable
         }
         var host = stage.World.Create("host").Add<Host>();
         host.Start(Download());
-        WaitFor(ref asked);
-        stage.Step(0);
+        stage.StepUntil(() => started.Task.IsCompleted);
         Assert.False(request!.Done);
         host.DestroyComponent();
         stage.Step(0);
         stage.Step(0);
         Assert.True(request.Done);
-        WaitFor(ref left);
+        stage.StepUntil(() => disconnected.Task.IsCompleted);
         Assert.Empty(stage.App.Files.List("/persistent"));
     }
 }

@@ -47,21 +47,11 @@ public sealed class VideoPlayerTests : IDisposable
         Assert.True(player.Open("a.mp4", VideoLocation.PersistentData, autoPlay: true));
     }
 
-    /// <summary>Waits in real time for the decoder's process.</summary>
-    void StepUntil(Func<bool> condition, double frameLength = 0) => Assert.True(SpinWait.SpinUntil(
-        () =>
-        {
-            stage.Step(frameLength);
-            Thread.Sleep(1);
-            return condition();
-        },
-        TimeSpan.FromMinutes(1)));
-
     [Fact]
     public void Frames_and_sound_follow_the_position_through_pause_seek_and_loop()
     {
         Open(sample.Value);
-        StepUntil(() => events.Count == 2);
+        stage.StepUntil(() => events.Count == 2);
         Assert.Equal([VideoEvent.MetadataReady, VideoEvent.Started], events);
         Assert.Equal((2000, 32, 16, "red"), (player.DurationMs, player.Texture!.Width, player.Texture.Height, TopColor));
 
@@ -69,16 +59,16 @@ public sealed class VideoPlayerTests : IDisposable
         player.Pause();
         var left = output.Samples.Where(static (_, i) => i % 2 == 0).ToArray();
         Assert.InRange(Waves.Level(left, 440, AudioMixer.SampleRate), 0.03, 0.2);
-        StepUntil(() => TopColor == "blue", frameLength: 0.1);
+        stage.StepUntil(() => TopColor == "blue", frameLength: 0.1);
         Assert.Equal(1200, player.PositionMs, tolerance: 20);
 
         player.Seek(500);
-        StepUntil(() => TopColor == "red");
+        stage.StepUntil(() => TopColor == "red");
         player.Seek(5000);
-        StepUntil(() => TopColor == "blue");
+        stage.StepUntil(() => TopColor == "blue");
         player.Loop = true;
         player.Play();
-        StepUntil(() => TopColor == "red");
+        stage.StepUntil(() => TopColor == "red");
         Assert.Equal(2, events.Count);
     }
 
@@ -97,7 +87,7 @@ public sealed class VideoPlayerTests : IDisposable
             "playlist" => "ffconcat version 1.0\nfile a.mp4\n"u8.ToArray(),
             _ => [],
         });
-        StepUntil(() => events.Contains(VideoEvent.Failed), frameLength: 0.01);
+        stage.StepUntil(() => events.Contains(VideoEvent.Failed), frameLength: 0.01);
         Assert.Contains("is broken", Assert.Single(stage.Lines).Text);
         Assert.Null(player.Texture);
     }

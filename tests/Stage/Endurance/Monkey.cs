@@ -46,6 +46,7 @@ sealed class Monkey : IDisposable
         [
             (110, TapButton), (20, TapAnywhere), (16, Drag), (4, Pinch), (4, TurnWheel), (30, PressKey), (5, Type), (3, Chat),
             (4, Idle), (3, ChangeMap), (1, StartDuel), (1, VisitOtherServer), (2, CutConnection), (2, Minimise), (1, LowerMemory),
+            (3, WinDungeon), (1, OpenEnding),
         ];
         actions = [.. table.SelectMany(static row => Enumerable.Repeat(row.Play, row.Weight))];
     }
@@ -234,9 +235,34 @@ sealed class Monkey : IDisposable
     {
         if (!IsInValley || ActorManager.Instance.Player == null) return;
         Findings.Begin("open the duel");
-        LuaManager.Instance.Runtime!.Run("require('world/duel').start()", nameof(Monkey));
+        LuaManager.Instance.DoString("require('world/duel').start()");
         stage.Wait(0.5);
         if (Panels.Shows("duel_intro", "fight")) Client.Tap("duel_intro", "fight");
+    }
+
+    /// <summary>Plays the rest of the cave's course on the server, since random input rarely gets as far as the result.</summary>
+    void WinDungeon()
+    {
+        Findings.Begin("win the dungeon");
+        for (var end = stage.Time + 20; stage.Time < end;)
+        {
+            if (wayBack.Player?.Visit is not { Course: { IsCleared: false } course, Character.IsDead: false } visit) return;
+            var (phase, character) = (course.Phase, visit.Character);
+            course.EndStory(phase.Story);
+            foreach (var monster in visit.Map.Creatures.OfType<Monster>().Where(one => one.SpawnId == phase.Spawn).ToList())
+            {
+                stage.Simulation.Fights.Damage.Deal(character, monster, new Blow(1e6f));
+            }
+            if (phase.Point != 0) character.Relocate(visit.Map.Data.Nodes.FindDestination(phase.Point)!.Position);
+            stage.Wait(0.5);
+        }
+    }
+
+    void OpenEnding()
+    {
+        if (!IsInValley || ActorManager.Instance.Player == null) return;
+        Findings.Begin("open the ending");
+        LuaManager.Instance.DoString("require('tasks/ending').open()");
     }
 
     /// <summary>While the portal is closed, skips one task instead, so that the monkey meets each task on its way.</summary>
@@ -259,8 +285,7 @@ sealed class Monkey : IDisposable
     void SkipTo(int task)
     {
         Findings.Begin($"skip to task {task} and reconnect");
-        var logs = PrivateField.Of<Table<TaskLog>>(stage.Simulation.Tasks);
-        logs.Put(wayBack.Player!.Role.Id, new TaskLog(task, TaskState.Offered));
+        stage.Simulation.SkipToTask(wayBack.Player!, task);
         Client.Network.Cut(serverNotices: true);
     }
 

@@ -98,14 +98,16 @@ sealed class NewPlayer
         else if (Panels.Shows("create_view", "create")) CreateRole();
         else if (FollowsFinger && IsFingerComing) return;
         else if (FollowsFinger && Finger is var (page, pointed) && CanReach(page, pointed)) Follow(page, pointed);
-        else if (Array.Find(buttons, static next => Panels.Shows(next.Panel, next.Button)) is ({ } panel, { } button)) Tap(panel, button);
+        else if (Array.Find(buttons, IsShowing) is ({ } panel, { } button)) Tap(panel, button);
         // The tracker shows its arrow while it waits for a tap.
         else if (Panels.Shows("task_tracker", "arrow") && LevelManager.Instance.IsRunning) Tap("task_tracker", "go");
     }
 
+    static bool IsShowing((string Panel, string Button) entry) => Panels.Shows(entry.Panel, entry.Button);
+
     /// <summary>A page that is open covers the main screen. The tracker is left alone while it is busy.</summary>
     static bool CanReach(string panel, string element) => Panels.Shows(panel, element) && LevelManager.Instance.IsRunning
-        && !buttons.Any(next => next.Panel != panel && Panels.Shows(next.Panel, next.Button))
+        && !buttons.Any(next => next.Panel != panel && IsShowing(next))
         && (panel != "task_tracker" || Panels.Shows(panel, "arrow"));
 
     void Follow(string panel, string element)

@@ -45,13 +45,12 @@ sealed class InputDriver : IDisposable
     public void Type(string text) => RunXdotool("type", "--delay", "5", text);
 
     /// <summary>Injects text as an IME commit, for characters that have no key. The display has no real IME.</summary>
-    public static unsafe void Commit(string text)
-    {
-        // SDL reads the string later, so it is deliberately leaked.
-        var bytes = (byte*)Marshal.StringToCoTaskMemUTF8(text);
-        var e = new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = bytes } };
-        Assert.True(SDL_PushEvent(&e));
-    }
+    public static unsafe void Commit(string text) =>
+        Push(new SDL_Event { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = ToNativeString(text) } });
+
+    /// <summary>Injects an IME composition, as while the user is still choosing characters.</summary>
+    public static unsafe void Compose(string text) =>
+        Push(new SDL_Event { edit = new() { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = ToNativeString(text) } });
 
     /// <param name="keys">X keysym names, such as "Return".</param>
     public void Press(params string[] keys) => RunXdotool(["key", .. keys]);
@@ -62,6 +61,11 @@ sealed class InputDriver : IDisposable
         screen.WaitForExit();
         screen.Dispose();
     }
+
+    static unsafe void Push(SDL_Event injected) => Assert.True(SDL_PushEvent(&injected));
+
+    /// <summary>SDL reads the string later, so it is deliberately leaked.</summary>
+    static unsafe byte* ToNativeString(string text) => (byte*)Marshal.StringToCoTaskMemUTF8(text);
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 

@@ -109,8 +109,7 @@ public sealed class WarningTests : IDisposable
         var spot = lion.Position + Vector3.Transform(Vector3.UnitZ * distance, Rotation.FromYaw(bearing));
         var ground = lion.Map.Ground.Nearest(spot)!.Value;
         Assert.True(ground.DistanceTo(spot) < 0.01f, $"{spot} is not walkable.");
-        character.Displace(ground);
-        character.AnnounceMotion(new SetIdleRsp { uid = character.Uid, pos = ground.ToMessage() });
+        character.Relocate(ground);
     }
 
     bool Walks()

@@ -48,16 +48,11 @@ public sealed class AvatarTests : IFileDialogs, IDisposable
             client.WaitForPanel("settings_view");
         }
 
-        // The shell reads the file in real time.
         void Pick(byte[] image, Func<bool> isDone)
         {
             File.WriteAllBytes(file, image);
             client.Tap("settings_view", "pick_photo");
-            stage.StepUntil(() =>
-            {
-                Thread.Sleep(10);
-                return isDone();
-            });
+            stage.StepUntil(isDone);
         }
     }
 }

@@ -148,7 +148,7 @@ public sealed class DuelTests : IDisposable
 
     void Challenge(GameClient client, bool wins)
     {
-        LuaManager.Instance.Runtime!.Run("require('world/duel').start()", "test");
+        LuaManager.Instance.DoString("require('world/duel').start()");
         Fight(client, wins);
     }
 

@@ -80,7 +80,7 @@ public sealed class JourneyTests : IDisposable
 
         void EnterAs(Func<long> role)
         {
-            LuaManager.Instance.Runtime!.Run("require('login/login').change_role()", "test");
+            LuaManager.Instance.DoString("require('login/login').change_role()");
             Client.WaitForPanel("role_view");
             Client.EnterWorld(role());
         }
@@ -95,8 +95,7 @@ public sealed class JourneyTests : IDisposable
 
     void FinishTasks(int last)
     {
-        var logs = PrivateField.Of<Table<TaskLog>>(stage.Simulation.Tasks);
-        logs.Put(stage.Server.Player("Mira").Role.Id, new TaskLog(last + 1, TaskState.Offered));
+        stage.Simulation.SkipToTask(stage.Server.Player("Mira"), last + 1);
         Client.CutAndReconnect();
     }
 

@@ -45,8 +45,7 @@ public sealed class ValleyNodeTests : IDisposable
         foreach (var snare in snares)
         {
             Character.Health = 10;
-            Character.Displace(snare.Position);
-            Character.AnnounceMotion(new SetIdleRsp { uid = Character.Uid, pos = snare.Position.ToMessage() });
+            Character.Relocate(snare.Position);
             stage.Wait(3);
             Assert.Equal(1, Character.Health);
             var actor = ActorManager.Instance.GetActorsByType(EActorType.Snare).Single(one => one.ActData.nodeId == snare.Id);

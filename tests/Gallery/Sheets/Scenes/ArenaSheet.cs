@@ -1,5 +1,8 @@
 using System.Numerics;
+using CusProtobuf;
+using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Protocol;
 
 namespace Vorn.Gallery.Sheets;
 
@@ -8,9 +11,8 @@ sealed class ArenaSheet : Sheet
 {
     const float SecondsPerShot = 2;
 
-    // The duel's camera, and that of the other server's map.
-    static readonly (Vector3 Position, float Pitch, float FieldOfView)[] Shots =
-        [(new(0, 6.2f, -12.4f), 20, 48), (new(0, 19, -19.5f), 44, 60)];
+    /// <summary>The row of the constants table that holds the position and angles of the summit's camera.</summary>
+    const int SummitCameraRow = 94908;
 
     static readonly (string Look, Vector3 Position, float Yaw)[] Fighters =
     [
@@ -19,6 +21,7 @@ sealed class ArenaSheet : Sheet
         ("person_sword+sword_1", new(1.8f, 0, 1.9f), 230),
     ];
 
+    CamPosData[] shots = [];
     SceneView view = null!;
     float elapsed;
 
@@ -27,12 +30,13 @@ sealed class ArenaSheet : Sheet
     /// <summary>The index of the camera in use.</summary>
     public int Shot
     {
-        get => (int)(elapsed / SecondsPerShot) % Shots.Length;
+        get => (int)(elapsed / SecondsPerShot) % shots.Length;
         set => elapsed = value * SecondsPerShot;
     }
 
     public override void Build(Transform area)
     {
+        shots = [DuelCamera(), SummitCamera()];
         view = new SceneView("arena", Transform);
         view.Follow(Vector3.Zero);
         foreach (var (look, position, yaw) in Fighters)
@@ -46,10 +50,24 @@ sealed class ArenaSheet : Sheet
     protected override void OnUpdate()
     {
         elapsed += App.Clock.Delta;
-        var (position, pitch, fieldOfView) = Shots[Shot];
-        (view.Camera.Transform.Position, view.Camera.Transform.Euler) = (position, new Vector3(pitch, 0, 0));
-        view.Camera.FieldOfView = fieldOfView;
+        var (camera, shot) = (view.Camera, shots[Shot]);
+        (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (shot.offset, shot.angle, shot.fieldOfView);
     }
 
     protected override void OnDestroyed() => SceneView.Leave();
+
+    /// <summary>The map gives its offset from the player, who is the first fighter.</summary>
+    static CamPosData DuelCamera()
+    {
+        var camera = SceneView.CameraOf("duel");
+        return camera with { offset = Fighters[0].Position + camera.offset };
+    }
+
+    static CamPosData SummitCamera()
+    {
+        var table = File.ReadAllBytes(Path.Combine(Art.Folder, "world", "exlfile", "constecont.bytes"));
+        var row = MessageCodec.Decode<ConstECont_Assemble>(table).constEContList.Single(static row => row.id == SummitCameraRow);
+        var vectors = Records.Read<Vector3[]>($"[{row.content}]")!;
+        return SceneView.CameraOf("summit") with { offset = vectors[0], angle = vectors[1] };
+    }
 }

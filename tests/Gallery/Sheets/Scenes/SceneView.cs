@@ -34,6 +34,13 @@ sealed class SceneView
 
     public Camera Camera { get; }
 
+    /// <summary>Returns the settings of a map's first camera node.</summary>
+    public static CamPosData CameraOf(string map)
+    {
+        var node = Art.Find<CopyConfig>($"dup/info/{map}").copyVOData!.camVOArray![0];
+        return new CamPosData(node.fieldOfView, node.offsetPos, node.angle);
+    }
+
     public Transform Find(string path) => root.Find(path) ?? throw new InvalidOperationException($"There is no '{path}'.");
 
     /// <summary>Shows the objects once, as on the login map.</summary>

@@ -40,11 +40,11 @@ sealed class WalkSheet(string scene, Vector2[] tour) : Sheet, IDisposable
     public override void Build(Transform area)
     {
         view = new SceneView(scene, Transform);
-        var node = Art.Find<CopyConfig>($"dup/info/{scene}").copyVOData!.camVOArray![0];
-        view.Camera.FieldOfView = node.fieldOfView;
+        var camera = SceneView.CameraOf(scene);
+        view.Camera.FieldOfView = camera.fieldOfView;
         follow.StartState(view.Camera);
         view.Camera.Transform.SetParent(Transform);
-        follow.UploadData(new CamPosData(node.fieldOfView, node.offsetPos, node.angle));
+        follow.UploadData(camera);
         if (Arguments.Contains(ZoomedIn)) follow.Ratio = 0;
         mesh = Art.Find<NavmeshVOData>($"scene/nav/{scene}").serializer.Reconstitute();
         query = new NavMeshQuery(mesh);

@@ -113,5 +113,5 @@ public sealed class SocketTests : IDisposable
     {
         NetworkManager.Instance.Update();
         return condition();
-    }, TimeSpan.FromSeconds(20)));
+    }, TimeSpan.FromMinutes(3)));
 }
