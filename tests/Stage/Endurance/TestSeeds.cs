@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Vorn.World.Tests;
+namespace Vorn;
 
 /// <summary>Lets an environment variable choose the seeds of all random tests. The Game tests compile this file too.</summary>
 static class TestSeeds

@@ -71,6 +71,8 @@ sealed class GameWindow : IDisposable
     /// <param name="fromLeft">Clicks this many pixels from the element's left edge instead of at its centre.</param>
     public void Click(string panel, string element, int? fromLeft = null)
     {
+        // A panel ignores touches while it opens, and a response from the server may just have opened it again.
+        WaitForPanel(panel);
         var bounds = Panels.Bounds(panel, element);
         var (x, y) = ToDisplay(bounds.Center with { X = (bounds.X + fromLeft) ?? bounds.Center.X });
         Input.Click(x, y);

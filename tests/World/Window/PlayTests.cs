@@ -258,8 +258,7 @@ public sealed class PlayTests
     /// <summary>Waits until the camera sees exactly one figure: a role or a story actor of this career.</summary>
     static void WaitForFigure(GameWindow game, string panel, EActorType type, int career)
     {
-        game.WaitForPanel(panel);
-        game.StepUntil(() => !MainUpdate.Instance.IsShowLoading()
+        game.StepUntil(() => Panels.IsOpen(panel) && !MainUpdate.Instance.IsShowLoading()
             && ActorManager.Instance.GetActorsByType(EActorType.Story)
                 .Concat(ActorManager.Instance.GetActorsByType(EActorType.LoginActor))
                 .Where(static actor => actor.Pos.Length() < 1).ToList() is [{ IsEntityCreated: true } figure]

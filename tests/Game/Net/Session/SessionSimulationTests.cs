@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Vorn.World.Tests;
 
 namespace Vorn.Game.Tests;
 
