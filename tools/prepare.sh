@@ -1,12 +1,14 @@
-# Sourced by ./play and ./test: checks for the .NET SDK, installs missing system packages, and defines what both scripts use.
+# Sourced by ./play and ./test: checks for the .NET SDK, lists the system packages that both need, and defines their functions.
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 fail() { echo "$1" >&2; exit 1; }
 
-# publish PROJECT FOLDER: builds a program as players get it.
+# publish FOLDER: builds the game, the server and the packer as players get them, in parallel. The analyzers are left to the
+# debug build of ./test.
 publish() {
-    dotnet publish "$1" --use-current-runtime --output "$2" --verbosity quiet --nologo -clp:NoSummary || fail "$1 doesn't build."
+    dotnet publish tools/Programs.slnf --use-current-runtime -p:ProgramsFolder="$PWD/$1" -p:RunAnalyzers=false \
+        --verbosity quiet --nologo -clp:NoSummary || fail "The programs don't build."
 }
 
 if ! command -v dotnet >/dev/null || ! dotnet --list-sdks | grep -q '^10\.'; then
@@ -15,13 +17,17 @@ if ! command -v dotnet >/dev/null || ! dotnet --list-sdks | grep -q '^10\.'; the
     exit 1
 fi
 
-# need COMMAND-OR-FILE PACKAGE ...: installs each package whose command or file is missing.
+missing=()
+
+# need COMMAND-OR-FILE PACKAGE ...: notes each package whose command or file is missing, for install_missing.
 need() {
-    local missing=()
     while [ $# -gt 1 ]; do
         if [ ! -e "$1" ] && ! command -v "$1" >/dev/null; then missing+=("$2"); fi
         shift 2
     done
+}
+
+install_missing() {
     if [ ${#missing[@]} -eq 0 ]; then return; fi
     if ! command -v apt-get >/dev/null; then
         echo "Please install: ${missing[*]}"
@@ -34,16 +40,19 @@ need() {
     DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# Graphics and font libraries. On systems without apt, the desktop is assumed to provide them.
+# Graphics, sound and font libraries. On systems without apt, the desktop is assumed to provide them.
 if command -v apt-get >/dev/null; then
     libraries=/usr/lib/$(uname -m)-linux-gnu
     need "$libraries/libGLX_mesa.so.0" libglx-mesa0 "$libraries/libGL.so.1" libgl1 "$libraries/dri" libgl1-mesa-dri \
         "$libraries/libfontconfig.so.1" libfontconfig1
+    # SDL loads these when it opens the window and the sound device. PipeWire serves the PulseAudio library too.
+    need "$libraries/libX11.so.6" libx11-6 "$libraries/libXext.so.6" libxext6 "$libraries/libXcursor.so.1" libxcursor1 \
+        "$libraries/libXrandr.so.2" libxrandr2 "$libraries/libpulse.so.0" libpulse0
     # Videos and voice messages. The game also runs without them.
     need ffmpeg ffmpeg "$libraries/libopencore-amrnb.so.0" libopencore-amrnb0
     # The packer bundles these fonts, which world/Content/ui/fnt names.
     dejavu=/usr/share/fonts/truetype/dejavu
-    need "$dejavu/DejaVuSans.ttf" fonts-dejavu-core "$dejavu/DejaVuSerif-Bold.ttf" fonts-dejavu-core
+    need "$dejavu/DejaVuSerif-Bold.ttf" fonts-dejavu-core
     # For the Chinese texts; any font with Chinese glyphs will do.
     if [ -z "$(fc-list :lang=zh 2>/dev/null | head -1)" ]; then
         need /usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc fonts-noto-cjk
