@@ -17,11 +17,11 @@ public class ReconnectTipViewTests
         for (var i = 0; i < 3; i++)
         {
             stage.Step();
-            shown.Add(stage.Overlay.Shown);
+            shown.Add(stage.Overlay.DueConnectTip);
         }
         stage.Main.HideConnectTip();
         stage.Step();
-        shown.Add(stage.Overlay.Shown);
+        shown.Add(stage.Overlay.DueConnectTip);
         Assert.Equal([null, null, "first", null], shown);
         Assert.Empty(stage.DrawnTextures);
     }

@@ -15,7 +15,7 @@ public sealed class CameraDealer : AbstractDupInfoDealer
         if (camVOArray is not [var node, ..]) return;
         var cameras = CamManager.Instance;
         var data = new CamPosData(node.fieldOfView, node.offsetPos, node.angle);
-        if (LevelManager.Instance.CurDupType == EdupTypeECont.Robot)
+        if (LevelManager.Instance.IsRobotDuel)
         {
             cameras.UpdateCamData(ECamType.Static, data);
         }

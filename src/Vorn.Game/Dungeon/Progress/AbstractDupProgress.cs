@@ -32,7 +32,7 @@ public abstract class AbstractDupProgress
     private protected virtual ECamType CameraMode => Level switch
     {
         { CurrentDupID: CameraDealer.FixedCameraDupId } or { CurDupType: EdupTypeECont.CamStatic } => ECamType.StaticConfig,
-        { CurDupType: EdupTypeECont.Robot } => ECamType.Static,
+        { IsRobotDuel: true } => ECamType.Static,
         _ => ECamType.Follow,
     };
 

@@ -141,25 +141,6 @@ public sealed class VideoManager : Component
     /// <summary>The action runs once, when the video's metadata is ready.</summary>
     public void SetReadyToPlayAction(Action? action) => BeforePlayEvent = action;
 
-    /// <param name="switchTime">The position in milliseconds after which the switch action runs; 0 for never.</param>
-    internal void OpenVideo(string path, VideoLocation location, bool autoPlay, int switchTime, Action? switchAction)
-    {
-        SetActive(true);
-        LogInfo($"call play video, path:{path} ");
-        (videoSwitchTime, videoSwithAction) = (switchTime, switchAction);
-        bool isAccepted;
-        try
-        {
-            isAccepted = mediaPlayer?.Open(path, location, autoPlay) ?? false;
-        }
-        catch (Exception e)
-        {
-            Fail($"Open Video:{path} ,Error:{e.Message}");
-            return;
-        }
-        if (!isAccepted) FailToOpen();
-    }
-
     protected override void OnCreated()
     {
         Object.KeepAcrossScenes();
@@ -236,6 +217,25 @@ public sealed class VideoManager : Component
             return true;
         }
         return false;
+    }
+
+    /// <param name="switchTime">The position in milliseconds after which the switch action runs; 0 for never.</param>
+    void OpenVideo(string path, VideoLocation location, bool autoPlay, int switchTime, Action? switchAction)
+    {
+        SetActive(true);
+        LogInfo($"call play video, path:{path} ");
+        (videoSwitchTime, videoSwithAction) = (switchTime, switchAction);
+        bool isAccepted;
+        try
+        {
+            isAccepted = mediaPlayer?.Open(path, location, autoPlay) ?? false;
+        }
+        catch (Exception e)
+        {
+            Fail($"Open Video:{path} ,Error:{e.Message}");
+            return;
+        }
+        if (!isAccepted) FailToOpen();
     }
 
     void OnMediaPlayerEvent(VideoEvent kind)

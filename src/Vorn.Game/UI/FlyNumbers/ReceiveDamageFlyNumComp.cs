@@ -24,7 +24,7 @@ public sealed class ReceiveDamageFlyNumComp() : FlyNumComp(EFlyNumType.DamageRec
     {
         if (!isRunning)
         {
-            if (actor is not { IsDead: false, IsDestroy: false }) return false;
+            if (!actor.IsAlive()) return false;
             Show(actor, num, damageType, dir);
         }
         if (textView == null) return IsWaitingForPanel;

@@ -16,21 +16,16 @@ public sealed class ReconnectTipView : Component
     readonly Texture2D? reconnectImg = LoadingResources.FindTexture(ResourcesPath.reconnectImg);
     Rect rectConnect, rectConnectText, rectReconnect, rectReconnectText;
     Color textColor, outlineColor;
-    string connectTip = "", reconnectTip = "";
+    string connectTip = "";
     short showDelay = 5, connectShowCount;
-    bool isConnect, isReconnect, isShowProgressText = true;
+    bool isConnect, isShowProgressText = true;
     float angle;
 
-    /// <summary>The visible message; null while the overlay is hidden or its delay has not elapsed.</summary>
-    internal string? Shown
-    {
-        get
-        {
-            if (!Enabled) return null;
-            if (isReconnect) return reconnectTip;
-            return isConnect && connectShowCount > showDelay ? connectTip : null;
-        }
-    }
+    /// <summary>Null unless a reconnect is being shown.</summary>
+    internal string? reconnectTip { get; private set; }
+
+    /// <summary>Null unless a connection attempt has lasted for longer than its delay.</summary>
+    internal string? DueConnectTip => isConnect && connectShowCount > showDelay ? connectTip : null;
 
     public void Init()
     {
@@ -42,7 +37,7 @@ public sealed class ReconnectTipView : Component
 
     public void ShowReconnect(string tip)
     {
-        (isReconnect, reconnectTip, angle) = (true, tip, 0);
+        (reconnectTip, angle) = (tip, 0);
         Enabled = true;
     }
 
@@ -64,7 +59,7 @@ public sealed class ReconnectTipView : Component
 
     public void Hide()
     {
-        isConnect = isReconnect = false;
+        (isConnect, reconnectTip) = (false, null);
         Enabled = false;
     }
 
@@ -88,8 +83,8 @@ public sealed class ReconnectTipView : Component
     protected override void OnGui()
     {
         if (isConnect && connectShowCount <= showDelay) connectShowCount++;
-        if (isConnect && connectShowCount > showDelay) Draw(connectTip, rectConnectText, connectImg, rectConnect);
-        if (isReconnect) Draw(reconnectTip, rectReconnectText, reconnectImg, rectReconnect);
+        if (DueConnectTip is { } tip) Draw(tip, rectConnectText, connectImg, rectConnect);
+        if (reconnectTip != null) Draw(reconnectTip, rectReconnectText, reconnectImg, rectReconnect);
     }
 
     protected override void OnDestroyed()

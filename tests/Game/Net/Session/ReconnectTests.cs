@@ -49,12 +49,12 @@ public class ReconnectTests
         game.SetResponse(EProtocol.ReconnectReq, static () => null);
         NetworkStateManager.Instance.TryReconnect();
         game.Step(1);
-        Assert.NotNull(overlay.Shown);
+        Assert.True(overlay is { Enabled: true, reconnectTip: not null });
         MainUpdate.Instance.ResetAccount(true);
         MainUpdate.Instance.HideConnectTip();
         MainUpdate.Instance.ShowConnecting("connecting", 0);
         game.Step();
-        Assert.Equal("connecting", overlay.Shown);
+        Assert.Equal((true, "connecting", null), (overlay.Enabled, overlay.DueConnectTip, overlay.reconnectTip));
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public sealed class FollowerOverHeadComp : HUDUIComp
     public override void OnLateProcess()
     {
         if (!IsPanelShowing()) return;
-        if (IsActorAlive && TimeManager.Instance.NowTime - lastShowTime <= showTime * 1000L) Follow();
+        if (actor.IsAlive() && TimeManager.Instance.NowTime - lastShowTime <= showTime * 1000L) Follow();
         else hudComp?.Hide();
     }
 

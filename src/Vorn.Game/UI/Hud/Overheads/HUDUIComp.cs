@@ -34,8 +34,6 @@ public class HUDUIComp
 
     private protected static NotificationManager Bus => NotificationManager.Instance;
 
-    private protected bool IsActorAlive => actor is { IsDead: false, IsDestroy: false };
-
     /// <summary>May be called from inside <see cref="Show"/>, if the UI pool has a panel.</summary>
     public virtual void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
     {

@@ -40,7 +40,7 @@ public sealed class NPCOverHeadComp() : HUDUIComp("npchud")
 
     public override void OnLateProcess()
     {
-        if (!IsActorAlive)
+        if (!actor.IsAlive())
         {
             hudComp?.Hide();
             return;

@@ -116,8 +116,7 @@ public sealed class OverHeadManager
         if (ActorManager.Instance.Player is { } player) ShowHUDName(player, EHUDType.PlayerOverheadName);
     }
 
-    public bool CanAutoRecycle(Actor? act) =>
-        act is not { IsDead: false, IsDestroy: false } || !act.IsOverHeadInsideScreen(HUDManager.OverheadScreenMargin);
+    public bool CanAutoRecycle(Actor? act) => !act.IsAlive() || !act.IsOverHeadInsideScreen(HUDManager.OverheadScreenMargin);
 
     /// <summary>Returns the number of idle overheads that are kept of a kind.</summary>
     public int GetMaxCount(EHUDType hudType) => pools[(int)hudType].MaxIdleCount;
@@ -141,7 +140,7 @@ public sealed class OverHeadManager
     {
         foreach (var state in hudStateList)
         {
-            if (state is { actor: { IsDead: false, IsDestroy: false }, hudUI.isShow: true }) state.hudUI.Follow();
+            if (state.actor.IsAlive() && state.hudUI is { isShow: true }) state.hudUI.Follow();
         }
     }
 

@@ -69,7 +69,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
     public override void OnLateProcess()
     {
         if (parts == null) return;
-        if (actor == null || !IsActorAlive)
+        if (!actor.IsAlive())
         {
             hudComp?.Hide();
             return;
@@ -132,7 +132,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
     private protected override void SetData(UICompInstance panel, Actor owner)
     {
         if (parts is not var (_, name, badges)) return;
-        if (!IsActorAlive)
+        if (!owner.IsAlive())
         {
             panel.Hide();
             return;
