@@ -26,9 +26,10 @@ sealed class MeshBuilder
 
     public List<int> Triangles { get; } = [];
 
-    /// <summary>One mesh with a submesh for each builder.</summary>
-    public static Mesh ToMesh(params IReadOnlyList<MeshBuilder> submeshes)
+    /// <summary>Returns the content of a ".mesh" source with a submesh for each builder.</summary>
+    public static byte[] Write(params IEnumerable<MeshBuilder> builders)
     {
+        var submeshes = builders.ToList();
         var vertices = submeshes.SelectMany(static submesh => submesh.Vertices).ToList();
         var mesh = new Mesh
         {
@@ -46,15 +47,12 @@ sealed class MeshBuilder
             first += submesh.Vertices.Count;
         }
         mesh.MarkChanged();
-        return mesh;
+        return MeshFormat.Write(mesh);
 
         // A channel that no vertex uses is left out.
         T[] Channel<T>(Func<ShapeVertex, T> select) where T : struct, IEquatable<T> =>
             vertices.TrueForAll(vertex => select(vertex).Equals(default)) ? [] : [.. vertices.Select(select)];
     }
-
-    /// <summary>Returns the content of a ".mesh" source with a submesh for each builder.</summary>
-    public static byte[] Write(params IEnumerable<MeshBuilder> submeshes) => MeshFormat.Write(ToMesh([.. submeshes]));
 
     /// <summary>Adds a surface of quads. It faces a viewer who sees columns run to the right and rows upwards.</summary>
     /// <param name="vertexAt">Takes the column, 0 to <paramref name="columns"/> inclusive, and the row likewise.</param>

@@ -9,6 +9,7 @@ namespace Vorn.Server;
 sealed class Riding
 {
     const int RidingFeature = 301;
+
     public Riding(Routes routes, Travel travel, Looks looks, Fights fights)
     {
         routes.On((Player player, RideMountReq _) => Mount(player));
