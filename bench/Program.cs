@@ -17,6 +17,7 @@ Subject[] subjects =
     new("actors", SubjectKind.FrameTime, MovingActors.Run),
     new("fight", SubjectKind.FrameTime, Valley.RunHeadlessFight),
     new("valley", SubjectKind.FrameTime, Valley.Run) { NeedsDisplay = true },
+    new("map-change", SubjectKind.FrameTime, Valley.RunMapChanges) { NeedsDisplay = true },
     new("endurance", SubjectKind.FrameTime, Endurance.Run),
     new("broken-messages", SubjectKind.FrameTime, Endurance.RunBrokenMessages),
 ];

@@ -15,6 +15,10 @@ sealed class FrameMeter
 
     public double Worst => milliseconds.Max();
 
+    public double Total => milliseconds.Sum();
+
+    public int Frames => milliseconds.Count;
+
     /// <summary>
     /// The garbage that every frame makes: the lower quartile. Frames that handle a message or start something allocate by
     /// design, and in a busy fight those are more than half.

@@ -29,6 +29,24 @@ static class Valley
         yield return new Result("ten boars and three bots fight, times the walk", fight.Median / walk.Median, 2, times);
     }
 
+    /// <summary>The client's work from the request until the map runs. A first visit also compiles code and shaders.</summary>
+    public static IEnumerable<Result> RunMapChanges()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira", platform: stage.Window(720, 1280, defersUploads: true));
+        foreach (var visit in (string[])["first", "second"])
+        {
+            foreach (var (name, map) in ((string, int)[])[("cave", MapIds.Cave), ("valley", MapIds.Valley)])
+            {
+                stage.Wait(1);
+                var change = FrameMeter.During(client, () => client.ChangeMap(map));
+                var details = $"{change.Frames} frames, worst {change.Worst:0} ms";
+                yield return new Result($"{visit} change to the {name}, ms", change.Total, Details: details);
+                if (map == MapIds.Cave) client.SkipStory();
+            }
+        }
+    }
+
     public static IEnumerable<Result> RunHeadlessFight()
     {
         using var stage = new WorldStage();
