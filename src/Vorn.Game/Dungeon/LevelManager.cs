@@ -39,6 +39,9 @@ public sealed class LevelManager
     /// <summary>Server time in milliseconds of the last recorded transfer request; 0 for none.</summary>
     long lastTime;
 
+    /// <summary>True from a return to role selection until the server confirms that a role has entered the game.</summary>
+    bool hasLeftWorld;
+
     public LevelManager()
     {
         loader = new MapLoader(failure);
@@ -204,6 +207,7 @@ public sealed class LevelManager
 
     public void RechooseRole()
     {
+        hasLeftWorld = true;
         NotificationManager.Instance.PostCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE);
         NetworkManager.Instance.StartHeartBeat();
         OnClickedLoginButton(null);
@@ -229,6 +233,8 @@ public sealed class LevelManager
     [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveChangeDupResponse(int protoID, byte[] data)
     {
+        // Sent before the server learned that the role has left, so no start signal would ever follow.
+        if (hasLeftWorld) return;
         AllowDownloads(false);
         var response = ProtobufTool.PDeserialize<TransferSceneRsp>(data);
         var row = DupTable.GetDupConfigByID(response.sceneId);
@@ -257,6 +263,7 @@ public sealed class LevelManager
     [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveEnterGameRsp(int protoID, byte[] data)
     {
+        hasLeftWorld = false;
         AllowDownloads(false);
         RoleEntry.Store(ProtobufTool.PDeserialize<EnterGameRsp>(data));
         ShowLoading(LoadingView.ViewType.WaitingNetwork);

@@ -1,0 +1,35 @@
+using Vorn.Core;
+
+namespace Vorn.World.Tests;
+
+public sealed class RoleSelectionTests
+{
+    const int Cave = 2001;
+
+    [Theory]
+    [InlineData("requested")]
+    [InlineData("answered")]
+    [InlineData("loading")]
+    [InlineData("loaded")]
+    public void Returning_to_role_selection_during_a_map_change_abandons_the_change(string moment)
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        var role = stage.Server.Player("Mira").Role.Id;
+        var level = LevelManager.Instance;
+
+        level.TryChangeToLevel(Cave);
+        if (moment == "answered") client.Network.Exchange();
+        if (moment is "loading" or "loaded") stage.StepUntil(() => level.BeingChangeDup);
+        if (moment == "loaded") stage.StepUntil(() => level.status == LevelManager.Status.WaitingServer);
+        LuaManager.Instance.Runtime!.Run("require('login/login').change_role()", "test");
+
+        stage.Wait(5);
+        Assert.Equal((EdupTypeECont.Guide, false), (level.CurDupType, MainUpdate.Instance.IsShowLoading()));
+        client.WaitForPanel("role_view");
+        client.EnterWorld(role);
+        Assert.True(level.IsRunning);
+        Assert.Equal(stage.Server.Player("Mira").Visit!.Character.Map.Id, level.CurrentDupID);
+        Assert.Empty(client.Errors);
+    }
+}
