@@ -8,8 +8,6 @@ sealed class HandlerTable<TKey, THandler> where TKey : notnull where THandler : 
 {
     readonly Dictionary<TKey, THandler[]> lists = [];
 
-    public IEnumerable<THandler> All => lists.Values.SelectMany(static list => list);
-
     /// <summary>An immutable snapshot, safe to iterate while handlers are added or removed.</summary>
     public ReadOnlySpan<THandler> this[TKey key] => lists.GetValueOrDefault(key);
 

@@ -17,9 +17,6 @@ public sealed class NetworkEventManager
     [ForScripts]
     public static NetworkEventManager Instance => Shared.Of<NetworkEventManager>();
 
-    /// <summary>C# handlers only.</summary>
-    internal IEnumerable<Delegate> Handlers => csEventDict.All;
-
     public void Init() { }
 
     public void RegisterEventHandler(EProtocol id, BaseDelegate<int, byte[]> handler) => csEventDict.Add((int)id, handler);

@@ -1,7 +1,6 @@
 using System.Reflection;
 using System.Reflection.Emit;
 using Vorn.Core;
-using Vorn.Net;
 using Vorn.Script;
 
 namespace Vorn.Game.Tests;
@@ -18,7 +17,7 @@ public sealed class ReplaceableTests
         using var stage = new GameStage();
         stage.BootToLogin();
         var entries = typeof(StaticModuleFunc).GetMethods().Where(method => method.IsDefined(typeof(ForScriptsAttribute)));
-        var handlers = NetworkEventManager.Instance.Handlers.Select(handler => handler.Method);
+        var handlers = RegisteredHandlers.Network.Select(entry => entry.Handler.Method);
         var steps = ManagerSteps.Update.Concat(ManagerSteps.LateUpdate).Select(step => FindCalled(step.Method));
         var missing = entries.Concat(handlers).Concat(steps)
             .Where(method => method.DeclaringType!.Assembly == typeof(CodePatch).Assembly && !IsEmpty(method))

@@ -210,9 +210,9 @@ public sealed class MapChangeTests : IDisposable
     public void Stays_leave_no_handlers_or_asset_references_behind()
     {
         maps.Enter(Valley);
-        var handlers = NetworkEventManager.Instance.Handlers.Count();
+        var handlers = RegisteredHandlers.Network.Count;
         foreach (var map in (int[])[Cave, Arena, Locked, Cave, Valley]) maps.Enter(map);
-        Assert.Equal(handlers, NetworkEventManager.Instance.Handlers.Count());
+        Assert.Equal(handlers, RegisteredHandlers.Network.Count);
         Assert.Null(ScriptableObjLab.Instance.GetResLoader("dup/info/map2001.bndl"));
     }
 

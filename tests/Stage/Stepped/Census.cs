@@ -1,7 +1,6 @@
 using System.Reflection;
 using Vorn.Core;
 using Vorn.Engine;
-using Vorn.Net;
 
 namespace Vorn.World.Tests;
 
@@ -12,10 +11,10 @@ sealed class Census
     {
         ["actors"] = [.. ActorManager.Instance.GetAllActor().Select(static actor => $"{actor.ActData.ActorType} {actor.TypeID}")],
         ["scene objects"] = [.. App.Current.World.Roots.SelectMany(static root => Paths(root, ""))],
-        ["C# message handlers"] = Handlers<int, BaseDelegate<int, byte[]>>(NetworkEventManager.Instance),
-        ["Lua message handlers"] = Handlers<int, BaseDelegate<int, ByteArray>>(NetworkEventManager.Instance),
-        ["bus handlers"] = Handlers<int, BaseDelegate<int, object?>>(NotificationManager.Instance),
-        ["bus command handlers"] = Handlers<string, BaseDelegate<string>>(NotificationManager.Instance),
+        ["C# message handlers"] = Names(RegisteredHandlers.Network),
+        ["Lua message handlers"] = Names(RegisteredHandlers.LuaNetwork),
+        ["bus handlers"] = Names(RegisteredHandlers.BusMessages),
+        ["bus command handlers"] = Names(RegisteredHandlers.BusCommands),
         ["cached assets"] = [.. CachedAssets().Select(static entry => entry.ResName)],
         ["asset references"] = [.. CachedAssets().SelectMany(static entry => Enumerable.Repeat(entry.ResName, entry.RefCount))],
     };
@@ -55,11 +54,8 @@ sealed class Census
         return node.Children.SelectMany(child => Paths(child, path)).Prepend(path);
     }
 
-    static List<string> Handlers<TKey, THandler>(object owner) where TKey : notnull where THandler : Delegate =>
-    [
-        .. PrivateField.Of<Dictionary<TKey, THandler[]>>(PrivateField.Of<HandlerTable<TKey, THandler>>(owner))
-            .SelectMany(static pair => pair.Value.Select(handler => $"{pair.Key} {handler.Method.Name}")),
-    ];
+    static List<string> Names(List<(object Key, Delegate Handler)> handlers) =>
+        handlers.ConvertAll(static entry => $"{entry.Key} {entry.Handler.Method.Name}");
 
     static IEnumerable<ResLoader> CachedAssets()
     {

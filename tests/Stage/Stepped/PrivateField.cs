@@ -1,6 +1,7 @@
 using System.Reflection;
 
-namespace Vorn.World.Tests;
+// In the root namespace, because tests/Game compiles this file too.
+namespace Vorn;
 
 /// <summary>Reads tables and queues that the game and the server never list, and so have no accessors.</summary>
 static class PrivateField
