@@ -22,13 +22,19 @@ public sealed class Bundles : IAssetReferences
     /// <summary>Opens a bundle, whose assets load on demand. Logs an error and returns null if that fails.</summary>
     /// <param name="address">A path as <see cref="Files"/> accepts it.</param>
     /// <param name="skip">The bundle's byte offset in the file.</param>
-    public Bundle? Open(string address, int skip = 0) => Open(address, () => App.Files.DiskPath(address) is { } path
-        ? new BundleData(path, skip)
-        : new BundleData(App.Files.Read(address) ?? throw new FileNotFoundException("there is no such file"), skip));
+    public Bundle? Open(string address, int skip = 0) => LogIfFailed(address, TryOpen(address, skip, out var error), error);
 
     /// <inheritdoc cref="Open(string, int)"/>
     /// <param name="name">Used in log messages.</param>
-    public Bundle? Open(ReadOnlyMemory<byte> file, string name, int skip = 0) => Open(name, () => new BundleData(file, skip));
+    public Bundle? Open(ReadOnlyMemory<byte> file, string name, int skip = 0) =>
+        LogIfFailed(name, TryOpen(() => new BundleData(file, skip), out var error), error);
+
+    /// <summary>Like <see cref="Open(string, int)"/>, but leaves logging the error to the caller.</summary>
+    public Bundle? TryOpen(string address, int skip, out string? error) => TryOpen(
+        () => App.Files.DiskPath(address) is { } path
+            ? new BundleData(path, skip)
+            : new BundleData(App.Files.Read(address) ?? throw new FileNotFoundException("there is no such file"), skip),
+        out error);
 
     /// <inheritdoc/>
     public EngineObject? Find(string reference, Type type)
@@ -43,8 +49,15 @@ public sealed class Bundles : IAssetReferences
         if (open.GetValueOrDefault(bundle.Id) == bundle) open.Remove(bundle.Id);
     }
 
-    Bundle? Open(string name, Func<BundleData> getData)
+    Bundle? LogIfFailed(string name, Bundle? bundle, string? error)
     {
+        if (bundle == null) App.Log.Error($"Bundle '{name}' can't be opened: {error}");
+        return bundle;
+    }
+
+    Bundle? TryOpen(Func<BundleData> getData, out string? error)
+    {
+        error = null;
         BundleData? data = null;
         try
         {
@@ -56,7 +69,7 @@ public sealed class Bundles : IAssetReferences
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException)
         {
             data?.Release();
-            App.Log.Error($"Bundle '{name}' can't be opened: {e.Message}");
+            error = e.Message;
             return null;
         }
     }

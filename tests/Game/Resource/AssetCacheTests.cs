@@ -71,6 +71,29 @@ public sealed class AssetCacheTests : IDisposable
         Assert.Contains(Stage.Lines, line => line.Text == "unknown.bndl路径不正确,清除不成功");
     }
 
+    [Theory]
+    [InlineData("actor/mat/hero.bndl", true)]
+    [InlineData("actor/mat/hero.bndl", false)]
+    [InlineData("actor/tex/skin.bndl", true)]
+    [InlineData("actor/tex/skin.bndl", false)]
+    public void Corrupt_or_missing_bundle_fails_its_lease_with_one_log_line(string broken, bool isCorrupt)
+    {
+        string[] paths = ["actor/mat/hero.bndl", "actor/tex/skin.bndl"];
+        content.InstallText(paths);
+        content.Package.Put($"assets/res/{broken}", [1, 2, 3]);
+        LoadResPolicy.InitAllPairs();
+        var listed = paths.Where(path => isCorrupt || path != broken).Select(path => $"{path} 0 1\n");
+        LoadResPolicy.ReadPairFileData(EPairType.InPackage, $"1\ncode\n{string.Concat(listed)}");
+        var dependencies = new DependenceInfo();
+        dependencies.SetMaterialInfo(new MatAndDependRes { Name = "hero", textureArray = [paths[1]] });
+
+        var lease = new AssetLeases(failed: null);
+        lease.Request<object>(MaterialLab.Instance, paths[0], _ => { }, dependencies);
+        Stage.Step(frames: 5);
+        Assert.True(lease.HasFailed);
+        Assert.Contains(broken, Assert.Single(Stage.Errors));
+    }
+
     [Fact]
     public void Material_waits_for_its_textures_and_releases_them_when_unloaded()
     {

@@ -91,7 +91,7 @@ public sealed class SceneLoadingTests : IDisposable
 
         Assert.Equal((1, null), (factory.Percent, factory.Failure));
         Assert.Equal(["pine"], stage.Shown);
-        Assert.Contains(path, Assert.Single(stage.Game.Errors, static line => line.Contains("'rock'")));
+        Assert.Contains(path, Assert.Single(stage.Game.Errors));
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public abstract class AbstractBaseLab
         for (var i = toCalLBackList.Count - 1; i >= 0; i--)
         {
             var loader = GetResLoader(toCalLBackList[i]);
-            if (this.FindFailure(toCalLBackList[i]) is { } failedPath) loader?.ReportFailure(failedPath);
+            if (this.FindFailure(toCalLBackList[i]) is { } failed) loader?.ReportFailure(failed);
             if (loader is { LoadState: EDownloadState.wait or EDownloadState.downloading }) continue;
             toCalLBackList.RemoveAt(i);
             if (loader is { LoadState: EDownloadState.loaded }) loader.CallBack(OnNewResLoaded);

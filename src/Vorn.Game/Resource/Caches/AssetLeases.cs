@@ -7,7 +7,7 @@ namespace Vorn.Core;
 /// <see cref="Release"/>, no callback runs and further requests are ignored.
 /// </summary>
 /// <param name="failed">Called once, after the cause has been logged and the references have been released.</param>
-/// <param name="log">Replaces the standard log line; receives the path of the asset or dependency that failed.</param>
+/// <param name="log">Replaces the standard log line; receives the failed path. Skipped if the load job has logged it.</param>
 sealed class AssetLeases(BaseDelegate? failed, Action<string>? log = null)
 {
     // The entries themselves, not their paths: a retry replaces a failed entry, and the new one's references belong to others.
@@ -21,17 +21,17 @@ sealed class AssetLeases(BaseDelegate? failed, Action<string>? log = null)
     {
         if (isReleased) return;
         // Dependencies are never retried, and the cache would log a second line for a request that cannot succeed.
-        if (dependencies?.FailedPath is { } brokenDependency)
+        if (dependencies?.FailedEntry is { } brokenDependency)
         {
-            Fail(brokenDependency);
+            Fail(brokenDependency.ResName);
             return;
         }
         lab.RequestWithRetry(path, OnLoaded, dependencies);
         if (lab.GetResLoader(path) is not { } entry) return;
         if (isReleased) entry.MinusRefCount();
         else held.Add(entry);
-        if (entry.LoadState == EDownloadState.fail) Fail(path);
-        else if (entry.LoadState != EDownloadState.finish) entry.Failed += Fail;
+        if (entry.LoadState == EDownloadState.fail) OnEntryFailed(entry);
+        else if (entry.LoadState != EDownloadState.finish) entry.Failed += OnEntryFailed;
 
         void OnLoaded(string name, object? asset)
         {
@@ -47,17 +47,23 @@ sealed class AssetLeases(BaseDelegate? failed, Action<string>? log = null)
         isReleased = true;
         foreach (var entry in held)
         {
-            entry.Failed -= Fail;
+            entry.Failed -= OnEntryFailed;
             entry.MinusRefCount();
         }
         held.Clear();
+    }
+
+    void OnEntryFailed(ResLoader entry)
+    {
+        if (entry.HasLoggedFailure) Abort();
+        else Fail(entry.ResName);
     }
 
     void Fail(string path)
     {
         if (isReleased) return;
         if (log != null) log(path);
-        else CustomDebug.LogError($"[资源] 资源加载失败!(resPath:{path})");
+        else CustomDebug.LogError(AssetBundleLoadHelper.DescribeFailure(path));
         Abort();
     }
 

@@ -13,7 +13,7 @@ public sealed class DependenceInfo
     public string resPath { get; private set; } = "";
 
     /// <summary>A dependency that has failed, so that the asset will never load; null if there is none.</summary>
-    internal string? FailedPath =>
+    internal ResLoader? FailedEntry =>
         FindFailed(ShaderLab.Instance, depShader) ?? FindFailed(TextureLab.Instance, depTexture)
         ?? FindFailed(MeshLab.Instance, depMesh) ?? FindFailed(MaterialLab.Instance, depMaterial)
         ?? FindFailed(AnimationClipLab.Instance, depAnimationclip);
@@ -80,11 +80,11 @@ public sealed class DependenceInfo
         Release(ShaderLab.Instance, depShader);
     }
 
-    static string? FindFailed(AbstractBaseLab lab, string[]? paths)
+    static ResLoader? FindFailed(AbstractBaseLab lab, string[]? paths)
     {
         foreach (var path in paths.AsSpan())
         {
-            if (lab.HasFailed(path)) return path;
+            if (lab.FindFailure(path) is { } failed) return failed;
         }
         return null;
     }

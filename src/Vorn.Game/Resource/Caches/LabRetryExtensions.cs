@@ -5,11 +5,11 @@ static class LabRetryExtensions
 {
     public static bool HasFailed(this AbstractBaseLab lab, string path) => lab.FindFailure(path) != null;
 
-    /// <summary>Returns the path of the asset or dependency that has failed to load; null if none has.</summary>
-    public static string? FindFailure(this AbstractBaseLab lab, string path) => lab.GetResLoader(path) switch
+    /// <summary>Returns the entry of the asset or dependency that has failed to load; null if none has.</summary>
+    public static ResLoader? FindFailure(this AbstractBaseLab lab, string path) => lab.GetResLoader(path) switch
     {
-        { LoadState: EDownloadState.fail } => path,
-        { LoadState: EDownloadState.downloading, DepInfo: { } dependencies } => dependencies.FailedPath,
+        { LoadState: EDownloadState.fail } failed => failed,
+        { LoadState: EDownloadState.downloading, DepInfo: { } dependencies } => dependencies.FailedEntry,
         _ => null,
     };
 

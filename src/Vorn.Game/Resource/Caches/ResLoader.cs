@@ -8,12 +8,13 @@ namespace Vorn.Core;
 public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInfo)
 {
     readonly List<(LoadResFinishDelegate? CallBack, bool IsDep)> waiting = [];
+    AssetBundleLoadHelper? job;
     Bundle? ab;
     EngineObject? asset;
     int refCount;
 
-    /// <summary>Raised instead of the callbacks, with the path that will never load: the asset's or a dependency's.</summary>
-    internal event Action<string>? Failed;
+    /// <summary>Raised instead of the callbacks, with the entry that will never load: this entry or a dependency.</summary>
+    internal event Action<ResLoader>? Failed;
 
     /// <summary>Shaders are few and slow to compile, so they are never unloaded.</summary>
     public bool KeepAlive { get; } = resName.Contains("shader");
@@ -31,6 +32,9 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     public EDownloadState LoadState { get; private set; }
 
     public DependenceInfo? DepInfo => depInfo;
+
+    /// <summary>True if the bundle has failed to load and the cause is in the log.</summary>
+    internal bool HasLoggedFailure => LoadState == EDownloadState.fail && job is { HasLoggedFailure: true };
 
     public int RefCount
     {
@@ -103,17 +107,17 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         ab?.Unload();
         (ab, asset, ResObj) = (null, null, null);
         depInfo?.Destroy();
-        ReportFailure(resName);
+        ReportFailure(this);
     }
 
-    internal void ReportFailure(string failedPath)
+    internal void ReportFailure(ResLoader failed)
     {
         var listeners = Failed;
         Failed = null;
-        listeners?.Invoke(failedPath);
+        listeners?.Invoke(failed);
     }
 
-    void OnDepResLoaded() => LoadController.Instance.LoadAssetBundleRes(resName, OnResLoaded);
+    void OnDepResLoaded() => LoadController.Instance.Enqueue(job = new AssetBundleLoadHelper(resName, OnResLoaded));
 
     void OnResLoaded(string name, object? obj)
     {

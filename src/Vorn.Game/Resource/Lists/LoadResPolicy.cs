@@ -120,6 +120,15 @@ public static class LoadResPolicy
         Lists[EPairType.TempPersistent]?.AppendFile(file.Line);
     }
 
+    /// <summary>Lists the download that replaces a corrupt installed file, so that later runs read the download too.</summary>
+    internal static void RecordReplacement(string name)
+    {
+        if (Lists[EPairType.Persistent] is not { } downloads || downloads.ContainPathInAll(name)) return;
+        if (Lists[EPairType.InPackage]?.GetHotInfoDic.FindFileInfoData(name) is not { } installed) return;
+        downloads.AddHot(installed);
+        downloads.WriteFile();
+    }
+
     /// <summary>Removes the entries of files that exist neither locally nor on the server.</summary>
     internal static void RemoveMissingEntries(FileInfoDic onServer) =>
         Lists[EPairType.Persistent]?.RemoveMissingEntries(file => !onServer.ContainPath(file.RelatePath));

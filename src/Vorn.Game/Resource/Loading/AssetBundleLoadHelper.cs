@@ -7,6 +7,9 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
 {
     string DownloadPath => PathManager.PersistentDataPath + StoredName;
 
+    /// <summary>The start of the one log line for a bundle that fails to load.</summary>
+    internal static string DescribeFailure(string path) => $"[资源] 资源加载失败!(resPath:{path})";
+
     protected override string GetStoredName(string versionKey) => Md5.ChangeFileNameToMd5(Name, versionKey);
 
     /// <summary>Falls back to the server only for files on its optional list.</summary>
@@ -16,14 +19,14 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
         return LoadResPolicy.IsResOpOnServer(StoredName) ? EFileSources.Web : EFileSources.None;
     }
 
-    protected override bool TryOpenSync(string address)
+    protected override bool TryOpenSync(string path)
     {
-        End(EDownloadState.finish, Open(address));
+        End(EDownloadState.finish, Open(path));
         return true;
     }
 
-    protected override WebRequest Send(string address) =>
-        App.Current.Web.GetFile(address, DownloadPath, proof: Publisher.Instance.ProofOf(StoredName));
+    protected override WebRequest Send(string url) =>
+        App.Current.Web.GetFile(url, DownloadPath, proof: Publisher.Instance.ProofOf(StoredName));
 
     protected override void OnRequestSucceeded(WebRequest request, EFileSources source)
     {
@@ -35,5 +38,10 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
 
     protected override bool ShouldReportFailure(int failures) => failures > MaxfailCount;
 
-    static Bundle? Open(string address) => App.Current.Bundles.Open(address, AES.BundleStart);
+    Bundle? Open(string path)
+    {
+        var bundle = App.Current.Bundles.TryOpen(path, AES.BundleStart, out var error);
+        if (bundle == null) LogFailure($"{DescribeFailure(Name)} '{path}' can't be opened: {error}");
+        return bundle;
+    }
 }

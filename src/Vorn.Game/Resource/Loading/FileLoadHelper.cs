@@ -32,6 +32,9 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
         init => failCount = value ? 1 : 0;
     }
 
+    /// <summary>True once the job has logged why the file can't be loaded. A file that no source lists fails silently.</summary>
+    internal bool HasLoggedFailure { get; private set; }
+
     /// <summary>The stored name, which depends on <see cref="VersionKey"/>.</summary>
     protected string StoredName { get; private set; } = "";
 
@@ -51,9 +54,9 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
                 index++;
                 continue;
             }
-            var address = GetLoadPath(source);
-            if (source != EFileSources.Web && TryOpenSync(address)) yield break;
-            using var request = Send(address);
+            var path = GetLoadPath(source);
+            if (source != EFileSources.Web && TryOpenSync(path)) yield break;
+            using var request = Send(path);
             yield return request;
             if (request.Error.Length == 0)
             {
@@ -73,9 +76,9 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
     protected abstract EFileSources GetLoadSource(EFileSources policy);
 
     /// <summary>Opens a local file synchronously. Returns true if that completed the job.</summary>
-    protected virtual bool TryOpenSync(string address) => false;
+    protected virtual bool TryOpenSync(string path) => false;
 
-    protected abstract WebRequest Send(string address);
+    protected abstract WebRequest Send(string url);
 
     /// <summary>Completes the job with the result of a successful request.</summary>
     protected abstract void OnRequestSucceeded(WebRequest request, EFileSources source);
@@ -83,12 +86,18 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
     /// <param name="failures">The failure count, including this failure.</param>
     protected abstract bool ShouldReportFailure(int failures);
 
+    private protected void LogFailure(string line)
+    {
+        HasLoggedFailure = true;
+        CustomDebug.LogError(line);
+    }
+
     string GetLoadPath(EFileSources source)
     {
         if (source == EFileSources.Web)
         {
-            var address = PathManager.WebPath + StoredName;
-            return failCount < FailuresInOptionalFolder ? address : address.Replace(Config.optionalPath, Config.hot);
+            var fileUrl = PathManager.WebPath + StoredName;
+            return failCount < FailuresInOptionalFolder ? fileUrl : fileUrl.Replace(Config.optionalPath, Config.hot);
         }
         if (source == EFileSources.DataPath) UseVersionKey(AES.PackageVersionKey);
         return PathManager.GetStoredPath(source, StoredName);
@@ -99,7 +108,7 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
     void ReportFailure(string error)
     {
         error = $"Error:{error}({Name})[{StoredName}]";
-        CustomDebug.LogError(error);
+        LogFailure(error);
         NativeInterfaceHelp.GameResLoading(error);
     }
 }

@@ -42,7 +42,7 @@ public sealed class LoadController : Component
     /// <summary>Opens a bundle and passes it to the callback.</summary>
     public string LoadAssetBundleRes(string path, LoadResFinishDelegate? doFinish)
     {
-        normalPriorityList.Add(new AssetBundleLoadHelper(path, doFinish));
+        Enqueue(new AssetBundleLoadHelper(path, doFinish));
         return path;
     }
 
@@ -50,13 +50,16 @@ public sealed class LoadController : Component
     /// <param name="path">Without extension.</param>
     public string LoadTextFileAsset(string path, LoadResFinishDelegate? doFinish, ResExtType extType, bool bDecrypt)
     {
-        normalPriorityList.Add(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt));
+        Enqueue(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt));
         return path;
     }
 
+    /// <summary>Queues a job with normal priority.</summary>
+    internal void Enqueue(LoadHelper job) => normalPriorityList.Add(job);
+
     /// <summary>Downloads and decrypts a text file from the content server, ignoring local copies.</summary>
     internal void FetchTextFile(string path, LoadResFinishDelegate doFinish, ResExtType extType) =>
-        normalPriorityList.Add(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt: false) { SkipsLocalFiles = true });
+        Enqueue(new TextAssetLoadHelper(path, doFinish, extType, bDecrypt: false) { SkipsLocalFiles = true });
 
     /// <inheritdoc cref="ResServerLoadHelper"/>
     public string LoadFromResServer(FileInfoData fid, LoadResFinishDelegate? doFinish)

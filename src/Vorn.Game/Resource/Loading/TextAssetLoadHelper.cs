@@ -16,13 +16,17 @@ public sealed class TextAssetLoadHelper(string url, LoadResFinishDelegate? loade
     protected override EFileSources GetLoadSource(EFileSources policy) =>
         LoadResPolicy.IsResExist(policy, StoredName) ? policy : EFileSources.None;
 
-    protected override WebRequest Send(string address) =>
-        App.Current.Web.Get(address, proof: Publisher.Instance.ProofOf(StoredName));
+    protected override WebRequest Send(string url) =>
+        App.Current.Web.Get(url, proof: Publisher.Instance.ProofOf(StoredName));
 
     protected override void OnRequestSucceeded(WebRequest request, EFileSources source)
     {
         var text = bDecrypt ? request.Bytes : AES.AESDecrypt(Name, request.Bytes, VersionKey);
-        if (text != null && source == EFileSources.Web) SaveTool.WriteFileToLocal(request.Bytes, StoredName);
+        if (text != null && source == EFileSources.Web)
+        {
+            SaveTool.WriteFileToLocal(request.Bytes, StoredName);
+            LoadResPolicy.RecordReplacement(StoredName);
+        }
         End(text != null ? EDownloadState.finish : EDownloadState.fail, text);
     }
 

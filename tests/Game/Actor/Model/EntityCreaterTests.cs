@@ -93,10 +93,10 @@ public sealed class EntityCreaterTests : IDisposable
 
     [Theory]
     [InlineData(7, "actor/config/entity_7.bndl")]
-    [InlineData(8, "bone_ghost.bndl|atrl_charactor_ghost.bndl")]
+    [InlineData(8, "bone_ghost.bndl", "atrl_charactor_ghost.bndl")]
     [InlineData(9, "actor/tex/lost.bndl")]
     [InlineData(10, "entityID:10")]
-    public void Missing_content_is_logged_once_and_does_not_hold_up_the_loading_screen(uint entity, string pattern)
+    public void Missing_content_is_logged_once_and_does_not_hold_up_the_loading_screen(uint entity, params string[] missing)
     {
         stage.InstallEntity(8, "ghost", "ghost0");
         stage.InstallPart("ghost0", "plain");
@@ -110,14 +110,14 @@ public sealed class EntityCreaterTests : IDisposable
 
         stage.Settle();
 
-        Assert.Matches(pattern, Assert.Single(stage.Errors));
+        Assert.Equal(missing, stage.Errors, static (name, line) => line.Contains(name));
         Assert.Equal(1, Registry.CheckLoading());
         Assert.True(stage.BuildPlayer().IsEntityCreated);
 
-        // The cache now knows the failure; a second actor still logs only one line.
+        // The cache now knows the failure; a second actor still logs only one line for each missing part.
         stage.StartPlayer(data => data.EntityID = entity);
         stage.Settle();
-        Assert.Equal(2, stage.Errors.Count());
+        Assert.Equal(2 * missing.Length, stage.Errors.Count());
     }
 
     [Theory]

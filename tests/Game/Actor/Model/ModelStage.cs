@@ -53,8 +53,7 @@ sealed class ModelStage : IDisposable
 
     public ActorResManager Pool => ActorResManager.Instance;
 
-    /// <summary>The game's errors. Without file lists the engine also tries to open a missing bundle, and logs that.</summary>
-    public IEnumerable<string> Errors => Game.Errors.Where(static line => !line.StartsWith("Bundle ", StringComparison.Ordinal));
+    public IEnumerable<string> Errors => Game.Errors;
 
     /// <summary>The weapon objects that exist, in hand or idle.</summary>
     public IReadOnlyList<Transform> Weapons => PropResManager.Instance.GetRootGOTrans().Children;

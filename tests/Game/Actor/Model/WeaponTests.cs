@@ -90,7 +90,7 @@ public sealed class WeaponTests : IDisposable
         Request(1);
 
         Assert.Equal(1, delivered);
-        Assert.Equal("[资源] 资源加载失败!(resPath:actor/goref/club.bndl)", Assert.Single(stage.Errors));
+        Assert.StartsWith("[资源] 资源加载失败!(resPath:actor/goref/club.bndl)", Assert.Single(stage.Errors));
     }
 
     [Fact]
