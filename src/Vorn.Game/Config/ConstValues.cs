@@ -36,8 +36,7 @@ sealed class ConstValues : TableRows
     {
         get
         {
-            var text = ConstTable.GetContentByID(ArenaRow)?.Replace("[", "").Replace("]", "") ?? "";
-            var parts = text.Split(',');
+            var parts = ConstText.List(ArenaRow);
             if (parts.Length < 6) return (new Vector3(271.1f, 274.2f, 232.1f), new Vector3(32.946f, -50.076f, 0));
             var numbers = parts.Select(part => ConstText.ToFloat(ArenaRow, part) ?? 0).ToArray();
             return (new Vector3(numbers.AsSpan(0, 3)), new Vector3(numbers.AsSpan(3, 3)));

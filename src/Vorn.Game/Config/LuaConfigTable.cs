@@ -21,6 +21,6 @@ readonly record struct LuaConfigTable(uint TableId)
     T? Read<T>(int id, string fieldName)
     {
         if (!Tables.IsTableDataContain<T>(TableId, id, fieldName)) Tables.GetExlDataByID(TableId, id);
-        return Tables.GetCached<T>(TableId, id, fieldName);
+        return Tables.ScriptFields.Get<T>(TableId, id, fieldName);
     }
 }

@@ -1,104 +1,106 @@
-using System.Collections.Immutable;
-using Vorn.UI;
-
 namespace Vorn.Core;
 
 /// <summary>
-/// Loads the tables that the C# code reads itself, and caches fields of the tables stored in Lua.
+/// Loads the tables that the C# code reads itself (<see cref="StartUpTables"/>), and caches the fields of the tables stored in
+/// Lua (<see cref="ScriptFieldCache"/>).
 /// </summary>
-public sealed partial class TableManager
+public sealed class TableManager
 {
-    /// <summary>In request order.</summary>
-    static readonly ImmutableArray<Action<Action<bool>>> startUpTables =
-    [
-        GuideTable.LoadData, ActorTable.LoadData, DupTable.LoadData, SkillTable.LoadData, MonsterTable.LoadData,
-        ConstTable.LoadData, BuffTable.LoadData, FollowerTable.LoadData, FxTable.LoadData, SceneFxTable.LoadData,
-        ExpressionTable.LoadData, FuncTable.LoadData, SnareTable.LoadData, PKRuleTable.LoadData, StoryActionTable.LoadData,
-        StoryDialogTable.LoadData, StoryEntityTable.LoadData, BelongingTable.LoadData, PeakLvlTable.LoadData,
-        FowingLightTable.LoadData, DressFlowLightTable.LoadData, FantasyTable.LoadData, RobotTable.LoadData,
-        LoadingTable.LoadData, MorphTable.LoadData, ScreenOffsetTable.LoadData, SnatchTable.LoadData, IntrutionTable.LoadData,
-        EntityTable.LoadData, SceneAITable.LoadData, MainIconTable.LoadData, CrossDressTable.LoadData, OutLineTable.LoadData,
-        NameByteTable.LoadData, PatrolTable.LoadData, LangAllTextTable.LoadData,
-    ];
-
-    /// <summary>Requested with the others, but start-up does not wait for them.</summary>
-    static readonly ImmutableArray<Action<Action<bool>?>> laterTables =
-        [MarryTable.LoadData, MarryNickTable.LoadData, MapUnlockTable.LoadData, GradeRangeTable.LoadData];
-
-    static readonly ImmutableArray<Action<Action>> preloadTables = [DiffLanguageResTable.LoadData, MultiLanguageTable.LoadData];
-
-    readonly List<ExlDataRequest> missing = [];
-    BaseDelegate? onConfigLoaded;
-
-    /// <summary>The number of tables still loading.</summary>
-    int count, preloadCount;
-    bool isStarting;
-
     public static TableManager Instance => Shared.Of<TableManager>();
+
+    internal StartUpTables Files { get; } = new();
+
+    internal ScriptFieldCache ScriptFields { get; } = new(Shared.Of<ScriptTables>());
+
+    // Table files.
 
     /// <summary>Called once per run, after the hot update has finished and the scripts have started.</summary>
     public void OnResUpdateCompleted(BaseDelegate onLoaded)
     {
-        onConfigLoaded = onLoaded;
+        Files.OnConfigLoaded = onLoaded;
         MultiLanguageManager.Instance.Init();
         PreloadTable();
         LoadAllTable();
     }
 
-    public void LoadAllTable()
-    {
-        isStarting = true;
-        count = startUpTables.Length;
-        foreach (var load in startUpTables) load(OnSingleFinish);
-        foreach (var load in laterTables) load(null);
-    }
+    public void PreloadTable() => Files.Preload();
 
-    public void OnSingleFinish(bool finish)
-    {
-        count--;
-        StartWhenReady();
-    }
+    public void OnPreloadTableFinish() => Files.OnPreloaded();
 
-    public void PreloadTable()
-    {
-        preloadCount = preloadTables.Length;
-        foreach (var load in preloadTables) load(OnPreloadTableFinish);
-    }
+    public void LoadAllTable() => Files.LoadAll();
 
-    public void OnPreloadTableFinish()
-    {
-        if (--preloadCount != 0) return;
-        MainUpdate.Instance.OnPreloadTableLoaded();
-        StartWhenReady();
-    }
+    public void OnSingleFinish(bool finish) => Files.OnLoaded();
+
+    // Tables stored in Lua.
 
     /// <summary>Announces that the tables stored in Lua are now readable too.</summary>
     public void OnLoginViewLoadComplete() => NotificationManager.Instance.PostCommand(NoticeCommand.LuaTableAllLoaded);
 
-    /// <summary>
-    /// Shows an error for a file that start-up needs. When the player confirms, all missing files are requested again and
-    /// start-up continues.
-    /// </summary>
-    internal void OnFileMissing(ExlDataRequest request)
-    {
-        if (!isStarting && preloadCount == 0) return;
-        missing.Add(request);
-        MainUpdate.Instance.ShowLoadingTip(LoadingView.ELoadTipType.LoadHotFail, RequestMissing);
-    }
+    /// <inheritdoc cref="ScriptFieldCache.FetchRow"/>
+    public bool GetExlDataByID(uint mapId, int keyId) => ScriptFields.FetchRow(mapId, keyId);
 
-    internal void RequestMissing()
-    {
-        ExlDataRequest[] requests = [.. missing];
-        missing.Clear();
-        foreach (var request in requests) ExlDataManger.Instance.RequestExlData(request);
-    }
+    /// <inheritdoc cref="ScriptFieldCache.FetchTable"/>
+    public bool GetExlListData(uint mapId, int beginKeyId) => ScriptFields.FetchTable(mapId, beginKeyId);
 
-    /// <summary>Also waits for the preload tables: the first screens need the language to pick fonts and images.</summary>
-    void StartWhenReady()
-    {
-        if (!isStarting || count > 0 || preloadCount > 0) return;
-        isStarting = false;
-        MainUpdate.Instance.OnAllTableLoaded();
-        onConfigLoaded?.Invoke();
-    }
+    /// <inheritdoc cref="ScriptFieldCache.SetRowLength"/>
+    public void SetTableFieldNum(uint mapId, int fieldNum) => ScriptFields.SetRowLength(mapId, fieldNum);
+
+    public int GetTableFieldNum(uint mapId) => ScriptFields.GetRowLength(mapId);
+
+    /// <inheritdoc cref="ScriptFieldCache.RentRecord"/>
+    public TableDataReq GetTableDataReq() => ScriptFields.RentRecord();
+
+    /// <summary>Whether a field is cached. Always false for a type that has no cache.</summary>
+    public bool IsTableDataContain<T>(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Of<T>()?.TryGet(mapId, keyId, fieldName, out _) ?? false;
+
+    public bool IsTableDataContain<T>(
+        Dictionary<uint, Dictionary<int, Dictionary<string, T>>>? dic, uint mapId, int keyId, string fieldName) =>
+        FieldCache<T>.TryGet(dic, mapId, keyId, fieldName, out _);
+
+    // These read the cache only and never call Lua. An uncached field returns "" or 0.
+
+    public string GetTableDataByID_string(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Get<string>(mapId, keyId, fieldName) ?? "";
+
+    public uint GetTableDataByID_uint(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Get<uint>(mapId, keyId, fieldName);
+
+    public ulong GetTableDataByID_ulong(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Get<ulong>(mapId, keyId, fieldName);
+
+    public int GetTableDataByID_int(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Get<int>(mapId, keyId, fieldName);
+
+    public long GetTableDataByID_long(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Get<long>(mapId, keyId, fieldName);
+
+    public float GetTableDataByID_float(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Get<float>(mapId, keyId, fieldName);
+
+    public double GetTableDataByID_double(uint mapId, int keyId, string fieldName) =>
+        ScriptFields.Get<double>(mapId, keyId, fieldName);
+
+    // The whole cache of each type; null until its first field is cached.
+
+    public Dictionary<uint, Dictionary<int, Dictionary<string, string>>>? GetTableDic_string() =>
+        ScriptFields.Of<string>()?.Tables;
+
+    public Dictionary<uint, Dictionary<int, Dictionary<string, uint>>>? GetTableDic_uint() =>
+        ScriptFields.Of<uint>()?.Tables;
+
+    public Dictionary<uint, Dictionary<int, Dictionary<string, ulong>>>? GetTableDic_ulong() =>
+        ScriptFields.Of<ulong>()?.Tables;
+
+    public Dictionary<uint, Dictionary<int, Dictionary<string, int>>>? GetTableDic_int() =>
+        ScriptFields.Of<int>()?.Tables;
+
+    public Dictionary<uint, Dictionary<int, Dictionary<string, long>>>? GetTableDic_long() =>
+        ScriptFields.Of<long>()?.Tables;
+
+    public Dictionary<uint, Dictionary<int, Dictionary<string, float>>>? GetTableDic_float() =>
+        ScriptFields.Of<float>()?.Tables;
+
+    public Dictionary<uint, Dictionary<int, Dictionary<string, double>>>? GetTableDic_double() =>
+        ScriptFields.Of<double>()?.Tables;
 }

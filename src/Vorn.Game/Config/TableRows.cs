@@ -49,7 +49,7 @@ abstract class TableRows
         }
         if (onFinish != null && pending.TryGetValue(path, out var loaded))
         {
-            TableManager.Instance.OnFileMissing(new ExlDataRequest(path, loaded));
+            TableManager.Instance.Files.OnFileMissing(new ExlDataRequest(path, loaded));
         }
         return false;
     }

@@ -1,7 +1,5 @@
 using System.Numerics;
-using CusProtobuf;
 using Vorn.Engine;
-using Vorn.Net;
 using Vorn.UI;
 
 namespace Vorn.Core;
@@ -10,26 +8,17 @@ namespace Vorn.Core;
 /// The debug (GM) overlay: statistics, toggles and server test commands. The server enables it per player
 /// (<see cref="Config.GmEnable"/>). Player input is disabled while its panel is open.
 /// </summary>
-public sealed partial class GMComp : Component
+public sealed class GMComp : Component
 {
-    /// <summary>Seconds between memory queries, each of which is a call to the host.</summary>
-    const float MemoryInterval = 5;
-
-    readonly List<GMDeltail> allGMList = GMDeltail.CreateAll();
-
-    /// <summary>Whether the command page is open; chooseSub is its selected group, or -1.</summary>
-    bool isShow;
-    int chooseSub = -1;
+    readonly OverlayGui gui = new(Engine.App.Current.Gui, UIRoot.ScaleFactorBaseOn720);
+    readonly OverlayStats stats = new(Engine.App.Current.Clock);
+    readonly OverlayCommands commands = new();
+    readonly OverlayLightSliders light = new(Engine.App.Current.RenderPipeline);
 
     /// <summary>Hides everything except an invisible button that restores the overlay.</summary>
     bool hideUI;
     bool detailsShown;
-    bool hideMemory = true;
-    bool profiling;
-    Vector3 lightCorrection;
     string? gameStage;
-    MemoryData? memoryData;
-    float lastMemoryTime;
     LogViewer? reporter;
 
     /// <summary>The start-up stages posted with <see cref="ENotificationInfo.GAME_STAGE"/>.</summary>
@@ -51,14 +40,12 @@ public sealed partial class GMComp : Component
     /// <summary>Closes the command page and re-enables player input.</summary>
     public void Reset()
     {
-        isShow = false;
-        chooseSub = -1;
+        commands.Close();
         InputManager.Instance.SetActive(true);
     }
 
     protected override void OnCreated()
     {
-        CreateStyles();
         NotificationManager.Instance.AddMessage(ENotificationInfo.GAME_STAGE, OnGameStage);
         reporter = App.World.FindComponent<LogViewer>() ?? ReporterExpand.CreateReporter(Object);
     }
@@ -73,10 +60,112 @@ public sealed partial class GMComp : Component
     protected override void OnDestroyed() =>
         NotificationManager.Instance.RemoveMessage(ENotificationInfo.GAME_STAGE, OnGameStage);
 
-    static void SendCommand(GMDeltail row)
+    protected override void OnGui()
     {
-        var chat = new ChannelChatReq { channelType = 1, content = new PChatContent { text = row.Text } };
-        NetworkManager.Instance.Send(EProtocol.ChannelChatReq, chat);
+        if (Config.GmEnable == 0) Enabled = false;
+        else if (!hideUI) Draw();
+        else if (gui.CornerButton("显示UI")) ShowUI();
+    }
+
+    void Draw()
+    {
+        if (commands.IsOpen) gui.Backdrop(new Rect(0, 0, App.Screen.Width, App.Screen.Height / 2f));
+        using var area = App.Gui.Area(new Vector2(App.Screen.Width * 0.01f, App.Screen.SafeTop));
+        stats.Draw(gui);
+        if (detailsShown) DrawDetails();
+        else DrawOpenButtons();
+    }
+
+    void DrawOpenButtons()
+    {
+        if (gui.Button("显示详情")) OpenDetails();
+        if (gui.Button("显示GM")) OpenCommands();
+    }
+
+    void DrawDetails()
+    {
+        using (gui.Row())
+        {
+            if (gui.Button("关闭详情")) CloseDetails();
+            if (commands.IsOpen) DrawCommandButtons();
+            else DrawToggles();
+        }
+        if (!commands.IsOpen) light.DrawIfEnabled(gui);
+        DrawTools();
+        commands.DrawSelectedGroup(gui);
+        gui.Label($"stage:{gameStage}", 250);
+    }
+
+    void DrawCommandButtons()
+    {
+        if (gui.Button("关闭GM")) CloseDetails();
+        commands.DrawGroupButtons(gui);
+    }
+
+    void DrawToggles()
+    {
+        if (gui.Button("显示GM")) OpenCommands();
+        if (gui.Button("隐藏UI"))
+        {
+            hideUI = true;
+            UIRoot.Instance.UICam.Enabled = false;
+        }
+        if (gui.Button("隐藏菜单"))
+        {
+            CloseDetails();
+            hideUI = true;
+        }
+        if (gui.Button("开始记录")) MainUpdate.Instance.AddComponent<CaptureScreenWhenLevelUp>();
+        light.DrawToggle(gui);
+    }
+
+    void DrawTools()
+    {
+        using (gui.Row())
+        {
+            if (Consult.GotError) gui.Label("有错误日志");
+            if (gui.ToolButton("发日志到服务器")) Consult.SendToServer();
+            if (gui.ToolButton("打开LuaInputView")) LuaManager.Instance.GetLua("CommonLuaInputView")?.Call("open");
+            if (gui.ToolButton("Lua调试") && LuaManager.Instance.GetLua("LuaDebugView") is { } view)
+            {
+                view.Call("open");
+                CloseDetails();
+            }
+        }
+        using (gui.Row())
+        {
+            if (gui.ToolButton("查看Log"))
+            {
+                if (reporter.Exists()) reporter.Show();
+                CloseDetails();
+            }
+            if (gui.ToolButton("显示内存")) stats.ToggleMemory();
+            if (gui.ToolButton("手动GC")) MainUpdate.Instance.ClearResAndGC();
+        }
+    }
+
+    void ShowUI()
+    {
+        hideUI = false;
+        UIRoot.Instance.UICam.Enabled = true;
+    }
+
+    void OpenDetails()
+    {
+        detailsShown = true;
+        InputManager.Instance.SetActive(false);
+    }
+
+    void OpenCommands()
+    {
+        OpenDetails();
+        commands.Open();
+    }
+
+    void CloseDetails()
+    {
+        detailsShown = false;
+        Reset();
     }
 
     void OnGameStage(int id, object? stage)

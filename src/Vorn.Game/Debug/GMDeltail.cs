@@ -1,5 +1,4 @@
 using System.Collections.Immutable;
-using System.Globalization;
 
 namespace Vorn.Core;
 
@@ -31,8 +30,6 @@ public sealed class GMDeltail(EGMType gmType, string buttonname, string command)
 
     /// <summary>Group captions, indexed by <see cref="EGMType"/>.</summary>
     internal static ImmutableArray<string> Groups { get; } = ["角色", "物品", "传送", "任务", "每日", "创建", "解锁"];
-
-    internal string Text => string.Format(CultureInfo.InvariantCulture, command, inputCommand0, inputCommand1);
 
     internal static List<GMDeltail> CreateAll() =>
     [

@@ -24,6 +24,7 @@ public sealed class NetworkStateManager
 {
     readonly App app = App.Current;
     readonly SessionResume resume = new();
+    readonly MessageHandlers handlers;
     ENetworkStateCheckType currentNetworkCheckState;
 
     /// <summary>
@@ -31,6 +32,10 @@ public sealed class NetworkStateManager
     /// waits for the player instead.
     /// </summary>
     bool bRepeatLogin;
+
+    public NetworkStateManager() => handlers = new MessageHandlers(
+        (EProtocol.ReconnectRsp, OnReceiveReconnectRsp),
+        (EProtocol.RepeatLoginRsp, OnReceiveRepeatLoginRsp));
 
     public static NetworkStateManager Instance => Shared.Of<NetworkStateManager>();
 
@@ -42,14 +47,12 @@ public sealed class NetworkStateManager
     public void Init()
     {
         currentNetworkCheckState = ENetworkStateCheckType.None;
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.ReconnectRsp, OnReceiveReconnectRsp);
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.RepeatLoginRsp, OnReceiveRepeatLoginRsp);
+        handlers.Register();
     }
 
     public void Destroy()
     {
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.ReconnectRsp, OnReceiveReconnectRsp);
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.RepeatLoginRsp, OnReceiveRepeatLoginRsp);
+        handlers.Remove();
         Shared.Forget<NetworkStateManager>();
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -19,6 +20,14 @@ public sealed class BytesTextureManager
         if (oldTexture != texture) oldTexture?.Destroy();
         if (oldSprite != sprite) oldSprite?.Destroy();
         entries[texName] = (texture, sprite);
+    }
+
+    /// <summary>Adds the texture with a new sprite that covers it.</summary>
+    internal Sprite AddSprite(string name, Texture2D texture)
+    {
+        var sprite = new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = name };
+        AddToTextureDic(name, texture, sprite);
+        return sprite;
     }
 
     public Texture? GetTextureFromDic(string texName) => entries.GetValueOrDefault(texName).Texture;

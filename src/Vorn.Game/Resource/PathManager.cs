@@ -20,6 +20,8 @@ public enum ResExtType
 /// </summary>
 public static partial class PathManager
 {
+    internal const string LocalListName = "hotInfo.txt";
+
     const string Package = "!/assets/";
     const string Bundle = ".bndl";
 
@@ -47,15 +49,15 @@ public static partial class PathManager
 
     public static string SoundPath(string fileName) => $"{SoundDirPath}{fileName}.wav";
 
-    public static string BaseHotInfo() => $"{BaseInfoPath}hotInfo.txt";
+    public static string BaseHotInfo() => BaseInfoPath + LocalListName;
 
-    public static string TempHotInfo() => $"{TempInfoPath}hotInfo.txt";
+    public static string TempHotInfo() => TempInfoPath + LocalListName;
 
-    public static string TestHotInfo() => $"{TestInfoPath}hotInfo.txt";
+    public static string TestHotInfo() => TestInfoPath + LocalListName;
 
-    public static string CndHotInfo() => $"{BaseInfoPath}info.txt";
+    public static string CndHotInfo() => BaseInfoPath + ResFileManager.infoName;
 
-    public static string CndOpInfo() => $"{BaseInfoPath}opinfo.txt";
+    public static string CndOpInfo() => BaseInfoPath + ResFileManager.opinfoName;
 
     public static string GetDataDownPath(string url) => $"jar:file://{DataPath}{url}";
 

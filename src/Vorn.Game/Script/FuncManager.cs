@@ -14,30 +14,26 @@ public sealed class FuncManager
     readonly HashSet<int> serverOpenFuncSet = [];
     readonly Dictionary<int, bool> clientFuncDict = [];
     readonly Dictionary<int, POpenActivity> activityDict = [];
+    readonly MessageHandlers handlers;
+
+    public FuncManager() => handlers = new MessageHandlers(
+        (EProtocol.FuncInitRsp, OnReceiveFuncInitRsq),
+        (EProtocol.FuncOpenRsp, OnReceiveFuncOpenRsp),
+        (EProtocol.FuncCloseRsp, OnReceiveFuncCloseRsp),
+        (EProtocol.ActivityOpenListRsp, OnReceiveActivityOpenRsp));
 
     [ForScripts]
     public static FuncManager Instance => Shared.Of<FuncManager>();
 
     static NotificationManager Bus => NotificationManager.Instance;
 
-    public void Init()
-    {
-        var events = NetworkEventManager.Instance;
-        events.RegisterEventHandler(EProtocol.FuncInitRsp, OnReceiveFuncInitRsq);
-        events.RegisterEventHandler(EProtocol.FuncOpenRsp, OnReceiveFuncOpenRsp);
-        events.RegisterEventHandler(EProtocol.FuncCloseRsp, OnReceiveFuncCloseRsp);
-        events.RegisterEventHandler(EProtocol.ActivityOpenListRsp, OnReceiveActivityOpenRsp);
-    }
+    public void Init() => handlers.Register();
 
     public void Reset() => ClearOpenFuncList();
 
     public void Destroy()
     {
-        var events = NetworkEventManager.Instance;
-        events.RemoveEventHandler(EProtocol.FuncInitRsp, OnReceiveFuncInitRsq);
-        events.RemoveEventHandler(EProtocol.FuncOpenRsp, OnReceiveFuncOpenRsp);
-        events.RemoveEventHandler(EProtocol.FuncCloseRsp, OnReceiveFuncCloseRsp);
-        events.RemoveEventHandler(EProtocol.ActivityOpenListRsp, OnReceiveActivityOpenRsp);
+        handlers.Remove();
         Shared.Forget<FuncManager>();
     }
 

@@ -33,10 +33,7 @@ public sealed class PlayerActorInfo
     [ForScripts]
     public string? NickName
     {
-        // An inline image tag starts with the character count between its brackets: 9 plus the sprite name's length.
-        get => string.IsNullOrEmpty(titleName)
-            ? Name
-            : $"<color=#ffffff>[{titleName.Length + 9:D3}#01#{titleName}#s]{Name}</color>";
+        get => string.IsNullOrEmpty(titleName) ? Name : $"<color=#ffffff>{InlineImageTag.Of(titleName)}{Name}</color>";
         set => Name = value;
     }
 

@@ -91,7 +91,7 @@ public sealed class TableLoadTests : IDisposable
         Assert.Equal(0, started);
 
         stage.Put(new LangAllTextECont_Assemble { langAllTextEContList = { new LangAllTextECont { id = 1, content = "甲乙" } } });
-        tables.RequestMissing();
+        tables.Files.RequestMissing();
         stage.StepUntil(() => started > 0);
         Assert.Equal("甲乙", LangAllTextTable.GetConfigByID(1)?.content);
         Assert.Equal(1, started);

@@ -37,18 +37,11 @@ public static class PeakLvlTable
     {
         var icon = GetPeakLvlIcon(lvl);
         if (icon.Length == 0) return getNum ? lvl.ToString(CultureInfo.InvariantCulture) : "";
-        var prefix = getTxt ? GetPeakLvlName(lvl) : InlineImage(icon);
+        var prefix = getTxt ? GetPeakLvlName(lvl) : InlineImageTag.Of(icon);
         return getNum ? string.Create(CultureInfo.InvariantCulture, $"{prefix}{lvl - GetPeakDecreaseLvl(lvl)}") : prefix ?? "";
     }
 
     static PeakLvlECont? BandOf(int level) => Data.peakLvlInfoList?.FindLast(row => row.dependLvl < level);
-
-    /// <summary>Builds an inline image tag. The length prefix includes its own three digits and the '#'.</summary>
-    static string InlineImage(string icon)
-    {
-        var body = $"01#{icon}#s";
-        return string.Create(CultureInfo.InvariantCulture, $"[{body.Length + 4:D3}#{body}]");
-    }
 
     sealed class Rows : TableRows
     {

@@ -53,7 +53,7 @@ public sealed class FileInfoDicPair(EPairType pairType)
         _ => null,
     };
 
-    string? ListPath => Folder == null ? null : $"{Folder}hotInfo.txt";
+    string? ListPath => Folder == null ? null : Folder + PathManager.LocalListName;
 
     public void Reset()
     {

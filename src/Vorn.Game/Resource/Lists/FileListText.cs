@@ -20,6 +20,9 @@ sealed class FileListText
 
     public FileInfoDic Optional { get; } = new();
 
+    /// <summary>Returns a list file's text without its byte order mark; empty for a missing file.</summary>
+    public static string Decode(byte[]? file) => Encoding.UTF8.GetString(file ?? []).TrimStart('\uFEFF');
+
     public static FileListText Read(string text)
     {
         var lines = text.Split('\n');

@@ -44,6 +44,9 @@ public static class LoadResPolicy
         set => Lists.ServerText = value;
     }
 
+    /// <summary>Null until <see cref="SaveOptionalList"/> is called.</summary>
+    internal static FileInfoDic? OptionalList => Optional.All;
+
     static ResourceLists Lists => Shared.Of<ResourceLists>();
 
     static OptionalFiles Optional => Shared.Of<OptionalFiles>();

@@ -10,7 +10,7 @@ namespace Vorn.Core;
 sealed class ObbDelivery(BaseDelegate next)
 {
     /// <summary>The value of <see cref="CodeLine.Order"/> for a package with an expansion file.</summary>
-    public const string Mark = "02";
+    const string Mark = "02";
 
     bool loadingObb;
     int loadingObbProgress;
@@ -33,6 +33,24 @@ sealed class ObbDelivery(BaseDelegate next)
         loadingObb = true;
         NativeInterfaceHelp.OnLoadObbFile();
         return true;
+    }
+
+    /// <inheritdoc cref="PhpReqResDealer.CopyFilesFromTempRes"/>
+    public static void AdoptUnpackedFiles(string codeLine)
+    {
+        var unpacked = new List<string>();
+        ResFileManager.GetFiles(PathManager.TempInfoPath, unpacked);
+        if (unpacked.Count == 0) return;
+        // Delete the originals last, so that after a crash the copy is simply repeated.
+        ResFileManager.CopyFiles(unpacked);
+        if (CodeLine.VersionKey(codeLine) != null && CodeLine.Order(codeLine) == Mark)
+        {
+            var files = App.Current.Files;
+            var used = files.List(PathManager.BaseInfoPath);
+            foreach (var old in used.Except(unpacked.Select(ResFileManager.ToDownloadPath))) files.Delete(old);
+            SoundMsgManager.Instance.Init();
+        }
+        LoadResPolicy.OnDestroyTempPersistInfo();
     }
 
     void OnCallFromNative(int messageID, object? content)

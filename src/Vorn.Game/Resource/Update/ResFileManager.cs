@@ -1,24 +1,19 @@
-using System.Text;
 using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>
-/// Loads a version's file lists from the package and from the content server. Server lists are cached for the next launch.
-/// Only one request per kind of list may be pending.
-/// </summary>
-public sealed partial class ResFileManager
+/// <summary>Loads a version's file lists from the package and the content server, and manages the download folders.</summary>
+public sealed class ResFileManager
 {
     public const string infoName = "info.txt";
     public const string opinfoName = "opinfo.txt";
 
-    /// <summary>The maximum number of download attempts per list.</summary>
-    const int Attempts = 5;
-
+    readonly ServerList optionalList = new(opinfoName, EResType.Op), requiredList = new(infoName, EResType.Hot);
     BaseDelegate<string, string>? loadInfoCallback;
-    BaseDelegate<FileInfoDic?>? loadCdnOpInfoCallback, loadCdnInfoCallback;
 
     public static ResFileManager Instance => Shared.Of<ResFileManager>();
+
+    static Files Files => App.Current.Files;
 
     /// <summary>Reads the package's lists.</summary>
     /// <param name="callback">Receives the version and the code line; both are empty if the package has no list.</param>
@@ -30,7 +25,7 @@ public sealed partial class ResFileManager
         void Read(string name, BaseDelegate<string> next) =>
             LoadController.Instance.LoadTextContentFileAsset(PathManager.GetDataDownPath(name), (_, file) =>
             {
-                var text = Decode(file);
+                var text = FileListText.Decode(file as byte[]);
                 if (text.Length > 0) LoadResPolicy.ReadPairFileData(EPairType.InPackage, text);
                 next(text);
             });
@@ -44,12 +39,9 @@ public sealed partial class ResFileManager
     }
 
     /// <param name="callback">Receives the version's optional files, or null if the list can't be loaded.</param>
-    public void LoadCdnOpInfo(string hotVersion, BaseDelegate<FileInfoDic?> callback)
-    {
-        loadCdnOpInfoCallback = callback;
-        if (FindCached(opinfoName, hotVersion) is { } cached) AnalyseOpInfoData(cached);
-        else Fetch(new FileInfoData(PathManager.OpInfoUrl ?? "", "", 0, EResType.Op) { SavePath = opinfoName }, isStaged: true);
-    }
+    public void LoadCdnOpInfo(string hotVersion, BaseDelegate<FileInfoDic?> callback) =>
+        optionalList.Load(PathManager.OpInfoUrl ?? "", hotVersion, isStaged: true,
+            text => callback(text == null ? null : FileListText.Read(text).Optional));
 
     /// <param name="callback">Receives the current version's required files, or null if the list can't be loaded.</param>
     public void LoadCdnInfo(BaseDelegate<FileInfoDic?> callback) => LoadCdnInfo(Config.version, isStaged: false, callback);
@@ -57,10 +49,12 @@ public sealed partial class ResFileManager
     /// <param name="isStaged">True for a version that isn't active yet.</param>
     internal void LoadCdnInfo(string version, bool isStaged, BaseDelegate<FileInfoDic?> callback)
     {
-        loadCdnInfoCallback = callback;
         var url = PathManager.OpInfoUrl?.Replace("opinfo", "info").Replace("optional", "hot") ?? "";
-        if (FindCached(infoName, version) is { } cached) AnalyseInfoData(cached);
-        else Fetch(new FileInfoData(url, "", 0, EResType.Hot) { SavePath = infoName }, isStaged);
+        requiredList.Load(url, version, isStaged, text =>
+        {
+            if (text != null) LoadResPolicy.hotinfofromsevContent = text;
+            callback(text == null ? null : FileListText.Read(text).Hot);
+        });
     }
 
     /// <param name="version">Null if the list has no lines after its header.</param>
@@ -74,60 +68,41 @@ public sealed partial class ResFileManager
 
     public static string? GetSecondLineFromString(string text) => InfoContainer.GetSecondLineFromString(text.Split('\n'));
 
-    static string? FindCached(string name, string version)
+#pragma warning disable IDE0060 // Callers pass the size they expect, but the image file determines the actual size.
+    /// <summary>Loads a loose image from the download folder if it is there, and otherwise from the package.</summary>
+    /// <param name="callback">Receives the name and the sprite, which is null if the image doesn't exist.</param>
+    public void LoadResTexture(string name, int width, int height, BaseDelegate<string, Sprite?> callback) =>
+        LooseImages.LoadSprite(name, sprite => callback(name, sprite));
+
+    /// <param name="callback">Receives the name and the texture, which is null if the image doesn't exist.</param>
+    /// <param name="loadLocal">Also searches the download folder.</param>
+    public void LoadResTexture(string name, int width, int height, BaseDelegate<string, Texture2D?> callback, bool loadLocal) =>
+        LooseImages.LoadTexture(name, loadLocal, texture => callback(name, texture));
+#pragma warning restore IDE0060
+
+    /// <summary>Deletes a folder and its contents. Disk errors are logged, not thrown.</summary>
+    public static void DeleteFiles(string path)
     {
-        var proof = Publisher.Instance.ProofOf(name);
-        // A list downloaded by an unfinished update is still in the staging folder.
-        foreach (var folder in (string[])[PathManager.TempInfoPath, PathManager.BaseInfoPath])
+        try
         {
-            if (Files.Read(folder + name) is not { } file) continue;
-            var text = Decode(file);
-            if (proof != null ? proof == FileChecksum.Of(file) : FileListText.Read(text).Version == version) return text;
+            Files.Delete(path);
         }
-        return null;
-    }
-
-    static string Decode(object? file) => file is byte[] bytes ? Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF') : "";
-
-    /// <summary>The list of a version that isn't active yet is staged, so that it is never paired with old files.</summary>
-    void Fetch(FileInfoData list, bool isStaged) => MainUpdate.Instance.Start(Load(list, isStaged));
-
-    IEnumerator<Wait?> Load(FileInfoData list, bool isStaged)
-    {
-        var isOptional = list.ResType == EResType.Op;
-        var path = (isStaged ? PathManager.TempInfoPath : PathManager.BaseInfoPath) + list.SavePath;
-        while (list.FailtureTime < Attempts)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            using var request = App.Current.Web.GetFile(list.RelatePath, path, proof: Publisher.Instance.ProofOf(list.SavePath));
-            yield return request;
-            var text = request.Error.Length == 0 ? Files.ReadText(path) : null;
-            if (!string.IsNullOrEmpty(text))
-            {
-                if (isOptional) AnalyseOpInfoData(text);
-                else AnalyseInfoData(text);
-                yield break;
-            }
-            CustomDebug.LogWarning($"Error:{request.Error}({list.RelatePath})");
-            list.SetFinishState(false);
+            CustomDebug.LogError($"*******DeleteFiles error:{e.Message}");
         }
-        CustomDebug.LogError($"#hotRes cdn的{(isOptional ? "opinfo" : "info")}文件下载失败:{list.RelatePath}"
-            + $",fileInfoData.FailtureTime :{list.FailtureTime}");
-        if (isOptional) Complete(ref loadCdnOpInfoCallback, null);
-        else Complete(ref loadCdnInfoCallback, null);
     }
 
-    void AnalyseOpInfoData(string text) => Complete(ref loadCdnOpInfoCallback, FileListText.Read(text).Optional);
+    /// <summary>Adds all files in a folder to the list, recursively.</summary>
+    public static void GetFiles(string path, List<string> list) => list.AddRange(Files.List(path));
 
-    void AnalyseInfoData(string text)
+    /// <summary>Copies files from the staging folder to the download folder.</summary>
+    public static void CopyFiles(IEnumerable<string> filePaths)
     {
-        LoadResPolicy.hotinfofromsevContent = text;
-        Complete(ref loadCdnInfoCallback, FileListText.Read(text).Hot);
+        foreach (var path in filePaths) Files.Write(ToDownloadPath(path), Files.Read(path), durable: true);
     }
 
-    static void Complete(ref BaseDelegate<FileInfoDic?>? callback, FileInfoDic? list)
-    {
-        var pending = callback;
-        callback = null;
-        pending?.Invoke(list);
-    }
+    public static void CreateDirectoryIfNotExist(string path) => Files.CreateFolder(path);
+
+    internal static string ToDownloadPath(string path) => path.Replace(PathManager.TempInfoPath, PathManager.BaseInfoPath);
 }

@@ -1,3 +1,5 @@
+using Vorn.Net;
+
 namespace Vorn.Core;
 
 /// <summary>
@@ -68,10 +70,15 @@ public sealed class ResFromServerDealer
         }
         if (obj is not true) file.SetFinishState(false);
         if (file.FailtureTime == 1) Download(file);
-        else if (IsNetworkUp) PromptRetry(file);
+        else if (NetworkStateManager.Instance.IsNetworkAvailable()) PromptRetry(file);
     }
 
-    static bool IsNetworkUp => Net.NetworkStateManager.Instance.IsNetworkAvailable();
+    /// <summary>Forgets all files, so that the downloads still running are neither recorded nor retried.</summary>
+    internal void Cancel()
+    {
+        loadingList.Clear();
+        hotResQueue.Clear();
+    }
 
     void DownloadFromFileInfoData(FileInfoData file)
     {

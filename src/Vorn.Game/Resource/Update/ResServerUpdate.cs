@@ -22,8 +22,10 @@ public sealed class ResServerUpdate
     readonly ObbDelivery obb;
     readonly HashSet<string> reported = [];
     PhpReqResDealer? phpReqResDealer;
-    BaseDelegate? callback;
-    string tempPersistentVersion = "";
+    BaseDelegate callback = static () => { };
+
+    /// <summary>True from <see cref="StartCheck"/> until the update has finished or is destroyed.</summary>
+    bool isRunning;
     bool diskSpaceEnough = true, bShowTip, connecting;
     float cndInfoLoadTime;
     long firstNotNetworkTime;
@@ -48,7 +50,7 @@ public sealed class ResServerUpdate
     /// <param name="callback">Called once all required files are present.</param>
     public void StartCheck(BaseDelegate callback)
     {
-        this.callback = callback;
+        (this.callback, isRunning) = (callback, true);
         CustomDebug.Log($"#hotRes  启动热更流程 isNeedObb:{obb.IsNeeded}");
         (AES.NeedAES, AES.EncodeCode, Md5.NeedMD5) = (false, EncodeCodeType.None, false);
         if (!FinishLastUpdate()) return;
@@ -73,7 +75,7 @@ public sealed class ResServerUpdate
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             CustomDebug.LogError($"#hotRes The last update can't be finished: {e.Message}");
-            showTip(Tip.LoadHotFail, () => StartCheck(callback!));
+            showTip(Tip.LoadHotFail, () => StartCheck(callback));
             return false;
         }
     }
@@ -101,7 +103,7 @@ public sealed class ResServerUpdate
 
     void OnInfoLoaded()
     {
-        if (callback == null) return;
+        if (!isRunning) return;
         if (Config.version.Length == 0)
         {
             ContinueWithoutLists();
@@ -111,7 +113,6 @@ public sealed class ResServerUpdate
         var unfinished = new InfoContainer(EInfoContainerType.Temp);
         if (persistent.Version is { Length: > 0 } version) Config.version = version;
         if (persistent.SecondLine is { Length: > 0 } line) Config.versionSecondLine = line;
-        tempPersistentVersion = unfinished.Version ?? "";
         if (IsOfOtherPackage(persistent) || IsOfOtherPackage(unfinished))
         {
             Main.OnOverInstall();
@@ -123,6 +124,7 @@ public sealed class ResServerUpdate
         LoadResPolicy.FindPairByType(EPairType.TempPersistent)?.RemoveMissingEntries(static _ => true);
         if (diskSpaceEnough)
         {
+            var tempPersistentVersion = unfinished.Version ?? "";
             phpReqResDealer = new PhpReqResDealer(tempPersistentVersion, EndUpdateRes, OnResServerDataTipCallBack);
             phpReqResDealer.StartPhpReq();
             return;
@@ -153,8 +155,9 @@ public sealed class ResServerUpdate
     /// <see cref="StartUp"/> runs the check itself, before the update is created.
     /// </summary>
     public void OnForceResDataCallBack(Tip tipType, string url) =>
-        ForceUpdate.HandleResult(tipType, url, StartCheckInfo, onFailure:
-        () => Main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack)));
+        ForceUpdate.HandleResult(tipType, url, StartCheckInfo, onFailure: RequestForceUpdate);
+
+    void RequestForceUpdate() => Main.Start(ResUpdateCheck.Instance.RequestForceUpdateResInfo(OnForceResDataCallBack));
 
     // Progress and dialogs.
 
@@ -184,7 +187,7 @@ public sealed class ResServerUpdate
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
-        if (!diskSpaceEnough || callback == null) return;
+        if (!diskSpaceEnough || !isRunning) return;
         if (!NetworkStateManager.Instance.IsNetworkAvailable()) WaitForNetwork();
         else if (phpReqResDealer is { } dealer) ShowProgress(dealer);
     }
@@ -250,11 +253,11 @@ public sealed class ResServerUpdate
 
     void OnPreLoaded()
     {
-        if (callback is not { } next) return;
-        callback = null;
+        if (!isRunning) return;
+        isRunning = false;
         NotificationManager.Instance.PostCommand(NoticeCommand.HOT_RES_END);
         CustomDebug.Log($"[启动-2] 热更检查完毕. AES.NeedAES:{AES.NeedAES} Md5.NeedMD5:{Md5.NeedMD5}");
-        next();
+        callback();
     }
 
     /// <summary>Saves the current file lists, because the app may be about to exit.</summary>
@@ -266,7 +269,7 @@ public sealed class ResServerUpdate
 
     public void OnDestroy()
     {
-        callback = null;
+        isRunning = false;
         obb.Unsubscribe();
         phpReqResDealer?.OnDestroy();
     }

@@ -97,8 +97,6 @@ public static partial class StaticModuleFunc
         // Undecodable data gives a blank texture.
         var texture = App.Current.Images.Decode(imageBytes, name)
             ?? new Texture2D(Math.Clamp(width, 1, 4096), Math.Clamp(height, 1, 4096));
-        var sprite = new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = name };
-        BytesTextureManager.Instance.AddToTextureDic(name, texture, sprite);
-        return sprite;
+        return BytesTextureManager.Instance.AddSprite(name, texture);
     }
 }
