@@ -77,7 +77,7 @@ static void *allocate(void *data, void *old, size_t old_size, size_t size)
     return moved;
 }
 
-static int raise_timeout(lua_State *L) { return luaL_error(L, "the script ran longer than it may"); }
+static int raise_timeout(lua_State *L) { return luaL_error(L, "the script exceeded its time limit"); }
 
 // Fires on every instruction, and on every call because a library function can loop over C metamethods without running one.
 // It may fire in a coroutine that outlived the expired call, in which case it removes itself.
@@ -149,7 +149,7 @@ static int enter_coroutine(lua_State *L)
     // Lua leaves hooks disabled in a coroutine that a hook has aborted, so nothing could stop its __close handlers.
     if (coroutine && lua_status(coroutine) > STATUS_YIELD && lua_gethook(coroutine)) {
         lua_pushboolean(L, 0);
-        lua_pushstring(L, "the coroutine ran longer than it may");
+        lua_pushstring(L, "the coroutine exceeded its time limit");
         return 2;
     }
     lua_pushvalue(L, FIRST_UPVALUE);
@@ -164,7 +164,7 @@ static int enter_coroutine(lua_State *L)
 static int add_traceback(lua_State *L)
 {
     const char *message = lua_tolstring(L, 1, NULL);
-    luaL_traceback(L, L, message ? message : "an error that is no text", 1);
+    luaL_traceback(L, L, message ? message : "the error value is not a string", 1);
     return 1;
 }
 

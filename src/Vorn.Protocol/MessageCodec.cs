@@ -44,7 +44,7 @@ public static class MessageCodec
     [SkipLocalsInit]
     public static void Decode(ReadOnlySpan<byte> bytes, Message message, MessagePool? pool = null)
     {
-        if (bytes.Length > MaxLength) throw new BrokenMessageException($"{bytes.Length} bytes are more than a message may have");
+        if (bytes.Length > MaxLength) throw new BrokenMessageException($"{bytes.Length} bytes exceed the maximum message length");
         int size = bytes.Length + MessageReader.Padding;
         if (size <= StackBufferSize)
         {

@@ -62,7 +62,7 @@ public ref struct MessageReader
             return offset + 2;
         }
         offset = ReadVarint(offset, out ulong value);
-        if (offset > limit || value is < MinTag or > uint.MaxValue) Fail(offset, "a field has no number");
+        if (offset > limit || value is < MinTag or > uint.MaxValue) Fail(offset, "a field has an invalid tag");
         tag = (uint)value;
         return offset;
     }
@@ -161,7 +161,7 @@ public ref struct MessageReader
     /// <param name="declared">True if the schema declares the field number, which means the wire type is wrong.</param>
     public int KeepUnknown(int offset, Message message, bool declared, ref uint tag)
     {
-        if (declared) Fail(offset, "a field has the wrong wire form");
+        if (declared) Fail(offset, "a field has the wrong wire type");
         int end = Skip(offset, tag);
         if (end > limit) Fail(end, "a field runs past the end of its record");
         message.GetExtensionObject(true)!.Append(tag, bytes[offset..end]);
@@ -177,7 +177,7 @@ public ref struct MessageReader
             case Length: return ReadLength(offset, out int length) + length;
             case GroupStart: return SkipGroup(offset, tag - GroupStart + GroupEnd);
             case Fixed32: return offset + 4;
-            default: Fail(offset, "a field has no known wire form"); return 0;
+            default: Fail(offset, "a field has an unknown wire type"); return 0;
         }
     }
 

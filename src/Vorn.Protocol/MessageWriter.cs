@@ -29,7 +29,7 @@ public ref struct MessageWriter
 
     internal void WriteMessage(Message message)
     {
-        if (depth++ > MessageCodec.MaxDepth) throw new InvalidOperationException("The message is too deep, or holds itself.");
+        if (depth++ > MessageCodec.MaxDepth) throw new InvalidOperationException("The message is too deep or is cyclic.");
         if (message.GetExtensionObject(false) is { } unknown) unknown.Bytes.CopyTo(Reserve(unknown.Bytes.Length));
         message.WriteMembers(ref this);
         depth--;

@@ -25,7 +25,7 @@ public sealed class ScriptFunction : ScriptValue
         stack = new ScriptStack(state);
         if (state == 0) return false;
         if (Lua.Begin(state, Reference) != 0) return true;
-        Runtime.Report("Game and scripts call each other too deeply.");
+        Runtime.Report("Calls between C# and Lua are nested too deeply.");
         return false;
     }
 
@@ -57,7 +57,7 @@ public sealed class ScriptFunction : ScriptValue
 
     // The two halves of Result, which the binding calls directly to avoid the delegate.
 
-    public void Refuse(ScriptError error) => Runtime.Report($"A script function returned the wrong thing. {error.Message}");
+    public void Refuse(ScriptError error) => Runtime.Report($"A script function returned the wrong type. {error.Message}");
 
     public static void DropResult(in ScriptStack stack) => Lua.Pop(stack.State, 2);
 }

@@ -161,7 +161,7 @@ public sealed unsafe class ScriptRuntime : IDisposable
         return error;
     }
 
-    static ScriptError TooDeep() => new("Game and scripts call each other too deeply.");
+    static ScriptError TooDeep() => new("Calls between C# and Lua are nested too deeply.");
 
     static void PushGlobal(in ScriptStack stack, string name)
     {

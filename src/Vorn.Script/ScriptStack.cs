@@ -68,7 +68,7 @@ public readonly unsafe struct ScriptStack(nint state)
             case LuaType.None or LuaType.Nil:
                 return null;
             default:
-                throw TypeError(index, "a text");
+                throw TypeError(index, "a string");
         }
     }
 
@@ -83,7 +83,7 @@ public readonly unsafe struct ScriptStack(nint state)
     /// <summary>Reads the receiver of an instance member, at index 1.</summary>
     public T Self<T>() where T : class =>
         ObjectAt(1) as T ?? throw new ScriptError(
-            $"It is called on no {typeof(T).Name}: between the object and its method stands a colon.");
+            $"The receiver must be a {typeof(T).Name}: call methods with a colon, as in object:Method().");
 
     public ScriptFunction? Function(int index) => Lua.TypeOf(State, index) switch
     {
@@ -264,7 +264,7 @@ public readonly unsafe struct ScriptStack(nint state)
     /// <summary>Grows the stack. About 20 free slots are always available without this.</summary>
     public void MakeRoom(int values)
     {
-        if (Lua.EnsureStack(State, values) == 0) throw new ScriptError("There are too many values at once.");
+        if (Lua.EnsureStack(State, values) == 0) throw new ScriptError("The Lua stack is full.");
     }
 
     // For the binding.
@@ -280,7 +280,7 @@ public readonly unsafe struct ScriptStack(nint state)
         return -1;
     }
 
-    public int NoneFits(string method) => Fail(new ScriptError($"{method} takes no such arguments."));
+    public int NoneFits(string method) => Fail(new ScriptError($"No overload of {method} takes these arguments."));
 
     internal void PushMethod(nint function)
     {
@@ -326,6 +326,7 @@ public readonly unsafe struct ScriptStack(nint state)
             LuaType.Userdata => ObjectAt(index)?.GetType().Name ?? "an object",
             _ => type.ToString().ToLowerInvariant(),
         };
-        return new ScriptError(index > 0 ? $"Argument {index} must be {wanted}, not {got}." : $"It must be {wanted}, not {got}.");
+        var subject = index > 0 ? $"Argument {index}" : "The value";
+        return new ScriptError($"{subject} must be {wanted}, not {got}.");
     }
 }

@@ -161,7 +161,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
         // The package's own script was signed once, but doesn't belong to this version.
         ((IFileStore)disk).Write($"res/{Main}", attacked.World.ReadStored(attacked.Versions[0], Main)!);
         Assert.Null(game.RunScript("lua/main"));
-        Assert.Equal(["Script 'lua/main' isn't what the publisher signed and doesn't run."], game.Errors);
+        Assert.Equal(["Script 'lua/main' is skipped: it doesn't match the publisher's signed list."], game.Errors);
     }
 
     sealed class EndlessStream : MemoryStream

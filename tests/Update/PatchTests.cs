@@ -78,7 +78,7 @@ public sealed class PatchTests
             byte[] foreign = [.. disk.Read(file)!, 0];
             CodePatchLoadHelp.Instance.LoadAssemblyCodeFinish(PathManager.GetPatchPath(), foreign);
             Assert.Equal(original, Describe());
-            Assert.EndsWith("isn't what the publisher signed and doesn't run.", Assert.Single(game.Errors));
+            Assert.EndsWith("is skipped: it doesn't match the publisher's signed list.", Assert.Single(game.Errors));
         }
 
         world.Write(Sources, Fixes.Replace("\"Run\"", "\"Unmarked\"").Replace("Run(int value) => value + 2", "Unmarked() => 2"));
@@ -88,7 +88,7 @@ public sealed class PatchTests
             game.AssertUpdates();
             game.LoadPatch();
             Assert.Equal(original, Describe());
-            Assert.Equal(["The patch doesn't fit: Patched.Unmarked isn't marked as replaceable"], game.Errors);
+            Assert.Equal(["The patch can't be applied: Patched.Unmarked isn't marked as replaceable"], game.Errors);
         }
 
         world.Delete(Sources);

@@ -20,9 +20,9 @@ sealed class BindingWriter
         // A member appears twice if both it and its class are marked.
         var members = marked.Distinct().ToList();
         var writer = new BindingWriter();
-        var classes = members.Where(static member => member.Kind != MemberKind.Callback).GroupBy(static member => member.Class);
+        var byClass = members.Where(static member => member.Kind != MemberKind.Callback).GroupBy(static member => member.Class);
         // Base classes must be registered before derived classes.
-        var ordered = classes.OrderBy(static group => group.First().Bases.Length)
+        var ordered = byClass.OrderBy(static group => group.First().Bases.Length)
             .ThenBy(static group => group.Key, StringComparer.Ordinal);
         foreach (var group in ordered) writer.AddClass(group.Key, [.. group]);
         writer.methods.AddRange(members.SelectMany(static member => member.Callbacks).Distinct());
@@ -44,7 +44,7 @@ sealed class BindingWriter
         classes.Add(name);
     }
 
-    /// <summary>Emits the member's wrapper, if it needs group, and returns the call that registers the member.</summary>
+    /// <summary>Emits the member's wrapper, if it needs one, and returns the call that registers the member.</summary>
     string AddMember(MemberKind kind, string name, List<BoundMember> overloads)
     {
         if (kind == MemberKind.Value) return $"Value(\"{name}\", {overloads[0].Body})";

@@ -104,8 +104,8 @@ sealed class Conversion
 
         var invoke = type.DelegateInvokeMethod!;
         var result = invoke.ReturnsVoid ? "void" : NameOf(invoke.ReturnType);
-        var parameters = string.Concat(invoke.Parameters.Select((one, i) => $", {NameOf(one.Type)} a{i}"));
-        var pushes = string.Join(" ", invoke.Parameters.Select((one, i) => Push(one.Type, $"a{i}")));
+        var parameters = string.Concat(invoke.Parameters.Select((param, i) => $", {NameOf(param.Type)} a{i}"));
+        var pushes = string.Join(" ", invoke.Parameters.Select((param, i) => Push(param.Type, $"a{i}")));
         var count = invoke.Parameters.Length;
         // Fast path: most callbacks return a number, and reading one can't throw, so the try block below is skipped.
         var fastPath = Fits(invoke.ReturnType, "-1") == "s.IsNumber(-1)"

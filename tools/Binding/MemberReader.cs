@@ -45,7 +45,7 @@ static class MemberReader
             property, property.Type, property.GetMethod?.DeclaredAccessibility == Accessibility.Public,
             property.SetMethod is { IsInitOnly: false, DeclaredAccessibility: Accessibility.Public }),
         IFieldSymbol field => ReadValue(field, field.Type, true, !field.IsReadOnly && !field.IsConst),
-        _ => [Make(member, MemberKind.Method, 0, "", "", new Conversion(), "scripts have nothing like it")],
+        _ => [Make(member, MemberKind.Method, 0, "", "", new Conversion(), "this kind of member can't be bound")],
     };
 
     static IEnumerable<BoundMember> ReadEnum(INamedTypeSymbol type) =>
@@ -86,7 +86,7 @@ static class MemberReader
             : $"{conversion.Push(isConstructor ? method.ContainingType : method.ReturnType, call)} return 1;";
 
         var problem = method.IsGenericMethod ? "it is generic"
-            : method.Parameters.Any(static param => param.RefKind != RefKind.None) ? "it takes a reference" : "";
+            : method.Parameters.Any(static param => param.RefKind != RefKind.None) ? "it has a ref, in or out parameter" : "";
         return Make(method, kind, method.Parameters.Length, Fits(method, first), body, conversion, problem);
     }
 

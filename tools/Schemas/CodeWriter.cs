@@ -80,18 +80,18 @@ sealed class CodeWriter
 
                 {{Lines(4, presence.Select(word => $"uint {word};").Concat(members.Select(member => member.Declaration + "\n")))}}
 
-                protected internal override int ReadMembers(ref MessageReader reader, int at)
+                protected internal override int ReadMembers(ref MessageReader reader, int offset)
                 {
                     {{Lines(8, presence.Select(word => $"uint {word[1..]} = {word};"))}}
-                    at = reader.ReadTag(at, out uint tag);
+                    offset = reader.ReadTag(offset, out uint tag);
                     while (tag != 0)
                     {
-                        int place = at;
+                        int start = offset;
                         {{Lines(12, members.Select(member => $"{member.Match} {{ {member.Read} }}"))}}
-                        if (at == place) at = reader.KeepUnknown(at, this, {{DeclaredTest(members)}}, ref tag);
+                        if (offset == start) offset = reader.KeepUnknown(offset, this, {{DeclaredTest(members)}}, ref tag);
                     }
                     {{Lines(8, presence.Select(word => $"{word} = {word[1..]};"))}}
-                    return at;
+                    return offset;
                 }
 
                 protected internal override void WriteMembers(ref MessageWriter writer)
@@ -137,7 +137,7 @@ sealed class CodeWriter
     }
 
     static SchemaException Unsupported(FieldDescriptorProto field, string file) =>
-        new(file, $"{field.Name}: no message of this game uses {field.Label} {field.Type}");
+        new(file, $"{field.Name}: {field.Label} {field.Type} is not supported");
 
     static string DeclaredTest(List<Member> members)
     {

@@ -31,7 +31,7 @@ record RequiredNumber(string Name, int Tag, string Type, string Reader) : Member
         public {{Type}} {{Property}} { get => _{{Name}}; set => _{{Name}} = value; }
         """;
 
-    public override string Read => $"at = reader.{Reader}(at, out _{Name}, out tag);";
+    public override string Read => $"offset = reader.{Reader}(offset, out _{Name}, out tag);";
     public override string Reset => $"_{Name} = 0;";
 }
 
@@ -64,7 +64,7 @@ record RequiredReference(string Name, int Tag, string Type, string Reader) : Mem
         public {{Type}}? {{Property}} { get => _{{Name}}; set => _{{Name}} = value; }
         """;
 
-    public override string Read => $"at = reader.{Reader}(at, out _{Name}, out tag);";
+    public override string Read => $"offset = reader.{Reader}(offset, out _{Name}, out tag);";
 }
 
 record OptionalText(string Name, int Tag, string Default) : RequiredReference(Name, Tag, "string", "ReadString")
@@ -85,7 +85,7 @@ record OptionalBytes(string Name, int Tag) : RequiredReference(Name, Tag, "byte[
 
 record Record(string Name, int Tag, string Type) : RequiredReference(Name, Tag, Type, "")
 {
-    public override string Read => $"at = reader.ReadRecord(at, ref _{Name}, {Type}.Type, out tag);";
+    public override string Read => $"offset = reader.ReadRecord(offset, ref _{Name}, {Type}.Type, out tag);";
     public override string Reset => $"if (_{Name} != null) {{ pool.Return(_{Name}, {Type}.Type); _{Name} = null; }}";
 }
 
@@ -99,7 +99,7 @@ record List(string Name, int Tag, string Type, string Element) : Member(Name, Ta
         """;
 
     public override string Match => $"while (tag == {Tag})";
-    public override string Read => $"at = reader.{Element}(at, out var element, out tag); _{Name}.Add(element!);";
+    public override string Read => $"offset = reader.{Element}(offset, out var element, out tag); _{Name}.Add(element!);";
     public override string Write => $"for (int i = _{Name}.Count - 1; i >= 0; i--) writer.Write({Tag}, _{Name}[i]);";
     public override string Reset => $"_{Name}.Clear();";
 }
@@ -107,11 +107,11 @@ record List(string Name, int Tag, string Type, string Element) : Member(Name, Ta
 record NumberList(string Name, int Tag, string Type) : List(Name, Tag, Type, "")
 {
     public override string Match => $"while (tag is {Tag} or {Tag | 2})";
-    public override string Read => $"at = reader.ReadNumbers(at, _{Name}, ref tag);";
+    public override string Read => $"offset = reader.ReadNumbers(offset, _{Name}, ref tag);";
 }
 
 record RecordList(string Name, int Tag, string Type) : List(Name, Tag, Type, "")
 {
-    public override string Read => $"at = reader.ReadRecord(at, _{Name}, {Type}.Type, out tag);";
+    public override string Read => $"offset = reader.ReadRecord(offset, _{Name}, {Type}.Type, out tag);";
     public override string Reset => $"Return(_{Name}, {Type}.Type, pool);";
 }

@@ -56,7 +56,7 @@ static class CellText
 
     static T? Reject<T>(string text, string? cell) where T : struct
     {
-        CustomDebug.LogWarning($"'{text}' should be a number in the cell '{cell}'.");
+        CustomDebug.LogWarning($"Invalid number '{text}' in the cell '{cell}'.");
         return null;
     }
 }

@@ -28,7 +28,7 @@ static class ConstText
 
     static T? Reject<T>(int id, string text) where T : struct
     {
-        CustomDebug.LogWarning($"Constant {id} has no number where it should: '{text}'");
+        CustomDebug.LogWarning($"Constant {id} contains an invalid number: '{text}'");
         return null;
     }
 }

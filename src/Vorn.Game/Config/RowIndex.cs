@@ -12,7 +12,7 @@ static class RowIndex
         var index = new OrderedDictionary<TKey, TRow>(rows.Count);
         foreach (var row in rows)
         {
-            if (!index.TryAdd(id(row), row)) CustomDebug.LogError($"{typeof(TRow).Name} {id(row)} is there twice.");
+            if (!index.TryAdd(id(row), row)) CustomDebug.LogError($"Duplicate {typeof(TRow).Name} id {id(row)}.");
         }
         return index;
     }

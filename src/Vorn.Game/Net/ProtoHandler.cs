@@ -83,7 +83,7 @@ public sealed class ProtoHandler
         }
         catch (InvalidDataException e)
         {
-            log.Error($"The server sends what can't be read: {e.Message}");
+            log.Error($"Malformed data from the server: {e.Message}");
             Close();
         }
         catch (Exception e)

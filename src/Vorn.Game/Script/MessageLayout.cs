@@ -66,7 +66,7 @@ sealed class MessageMember(FieldDescriptor descriptor, ScriptText name, MessageL
 
     public MemberKind Kind { get; } = Enum.IsDefined((MemberKind)descriptor.type)
         ? (MemberKind)descriptor.type
-        : throw new InvalidDataException($"'{descriptor.name}' has a type that messages don't have.");
+        : throw new InvalidDataException($"'{descriptor.name}' has an unsupported field type.");
 
     public bool IsRequired => descriptor.label == 2;
 

@@ -11,29 +11,30 @@ sealed class MessageTable(MessageLayout layout) : Message
 {
     readonly List<long> numbers = [];
 
-    public override MessageType MessageType => throw new NotSupportedException("It has no class.");
+    public override MessageType MessageType => throw new NotSupportedException("A Lua table has no message class.");
 
     /// <summary>Must be set before each use; nested messages inherit it.</summary>
     public ScriptStack Stack { get; set; }
 
     /// <summary>Pushes the decoded table. Repeated fields and required records are always present, even if empty.</summary>
-    protected override int ReadMembers(ref MessageReader reader, int at)
+    protected override int ReadMembers(ref MessageReader reader, int offset)
     {
         reader.CountRecord();
         PushEmpty();
-        at = reader.ReadTag(at, out var tag);
+        offset = reader.ReadTag(offset, out var tag);
         while (tag != 0)
         {
             var member = layout.Find(tag >> 3);
             // Repeated numbers may also use packed encoding.
             var isPacked = member is { IsList: true } && (tag & 7) == 2 && (member.Tag & 7) == 0;
-            if (member == null || (member.Tag != tag && !isPacked)) at = reader.KeepUnknown(at, this, member != null, ref tag);
-            else if (member.IsList) at = ReadElements(ref reader, at, member, ref tag);
-            else at = ReadMember(ref reader, at, member, out tag);
+            if (member == null) offset = reader.KeepUnknown(offset, this, declared: false, ref tag);
+            else if (member.Tag != tag && !isPacked) offset = reader.KeepUnknown(offset, this, declared: true, ref tag);
+            else if (member.IsList) offset = ReadElements(ref reader, offset, member, ref tag);
+            else offset = ReadMember(ref reader, offset, member, out tag);
         }
         AddMissingRecords(depth: 0);
         Reset(null!);
-        return at;
+        return offset;
     }
 
     /// <summary>Writes the fields in reverse order, as the writer requires.</summary>
@@ -88,15 +89,15 @@ sealed class MessageTable(MessageLayout layout) : Message
         }
     }
 
-    int ReadMember(ref MessageReader reader, int at, MessageMember member, out uint tag)
+    int ReadMember(ref MessageReader reader, int offset, MessageMember member, out uint tag)
     {
         Stack.Push(member.Name);
-        at = ReadValue(ref reader, at, member, out tag);
+        offset = ReadValue(ref reader, offset, member, out tag);
         Stack.Set(-3);
-        return at;
+        return offset;
     }
 
-    int ReadElements(ref MessageReader reader, int at, MessageMember member, ref uint tag)
+    int ReadElements(ref MessageReader reader, int offset, MessageMember member, ref uint tag)
     {
         Stack.Push(member.Name);
         Stack.Get(-2);
@@ -104,7 +105,7 @@ sealed class MessageTable(MessageLayout layout) : Message
         if ((member.Tag & 7) == 0)
         {
             numbers.Clear();
-            at = reader.ReadNumbers(at, numbers, ref tag);
+            offset = reader.ReadNumbers(offset, numbers, ref tag);
             foreach (var number in numbers)
             {
                 Stack.Push(member.Kind switch
@@ -118,49 +119,49 @@ sealed class MessageTable(MessageLayout layout) : Message
         }
         else
         {
-            at = ReadValue(ref reader, at, member, out tag);
+            offset = ReadValue(ref reader, offset, member, out tag);
             Stack.SetElement(-2, count + 1);
         }
         Stack.Pop();
-        return at;
+        return offset;
     }
 
     /// <summary>Reads one value and pushes it onto the stack.</summary>
-    int ReadValue(ref MessageReader reader, int at, MessageMember member, out uint tag)
+    int ReadValue(ref MessageReader reader, int offset, MessageMember member, out uint tag)
     {
         switch (member.Kind)
         {
             case MemberKind.Int32:
-                at = reader.ReadNumber(at, out int number, out tag);
+                offset = reader.ReadNumber(offset, out int number, out tag);
                 Stack.Push((long)number);
-                return at;
+                return offset;
             case MemberKind.UInt32:
-                at = reader.ReadNumber(at, out uint unsignedValue, out tag);
+                offset = reader.ReadNumber(offset, out uint unsignedValue, out tag);
                 Stack.Push((long)unsignedValue);
-                return at;
+                return offset;
             case MemberKind.Float:
-                at = reader.ReadFixed(at, out float single, out tag);
+                offset = reader.ReadFixed(offset, out float single, out tag);
                 Stack.Push((double)single);
-                return at;
+                return offset;
             case MemberKind.Double:
-                at = reader.ReadFixed(at, out double doubleValue, out tag);
+                offset = reader.ReadFixed(offset, out double doubleValue, out tag);
                 Stack.Push(doubleValue);
-                return at;
+                return offset;
             case MemberKind.Text:
-                at = reader.ReadString(at, out var text, out tag);
+                offset = reader.ReadString(offset, out var text, out tag);
                 Stack.Push(text);
-                return at;
+                return offset;
             case MemberKind.Bytes:
-                at = reader.ReadBytes(at, out var bytes, out tag);
+                offset = reader.ReadBytes(offset, out var bytes, out tag);
                 var buffer = new ByteArray(bytes);
                 Stack.Push((object)buffer);
-                return at;
+                return offset;
             case MemberKind.Record:
-                return reader.ReadRecord(at, TableOf(member), out tag);
+                return reader.ReadRecord(offset, TableOf(member), out tag);
             default:
-                at = reader.ReadNumber(at, out long longValue, out tag);
+                offset = reader.ReadNumber(offset, out long longValue, out tag);
                 Stack.Push(longValue);
-                return at;
+                return offset;
         }
     }
 

@@ -16,15 +16,16 @@ public static class Messages
     /// <summary>Loads message descriptors, replacing earlier ones of the same names.</summary>
     public static void Load(ByteArray descriptors)
     {
-        var runtime = LuaManager.Instance.Runtime ?? throw new ScriptError("The scripts don't run.");
+        var runtime = LuaManager.Instance.Runtime ?? throw new ScriptError("The Lua runtime is not running.");
         var found = MessageCodec.Decode<DescriptorSet>(descriptors.Data).file
-            .SelectMany(static file => file.messageType.Select(message => ($".{file.package}.{message.name}", message))).ToList();
-        var byFullName = found.ToDictionary(static one => one.Item1, static _ => new MessageLayout());
+            .SelectMany(static file => file.messageType.Select(message => (Name: $".{file.package}.{message.name}", message)))
+            .ToList();
+        var byFullName = found.ToDictionary(static entry => entry.Name, static _ => new MessageLayout());
         foreach (var (name, message) in found)
         {
             byFullName[name].Fill(message, runtime, full => byFullName.TryGetValue(full, out var layout)
                 ? layout
-                : throw new ScriptError($"There is no description of {full}."));
+                : throw new ScriptError($"There is no descriptor for {full}."));
             Layouts[message.name ?? ""] = byFullName[name];
         }
     }
@@ -44,7 +45,7 @@ public static class Messages
         }
         catch (BrokenMessageException e)
         {
-            throw new ScriptError($"This is no {stack.Text(1)}: {e.Message}.");
+            throw new ScriptError($"Malformed {stack.Text(1)}: {e.Message}.");
         }
     }
 
@@ -52,7 +53,7 @@ public static class Messages
     public static int Encode(ScriptStack stack)
     {
         var table = Find(stack);
-        if (stack.Count < 2 || !stack.IsTable(2)) throw new ScriptError("A message is made of a table.");
+        if (stack.Count < 2 || !stack.IsTable(2)) throw new ScriptError("The message to encode must be a table.");
         if (stack.IsNil(2)) stack.PushTable();
         else stack.PushCopy(2);
         var bytes = new ByteArray(MessageCodec.Encode(table));

@@ -203,7 +203,7 @@ public sealed class TableWrapperTests : IDisposable
         Assert.Equal([0.1f, 0.2f], effect.hurtDT!);
         Assert.Equal(new Vector3(1, 2, 3), effect.offset);
         Assert.Equal([0], SkillTable.GetSkillRangeByID(6)!.hurtDT!);
-        Assert.Equal(["SnareECont 5 is there twice.", "skill id重复:5"], stage.Game.Errors);
+        Assert.Equal(["Duplicate SnareECont id 5.", "skill id重复:5"], stage.Game.Errors);
     }
 
     /// <summary>Loads a table after the table that it depends on.</summary>

@@ -143,12 +143,12 @@ public sealed class DebugToolTests : IDisposable
     static List<int> RangeCentres(int length, Predicate<int> predicate)
     {
         var (runs, start) = (new List<int>(), -1);
-        for (var place = 0; place <= length; place += 2)
+        for (var offset = 0; offset <= length; offset += 2)
         {
-            var inside = place < length && predicate(place);
-            if (inside && start < 0) start = place;
+            var inside = offset < length && predicate(offset);
+            if (inside && start < 0) start = offset;
             if (inside || start < 0) continue;
-            runs.Add((start + place) / 2);
+            runs.Add((start + offset) / 2);
             start = -1;
         }
         return runs;

@@ -178,7 +178,7 @@ public sealed class LoadJobTests : IDisposable
         Assert.Equal(["res/ads/p.png"], content.Downloads.List(""));
     }
 
-    const string Unsigned = "Script 'lua/ui/main' isn't what the publisher signed and doesn't run.";
+    const string Unsigned = "Script 'lua/ui/main' is skipped: it doesn't match the publisher's signed list.";
 
     [Theory]
     [InlineData(4, "installed", "")]

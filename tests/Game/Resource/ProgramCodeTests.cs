@@ -35,7 +35,7 @@ public sealed class ProgramCodeTests : IDisposable
         Code.LoadAssemblyCodeFinish("lua/Assembly-Code", new byte[] { 1 });
         Assert.Equal((1, false), (answers, Code.CheckDllRes()));
         Assert.Empty(content.Downloads.List("res"));
-        Assert.Contains("isn't what the publisher signed", Assert.Single(content.Stage.Errors));
+        Assert.Contains("doesn't match the publisher's signed list", Assert.Single(content.Stage.Errors));
     }
 
     static bool IsDone()

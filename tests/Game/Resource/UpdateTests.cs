@@ -19,6 +19,9 @@ public sealed class UpdateTests : IDisposable
     ResServerUpdate? update;
     bool done;
 
+    /// <summary>Covers every step, from reading the package's lists to the final check.</summary>
+    public static MatrixTheoryData<int, bool> FramesOfAnUpdate => new(Enumerable.Range(1, 12), [true, false]);
+
     GameStage Stage => content.Stage;
 
     public void Dispose() => content.Dispose();
@@ -54,7 +57,7 @@ public sealed class UpdateTests : IDisposable
     string Reports() => string.Join(" ", Stage.Lines.Select(line => line.Text.Split("StartSendPointInfo:"))
         .Where(parts => parts.Length == 2).Select(parts => parts[1]));
 
-    int Count(string address) => content.Web.Requests.Count(asked => asked.Address == address);
+    int Count(string address) => content.Web.Requests.Count(request => request.Address == address);
 
     [Fact]
     public void A_package_without_lists_needs_no_update()
@@ -191,6 +194,20 @@ public sealed class UpdateTests : IDisposable
         Assert.True(done);
     }
 
+    [Theory]
+    [MemberData(nameof(FramesOfAnUpdate))]
+    public void Destroyed_update_neither_continues_nor_prompts(int frames, bool fileExists)
+    {
+        Install();
+        Offer("new 1 1", "new 1 1");
+        if (fileExists) content.Web.Respond($"{Server}/hot/res/new", "new");
+        Run(frames);
+        update!.OnDestroy();
+        var before = (done, tips.Count, Config.version, Reports());
+        Run();
+        Assert.Equal(before, (done, tips.Count, Config.version, Reports()));
+    }
+
     [Fact]
     public void First_update_sends_no_request_when_disk_space_is_low()
     {
@@ -255,9 +272,9 @@ public sealed class UpdateTests : IDisposable
     [InlineData("""{"state":"busy","data":null}""", Tip.DealRes, "", "")]
     [InlineData("no JSON", Tip.DealRes, "", "")]
     [InlineData(null, Tip.ForcePhpFile, "", "201")]
-    public void Back_end_decides_whether_the_client_is_outdated(string? answer, Tip tip, string url, string report)
+    public void Back_end_decides_whether_the_client_is_outdated(string? response, Tip tip, string url, string report)
     {
-        if (answer != null) content.Web.Respond(BackEnd, answer);
+        if (response != null) content.Web.Respond(BackEnd, response);
         var got = new List<(Tip, string)>();
         var request = ResUpdateCheck.Instance.RequestForceUpdateResInfo((kind, address) => got.Add((kind, address)));
         MainUpdate.Instance.Start(request);
@@ -286,7 +303,7 @@ public sealed class UpdateTests : IDisposable
         OpResLoadManager.Instance.SetOpResDownState(true);
         Step(12);
         // After a file fails, the task downloads its other files before retrying.
-        Assert.Equal("abcdefg", string.Concat(content.Web.Requests.Select(asked => asked.Address[^1])));
+        Assert.Equal("abcdefg", string.Concat(content.Web.Requests.Select(request => request.Address[^1])));
         Assert.Equal("0.60M/0.70M", LoadResPolicy.GetOptionalProgress());
         content.Web.Respond($"{ContentStage.Server}a", "a");
         Step(2, seconds: 1);

@@ -121,7 +121,7 @@ public sealed class HostTests : IDisposable
         // Each event is posted before it is handled.
         Assert.Equal([$"{events[0]} ", $"{events[1]} Test", $"{events[2]} Test", $"{events[3]} ", $"{events[4]} Test"], heard);
         Assert.Equal("303", NativeInterfaceHelp.GetChannel());
-        Assert.Equal(4, stage.Errors.Count(line => line.StartsWith("The host reports something")));
+        Assert.Equal(4, stage.Errors.Count(line => line.StartsWith("Malformed host event")));
     }
 
     [Fact]

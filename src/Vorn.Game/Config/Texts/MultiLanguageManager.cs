@@ -142,7 +142,7 @@ public sealed class MultiLanguageManager
             foreach (var part in (row.language ?? "").Split(','))
             {
                 if (int.TryParse(part, CultureInfo.InvariantCulture, out var id)) languages.Add((MultiLanguage)id);
-                else CustomDebug.LogError($"'{part}' is no language of resource {row.filename}.");
+                else CustomDebug.LogError($"Resource {row.filename} lists an invalid language id '{part}'.");
             }
         }
     }

@@ -33,7 +33,7 @@ public struct BodyBufCombiner
     public void Add(int packLength, int packIndex)
     {
         if (outputBuffer == null) return;
-        if (end + packLength > MaxLength) throw new InvalidDataException("a message has no end");
+        if (end + packLength > MaxLength) throw new InvalidDataException("a multi-part message exceeds the maximum length");
         currentIndex = packIndex;
         start = end;
         end += packLength;

@@ -55,7 +55,7 @@ sealed class PacketParser(BodyPool bodies, BaseDelegate<int, byte[]> received)
 
         offset = 0;
         bodyLength = BinaryPrimitives.ReadUInt16BigEndian(headBuffer) - 4;
-        if (bodyLength < 0) throw new InvalidDataException("a packet is shorter than its head");
+        if (bodyLength < 0) throw new InvalidDataException("a packet is shorter than its header");
         protoID = BinaryPrimitives.ReadUInt16BigEndian(headBuffer.AsSpan(2));
         int packCount = headBuffer[4], packIndex = headBuffer[5];
         if (packIndex == 1) bodyBufCombiner = new BodyBufCombiner(bodies.Rent(bodyLength), packCount);

@@ -14,7 +14,7 @@ public static class SaveTool
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            CustomDebug.LogError($"'{inputurl}' can't be kept: {e.Message}");
+            CustomDebug.LogError($"'{inputurl}' can't be saved: {e.Message}");
         }
     }
 }

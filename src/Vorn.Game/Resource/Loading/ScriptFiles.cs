@@ -30,7 +30,7 @@ static class ScriptFiles
                 file = App.Current.Files.Read(PathManager.PersistentDataPath + name);
                 if (file != null && !Publisher.Instance.IsSigned(name, file))
                 {
-                    CustomDebug.LogError($"Script '{url}' isn't what the publisher signed and doesn't run.");
+                    CustomDebug.LogError($"Script '{url}' is skipped: it doesn't match the publisher's signed list.");
                     file = null;
                 }
             }

@@ -27,9 +27,9 @@ public sealed class TextureLoadHelper(string url, LoadResFinishDelegate? loadedF
         loadedFinish?.Invoke(url, texture);
     }
 
-    (Texture2D? Texture, byte[]? Png) Decode(Images pictures, byte[] file)
+    (Texture2D? Texture, byte[]? Png) Decode(Images images, byte[] file)
     {
-        var texture = pictures.Decode(file, url);
-        return (texture, texture != null && savePath.Length > 0 ? pictures.EncodePng(texture) : null);
+        var texture = images.Decode(file, url);
+        return (texture, texture != null && savePath.Length > 0 ? images.EncodePng(texture) : null);
     }
 }

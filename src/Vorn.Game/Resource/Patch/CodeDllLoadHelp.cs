@@ -59,7 +59,7 @@ public sealed class CodeDllLoadHelp
     {
         operaSuccess = false;
         onCheckDirtyFinish = onGetResult;
-        if (operaType != CodeDllOperaType.None) CustomDebug.Log($"The program's code: {operaType}");
+        if (operaType != CodeDllOperaType.None) CustomDebug.Log($"The game assembly: {operaType}");
         if (operaType == CodeDllOperaType.Update) return;
         if (operaType == CodeDllOperaType.Delete && DeleteFile(PathManager.AssemblyCodeFilePath)) RestartApplication();
         operaSuccess = true;
@@ -73,15 +73,15 @@ public sealed class CodeDllLoadHelp
     {
         if (res is not byte[] { Length: > 0 } code)
         {
-            CustomDebug.LogError($"The program's code '{resName}' {(res is byte[]? "is empty" : "isn't there")}.");
+            CustomDebug.LogError($"The game assembly '{resName}' is {(res == null ? "missing" : "empty")}.");
         }
         else if (!Publisher.Instance.IsSigned(assemlyCodeEncodeRelatePath, code))
         {
-            CustomDebug.LogError($"The program's code '{resName}' isn't what the publisher signed and isn't kept.");
+            CustomDebug.LogError($"The game assembly '{resName}' is discarded: it doesn't match the publisher's signed list.");
         }
         else
         {
-            CustomDebug.Log($"The program's code is kept as '{PathManager.AssemblyCodeFilePath}'.");
+            CustomDebug.Log($"The game assembly is saved as '{PathManager.AssemblyCodeFilePath}'.");
             Files.Write(PathManager.AssemblyCodeFilePath, code, durable: true);
             SavePathFile();
             operaSuccess = true;
@@ -94,7 +94,7 @@ public sealed class CodeDllLoadHelp
 
     public void WriteCodeDllPath(string path)
     {
-        CustomDebug.Log($"'{PathFile}' says '{path}'.");
+        CustomDebug.Log($"Writing '{path}' to '{PathFile}'.");
         Files.Write(PathFile, Encoding.UTF8.GetBytes(path));
     }
 

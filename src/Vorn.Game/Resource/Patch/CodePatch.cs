@@ -38,7 +38,7 @@ sealed class CodePatch
         catch (Exception e) when (e is not OutOfMemoryException)
         {
             Remove();
-            App.Current.Log.Error($"The patch doesn't fit: {e.GetBaseException().Message}");
+            App.Current.Log.Error($"The patch can't be applied: {e.GetBaseException().Message}");
         }
     }
 
@@ -56,7 +56,7 @@ sealed class CodePatch
             method.Name == attr.Method && method.ReturnType == replacement.ReturnType
             && TypesOf(method).SequenceEqual(signature));
         var name = $"{attr.Type.Name}.{attr.Method}";
-        if (original == null) throw new MissingMethodException($"there is no such {name}");
+        if (original == null) throw new MissingMethodException($"{name} doesn't exist with this signature");
         return original.MethodImplementationFlags.HasFlag((MethodImplAttributes)Replaceable)
             ? original
             : throw new NotSupportedException($"{name} isn't marked as replaceable");

@@ -25,7 +25,7 @@ public sealed class CodePatchLoadHelp
         }
         else if (!IsSigned(resName, patch))
         {
-            CustomDebug.LogError($"Patch '{resName}' isn't what the publisher signed and doesn't run.");
+            CustomDebug.LogError($"Patch '{resName}' is skipped: it doesn't match the publisher's signed list.");
         }
         else
         {

@@ -120,7 +120,7 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
     {
         Material material => new Material(material),
         Texture2D texture => texture.Copy(),
-        _ => throw new NotSupportedException($"Nobody can have a {typeof(T).Name} of his own."),
+        _ => throw new NotSupportedException($"A {typeof(T).Name} can't be copied for a changeable request."),
     });
 
     static void AddRefAndNotify(TRes res, OnResBack<TRes> cb)

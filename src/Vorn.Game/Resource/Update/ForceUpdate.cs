@@ -24,7 +24,7 @@ static class ForceUpdate
     {
         if (!Web.IsHttpUrl(url, out _))
         {
-            if (!string.IsNullOrEmpty(url)) App.Current.Log.Error($"The store's address is none that can be shown: '{url}'");
+            if (!string.IsNullOrEmpty(url)) App.Current.Log.Error($"The store URL is not a web URL: '{url}'");
             next();
             return;
         }

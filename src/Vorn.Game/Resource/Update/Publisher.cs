@@ -50,8 +50,8 @@ sealed class Publisher
         PendingList = null;
         var offered = SignedList.Read(list, key);
         if (offered == null) return "its list isn't signed by the publisher";
-        if (offered.Version != version || offered.CodeLine != codeLine) return $"its list is that of {offered.Version}";
-        if (offered.Serial < LastSerial) return $"it's older ({offered.Serial}) than what was here before ({LastSerial})";
+        if (offered.Version != version || offered.CodeLine != codeLine) return $"its list belongs to version {offered.Version}";
+        if (offered.Serial < LastSerial) return $"its serial {offered.Serial} is older than the accepted serial {LastSerial}";
         PendingList = offered;
         return null;
     }

@@ -91,6 +91,7 @@ public sealed class ResServerUpdate
 
     void OnLoadDataInfoCallBack(string version, string secondline)
     {
+        if (!isRunning) return;
         Config.version = Config.packageVersion = version;
         Config.versionSecondLine = secondline;
         if (CodeLine.VersionKey(secondline) is { } key)

@@ -62,7 +62,7 @@ sealed class VersionChange
         var fields = line.Split(' ');
         if (fields.Length < 3 || !float.TryParse(fields[2], CultureInfo.InvariantCulture, out var size)) return null;
         if (DownloadName.Normalize(fields[0]) is { } name) return new FileInfoData(name, fields[1], size, EResType.Hot);
-        CustomDebug.LogError($"#hotRes '{fields[0]}' can't be the name of a file.");
+        CustomDebug.LogError($"#hotRes Invalid file name '{fields[0]}'.");
         return null;
     }
 }

@@ -25,7 +25,7 @@ public static partial class StaticModuleFunc
     public static Sprite GetSpriteFromPersistentDataPath(string fileName, int width, int height)
     {
         var imageBytes = App.Current.Files.Read(PathManager.PersistentDataPath + fileName)
-            ?? throw new ScriptError($"There is no picture '{fileName}'.");
+            ?? throw new ScriptError($"There is no image '{fileName}'.");
         return BytesTextureManager.Instance.GetSpriteFromDic(fileName) ?? MakeSprite(imageBytes, width, height, fileName);
     }
 

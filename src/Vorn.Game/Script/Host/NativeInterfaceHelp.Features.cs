@@ -19,7 +19,7 @@ public sealed partial class NativeInterfaceHelp
     [ForScripts]
     public static void OpenUrl(string url)
     {
-        if (!App.Current.Device.OpenUrl(url)) CustomDebug.LogError($"This address can't be shown: '{url}'");
+        if (!App.Current.Device.OpenUrl(url)) CustomDebug.LogError($"This URL can't be opened: '{url}'");
     }
 
     [ForScripts]

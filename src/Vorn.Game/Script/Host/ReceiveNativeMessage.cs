@@ -10,7 +10,7 @@ public sealed class ReceiveNativeMessage : Component
     {
         if (Records.Read<NativMessage>(content) is not { } message || Records.Read<InitCallBackMessage>(content) is not { } start)
         {
-            App.Log.Error($"The host reports something that is no message, of {content.Length} characters");
+            App.Log.Error($"Malformed host event of {content.Length} characters.");
             return;
         }
         if (!MainUpdate.Instance.IsVideoFinish) CustomDebug.Log2File($"CallFromNative ,msgName:{message.msgName}", LogLevel.Info);

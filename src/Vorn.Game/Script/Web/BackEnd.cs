@@ -18,7 +18,7 @@ static partial class BackEnd
     public static void RunSigned(Func<WebRequest> start, Action<WebRequest> onEnd)
     {
         if (Deployment.Current.RequestKey != "") Run(start, onEnd);
-        else CustomDebug.LogWarning("The web back end isn't asked: this installation has no key to sign requests with.");
+        else CustomDebug.LogWarning("Web request skipped: the deployment has no request signing key.");
     }
 
     /// <summary>Starts a GET request for a script. Unlike <see cref="Web.Get"/>, it never reads local files.</summary>
