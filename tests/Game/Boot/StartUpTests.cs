@@ -90,15 +90,15 @@ public class StartUpTests
     [InlineData("8192", false)]
     [InlineData("enough", false)]
     [InlineData(null, false)]
-    public void Low_memory_warning_reappears_after_each_click(string? smallest, bool told)
+    public void Low_memory_warning_reappears_after_each_click(string? minimum, bool isWarned)
     {
-        var constants = new ConstECont_Assemble { constEContList = { new ConstECont { id = 26001, content = smallest } } };
+        var constants = new ConstECont_Assemble { constEContList = { new ConstECont { id = 26001, content = minimum } } };
         using var stage = new GameStage(setup =>
             setup with { Device = new FakeDevice(memorySize: 8192), Package = TablePackage.With(constants) });
         stage.BootToLogin();
         for (var click = 0; click < 2; click++)
         {
-            Assert.Equal(told, MsgBoxManager.Instance.Request != null);
+            Assert.Equal(isWarned, MsgBoxManager.Instance.Request != null);
             MsgBoxManager.Instance.CloseWithResult(1);
         }
         Assert.Empty(stage.Errors);

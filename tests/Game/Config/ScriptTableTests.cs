@@ -137,19 +137,19 @@ public sealed class ScriptTableTests : IDisposable
     [Fact]
     public void Item_properties_are_cached_unless_empty()
     {
-        var (answer, count) = ("5", 0);
+        var (result, count) = ("5", 0);
         Shared.Of<ScriptTables>().Item = (_, _) =>
         {
             count++;
-            return answer;
+            return result;
         };
         Assert.Equal(("5", "5", 5u, 5u), ItemProperties());
-        answer = "";
+        result = "";
         ItemTable.ClearCachedText();
         Assert.Equal(("", "5", 5u, 5u), ItemProperties());
-        answer = "-1";
+        result = "-1";
         Assert.Equal((0u, "-1"), (ItemTable.GetQua(2), ItemTable.GetName(1)));
-        answer = "7";
+        result = "7";
         Assert.Equal((7u, "-1"), (ItemTable.GetQua(2), ItemTable.GetName(1)));
         Assert.Equal(8, count);
 
@@ -160,16 +160,16 @@ public sealed class ScriptTableTests : IDisposable
     [Fact]
     public void Some_rows_are_looked_up_by_content()
     {
-        var answers = new Dictionary<string, float> { ["34 audio_cn_a drum"] = 0, ["35  9 2"] = 40 };
+        var rows = new Dictionary<string, float> { ["34 audio_cn_a drum"] = 0, ["35  9 2"] = 40 };
         Shared.Of<ScriptTables>().RowWhere = (table, fields, values) =>
         {
             requests.Add((table, 0));
-            return answers.TryGetValue($"{table} {string.Join(' ', fields)} {string.Join(' ', values)}", out var value)
+            return rows.TryGetValue($"{table} {string.Join(' ', fields)} {string.Join(' ', values)}", out var value)
                 ? [new TableDataReq { floatValue = value, uintValue = (uint)value }] : [];
         };
         // A volume is always cached; a score is requested again only if it was missing.
         Assert.Equal([0, 0, 1, 1], new[] { "drum", "drum", "bell", "bell" }.Select(UIIDTable.GetAudioVolumeByName));
-        Assert.Equal([40u, 40u, 0u, 0u], new[] { 2, 2, 3, 3 }.Select(place => CrossTerritoryTable.GetParticipateScore(9, place)));
+        Assert.Equal([40u, 40u, 0u, 0u], new[] { 2, 2, 3, 3 }.Select(area => CrossTerritoryTable.GetParticipateScore(9, area)));
         Assert.Equal(5, requests.Count);
     }
 

@@ -60,8 +60,8 @@ public sealed class TableLoadTests : IDisposable
     [Fact]
     public void Missing_file_is_retried_on_the_next_request()
     {
-        Ask("a");
-        Ask("b");
+        Request("a");
+        Request("b");
         var file = Queue.FindTheSameData(Path)!;
         file.ExlInfoLoaded(Path, null);
         Queue.Update();
@@ -70,12 +70,12 @@ public sealed class TableLoadTests : IDisposable
         Assert.Equal([$"[资源]表格为空:{Path}"], stage.Game.Errors);
 
         stage.Put("snareecont", [3]);
-        Ask("c");
+        Request("c");
         stage.StepUntil(() => results.Count == 3);
         Assert.Equal("c 3", results[2]);
 
-        void Ask(string who) => Queue.RequestExlData(
-            new ExlDataRequest(Path, (_, content) => results.Add($"{who} {(content is byte[] bytes ? bytes[0] : "none")}")));
+        void Request(string caller) => Queue.RequestExlData(
+            new ExlDataRequest(Path, (_, content) => results.Add($"{caller} {(content is byte[] bytes ? bytes[0] : "none")}")));
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public sealed class TableUseTests : IDisposable
         Shared.Of<ScriptTables>().Rows = static (_, id) =>
         {
             var field = new TableDataReq();
-            field.SetStringData("img_cn_a", id == 9 ? "" : $"picture {id}");
+            field.SetStringData("img_cn_a", id == 9 ? "" : $"image {id}");
             return [field];
         };
         stage.Put(new LoadingECont_Assemble
@@ -33,10 +33,10 @@ public sealed class TableUseTests : IDisposable
         });
         Assert.Null(LoadingTable.FindNextLoadingImg());
         stage.Load(LoadingTable.LoadData);
-        Assert.Equal(["picture 1", "picture 1", "picture 2", "picture 1", "picture 2"], new[] { 7, 7, 8, 8, 8 }.Select(NextIn));
+        Assert.Equal(["image 1", "image 1", "image 2", "image 1", "image 2"], new[] { 7, 7, 8, 8, 8 }.Select(NextIn));
         // A dungeon without its own loading image uses one for the player's level.
         UserDataManager.Instance.Level = 20;
-        Assert.Equal(["picture 3", "picture 4"], new[] { 5, 6, 5, 6 }.Select(NextIn).Distinct().Order());
+        Assert.Equal(["image 3", "image 4"], new[] { 5, 6, 5, 6 }.Select(NextIn).Distinct().Order());
         UserDataManager.Instance.Level = 2;
         Assert.Null(NextIn(5));
 

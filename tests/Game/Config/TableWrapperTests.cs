@@ -120,7 +120,7 @@ public sealed class TableWrapperTests : IDisposable
         ["red name"] = new(PKRuleTable.LoadData,
             () => List(((int[])[-1, 20, 49, 50, 60, 200, 201]).Where(PKRuleTable.NeedShowRedName)), "50 60 200",
             Table<PkRuleECont>([new() { gap1 = 0, gap2 = 99 }, new() { gap1 = 50, gap2 = 200, redname = 1 }])),
-        ["dungeon: last, in the place of the first"] = new(DupTable.LoadData, () => Text(
+        ["dungeon: last, at the position of the first"] = new(DupTable.LoadData, () => Text(
                 DupTable.GetNewUserDupConfig()?.id, DupTable.GetFieldOfView(4), DupTable.GetFieldOfView(9),
                 DupTable.GetDupWeatherByID(1)?.fx), "4 30 0 5",
             Table<DupConfigEContCS>([new() { id = 4 }, new() { id = 5, dupType = 3 },
@@ -156,7 +156,7 @@ public sealed class TableWrapperTests : IDisposable
             "panel button|2  3|",
             Table<GuideUINameECont>([new() { id = 7 }, new() { id = 7, uiName = "[panel,button]" }]),
             Table<GuidePointTypeECont>([new() { id = 1, pointerType = "[2, 3]" }, new() { id = 2, pointerType = "[]" }])),
-        ["icon: last, its places by area"] = new(MainIconTable.LoadData, () => Text(
+        ["icon: last, its slots by area"] = new(MainIconTable.LoadData, () => Text(
                 MainIconTable.GetMainIconECont(5)?.posId, MainIconTable.GetPosTypeCount(1), MainIconTable.GetPosTypeCount(2),
                 MainIconTable.GetMainPosECont(101)?.showPosX) + "|" + List(MainIconTable.funcIdList), "101 2 0 10|5 5",
             Table<MainIconECont>([new() { id = 5 }, new() { id = 5, posId = 101 }]),

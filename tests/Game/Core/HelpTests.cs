@@ -50,10 +50,10 @@ public class HelpTests
     [Fact]
     public void Adding_or_subtracting_a_Vector2_changes_only_x_and_y()
     {
-        var place = new Vector3(1, 2, 3);
-        Assert.Equal(new Vector3(11, 22, 3), place.Add(new Vector2(10, 20)));
-        Assert.Equal(new Vector3(-9, -18, 3), place.Dec(new Vector2(10, 20)));
-        Assert.Equal(new Vector3(2, 6, 12), place.Mul(new Vector3(2, 3, 4)));
+        var position = new Vector3(1, 2, 3);
+        Assert.Equal(new Vector3(11, 22, 3), position.Add(new Vector2(10, 20)));
+        Assert.Equal(new Vector3(-9, -18, 3), position.Dec(new Vector2(10, 20)));
+        Assert.Equal(new Vector3(2, 6, 12), position.Mul(new Vector3(2, 3, 4)));
     }
 
     [Theory]

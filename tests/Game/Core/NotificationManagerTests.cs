@@ -23,7 +23,7 @@ public sealed class NotificationManagerTests : IDisposable
         }
     }
 
-    BaseDelegate<int, object?> Hears(string name, Action? act = null) => new Listener(name, received, act).Handle;
+    BaseDelegate<int, object?> Handler(string name, Action? act = null) => new Listener(name, received, act).Handle;
 
     string Post(object? argument = null)
     {
@@ -38,26 +38,26 @@ public sealed class NotificationManagerTests : IDisposable
         Listener leaver = null!;
         leaver = new Listener("leaver", received, Change);
         Bus.AddMessage(Id, leaver.Handle);
-        Bus.AddMessage(Id, Hears("next"));
+        Bus.AddMessage(Id, Handler("next"));
         Assert.Equal("leaver:1 next:1", Post(1));
         Assert.Equal("newcomer:2", Post(2));
 
         void Change()
         {
             Bus.RemoveMessage(Id, leaver.Handle);
-            Bus.RemoveMessage(Id, Hears("next"));
-            Bus.AddMessage(Id, Hears("newcomer"));
+            Bus.RemoveMessage(Id, Handler("next"));
+            Bus.AddMessage(Id, Handler("newcomer"));
         }
     }
 
     [Fact]
     public void Equal_delegate_removes_the_last_handler_with_the_same_target_and_method()
     {
-        Bus.RemoveMessage(Id, Hears("a"));
-        foreach (var name in new[] { "a", "b", "a", "c" }) Bus.AddMessage(Id, Hears(name));
-        Bus.RemoveMessage(Id, Hears("stranger"));
+        Bus.RemoveMessage(Id, Handler("a"));
+        foreach (var name in new[] { "a", "b", "a", "c" }) Bus.AddMessage(Id, Handler(name));
+        Bus.RemoveMessage(Id, Handler("unregistered"));
         Assert.Equal("a: b: a: c:", Post());
-        Bus.RemoveMessage(Id, Hears("a"));
+        Bus.RemoveMessage(Id, Handler("a"));
         Assert.Equal("a: b: c:", Post());
     }
 
@@ -65,8 +65,8 @@ public sealed class NotificationManagerTests : IDisposable
     public void Handler_exception_aborts_only_its_own_post()
     {
         var fails = true;
-        Bus.AddMessage(Id, Hears("bad", () => ObjectDisposedException.ThrowIf(fails, this)));
-        Bus.AddMessage(Id, Hears("good"));
+        Bus.AddMessage(Id, Handler("bad", () => ObjectDisposedException.ThrowIf(fails, this)));
+        Bus.AddMessage(Id, Handler("good"));
         Assert.Throws<ObjectDisposedException>(() => Post());
         Assert.Equal(["bad:"], received);
         fails = false;
@@ -89,7 +89,7 @@ public sealed class NotificationManagerTests : IDisposable
     [InlineData(true)]
     public void Reset_removes_all_handlers(bool destroyed)
     {
-        Bus.AddMessage(Id, Hears("a"));
+        Bus.AddMessage(Id, Handler("a"));
         Bus.AddCommand("go", received.Add);
         if (destroyed) Bus.Destory();
         else Bus.Reset();

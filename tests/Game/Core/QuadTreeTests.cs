@@ -14,12 +14,12 @@ public sealed class QuadTreeTests : IDisposable
     [InlineData(4, 4, 85)]
     [InlineData(6, 6, 1365)]
     [InlineData(7, 0, 0)]
-    public void A_tree_has_the_nodes_of_all_its_levels(int asked, int height, int nodes)
+    public void A_tree_has_the_nodes_of_all_its_levels(int requested, int height, int nodes)
     {
-        var tree = new QuadTree<string>(asked);
+        var tree = new QuadTree<string>(requested);
         Assert.Equal((height, nodes), (tree.height, tree.nodeCount));
         Assert.Equal(nodes, tree.GetNodeArray()?.Length ?? 0);
-        Assert.Equal(asked > 6 ? ["[四叉树] 创建的四叉树过深."] : [], stage.Errors);
+        Assert.Equal(requested > 6 ? ["[四叉树] 创建的四叉树过深."] : [], stage.Errors);
     }
 
     [Fact]
@@ -30,12 +30,12 @@ public sealed class QuadTreeTests : IDisposable
         Assert.Equal([-1, 1, 4, 16, -1], Enumerable.Range(0, 5).Select(tree.GetNodeCount));
 
         // Index, level, parent, first child, index among siblings.
-        (int, int, int, int, int)[] places =
+        (int, int, int, int, int)[] nodes =
         [
             (-2, -1, -1, -1, -1), (0, 1, -1, 1, 1), (1, 2, 0, 5, 0), (4, 2, 0, 17, 3),
             (5, 3, 1, -1, 0), (7, 3, 1, -1, 2), (20, 3, 4, -1, 3), (21, -1, -1, -1, -1), (int.MaxValue, -1, -1, -1, -1),
         ];
-        Assert.Equal(places, places.Select(place => place.Item1).Select(i => (i, tree.GetNodeHeight(i), tree.GetParentIndex(i),
+        Assert.Equal(nodes, nodes.Select(node => node.Item1).Select(i => (i, tree.GetNodeHeight(i), tree.GetParentIndex(i),
             tree.GetFirstChildIndex(i), tree.GetNodeIndexInParent(i))));
     }
 

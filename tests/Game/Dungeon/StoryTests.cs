@@ -99,7 +99,7 @@ public sealed class StoryTests : IDisposable
         stage.Game.Stage.StepUntil(() => stage.Player.NeedDisplay);
         stage.Game.Step();
         Assert.Equal([Node], FinishedNodes);
-        Assert.Single(stage.Game.Stage.Errors, static line => line.StartsWith("The story", StringComparison.Ordinal));
+        Assert.Single(stage.Game.Stage.Errors, static line => line.Contains("story/missing"));
 
         Install("missing");
         Stories.StartPlayStoryByID(Missing, 1, 0, 0);

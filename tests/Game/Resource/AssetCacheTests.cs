@@ -23,13 +23,13 @@ public sealed class AssetCacheTests : IDisposable
         content.InstallText("a.bndl", "b.bndl");
         Cache.RequestRes("a.bndl", Record("first"));
         Cache.RequestRes("b.bndl", Record("second"));
-        Cache.RequestRes("a.bndl", (_, _) => throw new InvalidOperationException("He fails alone."));
+        Cache.RequestRes("a.bndl", (_, _) => throw new InvalidOperationException("The callback failed."));
         Cache.RequestRes("a.bndl", Record("fourth"));
         Assert.Empty(loaded);
         Stage.Step();
         Assert.Equal(["second b.bndl b.bndl", "first a.bndl a.bndl", "fourth a.bndl a.bndl"], loaded);
         Assert.Equal(3, Cache.GetResLoader("a.bndl")!.RefCount);
-        Assert.Contains("He fails alone", Assert.Single(Stage.Errors));
+        Assert.Contains("The callback failed", Assert.Single(Stage.Errors));
 
         Cache.RequestRes("a.bndl", Record("late"));
         Assert.Equal("late a.bndl a.bndl", loaded[^1]);
@@ -154,7 +154,7 @@ public sealed class AssetCacheTests : IDisposable
     public void Asset_released_while_loading_leaves_no_bundle_open()
     {
         content.InstallText("a.bndl");
-        Cache.RequestRes("a.bndl", Record("nobody"));
+        Cache.RequestRes("a.bndl", Record("released"));
         Cache.RemoveResRefDirectly("a.bndl");
         Stage.Step(frames: 2);
         Assert.Empty(loaded);

@@ -79,7 +79,7 @@ public sealed class LoadJobTests : IDisposable
         // The old jobs finally fail one by one; still only eight new jobs may run.
         LoadEndlessly(20);
         Stage.Step(frames: 20);
-        Assert.Equal(8, content.Web.Requests.Count(asked => !asked.Address.Contains("soon")));
+        Assert.Equal(8, content.Web.Requests.Count(request => !request.Address.Contains("soon")));
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public sealed class LoadJobTests : IDisposable
         var hot = ContentStage.Server.Replace("optional", "hot");
         Assert.Equal(
             [$"{ContentStage.Server}table.bytes", $"{hot}table.bytes", $"{hot}table.bytes"],
-            content.Web.Requests.Select(asked => asked.Address));
+            content.Web.Requests.Select(request => request.Address));
         Assert.Equal(["table: none"], loaded);
         Assert.Equal(2, Stage.Errors.Count(error => error.EndsWith("(table)[table.bytes]")));
     }
@@ -167,8 +167,8 @@ public sealed class LoadJobTests : IDisposable
     [Fact]
     public void Downloaded_image_is_stored_only_under_the_requested_name()
     {
-        var picture = Stage.App.Images.EncodePng(new Texture2D(3, 2));
-        content.Web.Respond("https://a/p.png", picture);
+        var image = Stage.App.Images.EncodePng(new Texture2D(3, 2));
+        content.Web.Respond("https://a/p.png", image);
         content.Web.Respond("https://a/gone.png", "", HttpStatusCode.NotFound);
         Loads.LoadTextureFileAsset("https://a/p.png", Note, "ads/p.png");
         Loads.LoadTextureFileAsset("https://a/p.png", null, "../../p.png");
@@ -193,9 +193,9 @@ public sealed class LoadJobTests : IDisposable
         content.Package.Put($"assets/Resources/{name}", Encrypt("installed"));
         content.Downloads.Put($"res/{name}.txt", Encrypt("downloaded"));
         LoadResPolicy.InitAllPairs();
-        foreach (var place in new[] { EPairType.Persistent, EPairType.InPackage })
+        foreach (var location in new[] { EPairType.Persistent, EPairType.InPackage })
         {
-            LoadResPolicy.ReadPairFileData(place, $"1\ncode\n{name}.txt 0 1");
+            LoadResPolicy.ReadPairFileData(location, $"1\ncode\n{name}.txt 0 1");
         }
         var source = Loads.LoadLuaSyn("lua/ui/main");
         Assert.Equal(expected, source == null ? null : Encoding.UTF8.GetString(source));

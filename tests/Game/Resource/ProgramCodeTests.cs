@@ -29,11 +29,11 @@ public sealed class ProgramCodeTests : IDisposable
     {
         Code.CheckDllUpdate("lua/Assembly-Code.txt", isUpdate: true);
         Code.CheckDllUpdate("lua/Assembly-Code.txt", isUpdate: false);
-        var answers = 0;
-        Code.CheckDllDirty(() => answers++);
-        Assert.Equal(0, answers);
+        var calls = 0;
+        Code.CheckDllDirty(() => calls++);
+        Assert.Equal(0, calls);
         Code.LoadAssemblyCodeFinish("lua/Assembly-Code", new byte[] { 1 });
-        Assert.Equal((1, false), (answers, Code.CheckDllRes()));
+        Assert.Equal((1, false), (calls, Code.CheckDllRes()));
         Assert.Empty(content.Downloads.List("res"));
         Assert.Contains("doesn't match the publisher's signed list", Assert.Single(content.Stage.Errors));
     }

@@ -43,8 +43,8 @@ public sealed class SpriteFactoryTests : IDisposable
         Stage.Step();
         Order("tex_item/coin", 6);
         Order("tex_item/sword", 7);
-        var answers = loaded.Select(answer => $"{answer.Order} {answer.Sprite.Value!.Name}");
-        Assert.Equal(["2 coin@2", "1 @odd", "6 coin@2"], answers);
+        var results = loaded.Select(result => $"{result.Order} {result.Sprite.Value!.Name}");
+        Assert.Equal(["2 coin@2", "1 @odd", "6 coin@2"], results);
         Assert.Equal((3u, 2u), (Factory.GetTexRes("tex_item")!.RefCount, loaded[0].Sprite.RefCount));
         Assert.Equal(1, TextureLab.Instance.GetResLoader("ui/texture/tex_item.bndl")!.RefCount);
     }

@@ -63,17 +63,17 @@ public sealed class BackEndTests : IDisposable
     public void Script_request_signature_excludes_the_content(string fields, string sorted, string ordered)
     {
         var pairs = fields.Split('&', '=');
-        var answers = new List<string>();
-        PHPTool.PhpRequire(Api, pairs, answers.Add);
+        var responses = new List<string>();
+        PHPTool.PhpRequire(Api, pairs, responses.Add);
         Assert.Equal($"{fields}&sign={Sign(sorted)}", Posted());
-        NativeInterfaceHelp.RequestURL(Api, pairs, answers.Add);
+        NativeInterfaceHelp.RequestURL(Api, pairs, responses.Add);
         Assert.Equal($"{fields}&sign={Sign(sorted)}", Posted());
         PHPTool.SendPhpReq("mine", Api, pairs);
         Assert.Equal($"{fields}&sign={Sign(ordered)}", Posted());
-        NotificationManager.Instance.AddMessage(ENotificationInfo.PhpResponse, (_, answer) =>
-            answers.Add(answer is PhpReturn got ? $"{got.reqSign} {got.phpAddress} {got.jsonText}" : ""));
+        NotificationManager.Instance.AddMessage(ENotificationInfo.PhpResponse, (_, response) =>
+            responses.Add(response is PhpReturn got ? $"{got.reqSign} {got.phpAddress} {got.jsonText}" : ""));
         stage.Step(frames: 2);
-        Assert.Equal(["ok", "ok", $"mine {Api} ok"], answers);
+        Assert.Equal(["ok", "ok", $"mine {Api} ok"], responses);
         Assert.Empty(stage.Errors);
     }
 
@@ -185,9 +185,9 @@ public sealed class BackEndTests : IDisposable
     {
         var manager = InfoCollectionManager.Instance;
         manager.Init();
-        void Pick(params string[] pictures)
+        void Pick(params string[] images)
         {
-            foreach (var picture in pictures) manager.getPhotoCallback(2, new ByteArray(Encoding.UTF8.GetBytes(picture)));
+            foreach (var image in images) manager.getPhotoCallback(2, new ByteArray(Encoding.UTF8.GetBytes(image)));
         }
         string Upload(ENotificationInfo kind)
         {

@@ -37,7 +37,7 @@ public sealed class FacadeTests : IDisposable
     [Fact]
     public void Requested_files_are_delivered_in_request_order()
     {
-        var answers = Run(
+        var results = Run(
             """
             local function got(name) print(name) end
             StaticModuleFunc.GetExlContentBytes("first", function(name) print(name .. " a") end)
@@ -46,8 +46,8 @@ public sealed class FacadeTests : IDisposable
             StaticModuleFunc.GetExlContentBytes("first", nil)
             """,
             frames: 10);
-        Assert.Equal(["first a", "first b"], answers.Split('|').Where(line => line.StartsWith("first")));
-        Assert.Contains("second", answers);
+        Assert.Equal(["first a", "first b"], results.Split('|').Where(line => line.StartsWith("first")));
+        Assert.Contains("second", results);
 
         printed.Clear();
         Assert.Equal("", Run("StaticModuleFunc.GetExlContentBytes('third', print)"));

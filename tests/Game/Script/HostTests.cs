@@ -39,7 +39,7 @@ public sealed class HostTests : IDisposable
     [InlineData("7", "GetMemory()", "")]
     public void Publisher_features_are_called_only_on_their_platforms(string platform, string calls, string config)
     {
-        var answer = "";
+        var result = "";
         Assert.Equal(calls, CallsOf(platform, () =>
         {
             NativeInterfaceHelp.CheckUpdateStart();
@@ -47,13 +47,13 @@ public sealed class HostTests : IDisposable
             NativeInterfaceHelp.OpenUI("shop", 2, "");
             NativeInterfaceHelp.GameResLoading("lost");
             NativeInterfaceHelp.OpenRedPack();
-            answer = NativeInterfaceHelp.DcSdkConfig();
+            result = NativeInterfaceHelp.DcSdkConfig();
             NativeInterfaceHelp.GetTranslateStr("it's \\o/", "en");
             NativeInterfaceHelp.GetTranslateStr("", "en");
             if (NativeInterfaceHelp.GetMemory() is not { } memory) return;
             Assert.Equal((2048, 512.5f, 0), (memory.maxMemory, memory.totalMemory, memory.freeMemory));
         }));
-        Assert.Equal(config, answer);
+        Assert.Equal(config, result);
     }
 
     [Fact]

@@ -72,6 +72,6 @@ public sealed class MessagesTests : IDisposable
         stack.Push(name);
         stack.Push((object)buffer);
         if (!again.Run(stack, 2, 1)) throw new ScriptError(stage.Errors.Last());
-        return again.Result(stack, static (values, place) => values.Object<ByteArray>(place))!.Data;
+        return again.Result(stack, static (values, index) => values.Object<ByteArray>(index))!.Data;
     }
 }

@@ -56,10 +56,10 @@ public sealed class GameSettingTests
     [InlineData(1, 1, 1)]
     [InlineData(0, 4, 3)]
     [InlineData(6, 4, 3)]
-    public void The_display_level_stays_between_1_and_5(int asked, int level, int reduced)
+    public void The_display_level_stays_between_1_and_5(int requested, int level, int reduced)
     {
         using var stage = Run();
-        GameSetting.SetDisplayLevel(asked);
+        GameSetting.SetDisplayLevel(requested);
         Assert.Equal(level, GameSetting.GetDisplayLevel());
         GameSetting.ReduceDisplayLevel();
         Assert.Equal(reduced, GameSetting.GetDisplayLevel());

@@ -39,7 +39,7 @@ public sealed class StoryInstance(string id, int loop)
         }
         else if (lease == null)
         {
-            lease = new AssetLeases(OnLoadFailed, _ => CustomDebug.LogError($"The story '{stroyResID}' could not be loaded."));
+            lease = new AssetLeases(OnLoadFailed);
             lease.Request<SceneObject>(PrefabLab.Instance, stroyResID, template => OnResLoaded(stroyResID, template));
         }
     }

@@ -78,10 +78,10 @@ public class GarbageTests
 
         static byte[] MakeFrame()
         {
-            var place = new PVector3 { x = 1, y = 2, z = 3 };
-            var move = MessageCodec.Encode(new StartMoveRsp { uid = 7, pos = place, des = place });
+            var vector = new PVector3 { x = 1, y = 2, z = 3 };
+            var move = MessageCodec.Encode(new StartMoveRsp { uid = 7, pos = vector, des = vector });
             var view = new EnterViewRsp();
-            for (uint i = 0; i < 5; i++) view.actors.Add(new PActor { uid = i, pos = place, dir = place, des = place });
+            for (uint i = 0; i < 5; i++) view.actors.Add(new PActor { uid = i, pos = vector, dir = vector, des = vector });
             var enter = MessageCodec.Encode(view);
             var name = MessageCodec.Encode(new ChangeNameRsp { nowName = Name });
             return

@@ -89,9 +89,9 @@ public class ReconnectTests
             var code = left.Dequeue();
             if (code == "nonsense") game.SendToGame(EProtocol.ReconnectRsp, 15);
             if (code.StartsWith('n')) return null;
-            var answer = new ReconnectRsp { playerId = Role };
-            if (code.Length > 0) answer.errCode = code[0] - '0';
-            return answer;
+            var response = new ReconnectRsp { playerId = Role };
+            if (code.Length > 0) response.errCode = code[0] - '0';
+            return response;
         });
         game.Links[0].End(LinkFailure.Closed);
         game.Step(30);

@@ -63,7 +63,7 @@ sealed class SessionRun : IDisposable
     /// <summary>Game time, which stops while the game is paused.</summary>
     double Now => stage.App.Clock.Time;
 
-    /// <returns>The first fault firstFault, or null.</returns>
+    /// <returns>The first fault, or null.</returns>
     public string? Run()
     {
         NotificationManager.Instance.AddCommand(NoticeCommand.ReEnterLoginScene, _ =>
@@ -118,7 +118,7 @@ sealed class SessionRun : IDisposable
         if (network.Now > signInAt) SignIn();
         if (restarts > 0 && random.Next(2) == 0) Restart();
         var isSilent = NetworkManager.Instance.IsConnect && Now - lastHeardAt > longestSilence + (2 * longestFrame);
-        if (MsgBoxManager.Instance.Request is { } box) Answer(box);
+        if (MsgBoxManager.Instance.Request is { } box) Confirm(box);
         else if (isSilent) ReportFault("a dead link isn't noticed");
     }
 
@@ -135,10 +135,10 @@ sealed class SessionRun : IDisposable
         });
     }
 
-    void Answer(ShowMsgBoxReq box)
+    void Confirm(ShowMsgBoxReq box)
     {
         if (random.Next(20) > 0) return;
-        writeTrace?.Invoke($"the player answers the box with {box.buttonCount} buttons");
+        writeTrace?.Invoke($"the player confirms the box with {box.buttonCount} buttons");
         MsgBoxManager.Instance.CloseWithResult(1);
     }
 
@@ -155,7 +155,7 @@ sealed class SessionRun : IDisposable
                 break;
             case 5:
                 network.IsDown = !network.IsDown;
-                writeTrace?.Invoke($"nobody takes connections: {network.IsDown}");
+                writeTrace?.Invoke($"connections are refused: {network.IsDown}");
                 break;
             case 6:
                 network.Lag = random.NextDouble() * random.Next(15);

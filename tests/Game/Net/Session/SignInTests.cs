@@ -14,9 +14,9 @@ public class SignInTests
         using var game = new ConnectedGame();
         Config.GmEnable = 0;
         game.Watch(NoticeCommand.LOGIN_SUCCEED);
-        var answer = new EnterGameRsp { gmEnable = 1 };
-        if (isNamed) answer.playerId = 7;
-        game.SendToGame(answer);
+        var response = new EnterGameRsp { gmEnable = 1 };
+        if (isNamed) response.playerId = 7;
+        game.SendToGame(response);
         game.Step();
         Assert.Equal((role, debug), (UserDataManager.Instance.DBID, Config.GmEnable));
         Assert.Equal([NoticeCommand.LOGIN_SUCCEED], game.Commands);
