@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text;
 
@@ -6,6 +7,9 @@ namespace Vorn.Engine;
 /// <summary>Unicode classification for text layout.</summary>
 static class Characters
 {
+    static readonly SearchValues<char> Opening = SearchValues.Create("（［｛〈《「『【〔〖“‘([{");
+    static readonly SearchValues<char> Closing = SearchValues.Create("，。、．：；！？…％）］｝〉》」』】〕〗”’,.:;!?%)]}");
+
     /// <summary>Returns the code point at an index, combining surrogate pairs. A lone surrogate gives U+FFFD.</summary>
     public static int CodePointAt(string text, int index)
     {
@@ -18,10 +22,15 @@ static class Characters
     public static bool IsLowHalfOfPair(string text, int index) =>
         index > 0 && char.IsSurrogatePair(text[index - 1], text[index]);
 
-    /// <summary>Full-width CJK characters. A line may break before or after any of them.</summary>
+    /// <summary>Full-width CJK characters. A line may break before or after them, except at punctuation.</summary>
     public static bool IsWide(int codePoint) => codePoint is
         >= 0x1100 and <= 0x115F or >= 0x2E80 and <= 0xD7A3 or >= 0xF900 and <= 0xFAFF or >= 0xFE30 and <= 0xFE4F or
         >= 0xFF01 and <= 0xFF60 or >= 0xFFE0 and <= 0xFFE6 or >= 0x20000 and <= 0x3FFFF;
+
+    /// <summary>
+    /// False where a line break would start a line with closing punctuation, or end a line with opening punctuation.
+    /// </summary>
+    public static bool PunctuationAllowsBreak(char before, char after) => !Opening.Contains(before) && !Closing.Contains(after);
 
     public static bool IsBlank(int codePoint) => codePoint is ' ' or '\t' or 0xA0 or 0x3000 or >= 0x2000 and <= 0x200A;
 

@@ -128,8 +128,8 @@ sealed class TextLayout
     Line FindLine(string text, int start, float maxWidth)
     {
         float pen = 0, ink = 0, inkAtBreak = 0;
-        var next = start;
-        Glyph? last = null;
+        // The last break opportunity, and the last visible character (-1 before the first).
+        var (next, last) = (start, -1);
         for (var i = start; i < length; i++)
         {
             var glyph = glyphs[i];
@@ -145,18 +145,20 @@ sealed class TextLayout
                 (next, inkAtBreak) = (i + 1, ink);
                 continue;
             }
-            if (last != null && (glyph.Wide || last.Wide || MayBreak(i))) (next, inkAtBreak) = (i, ink);
-            if (last != null && pen + glyph.Advance > maxWidth + Tolerance)
+            if (last >= 0 && MayBreak(text, last, i)) (next, inkAtBreak) = (i, ink);
+            if (last >= 0 && pen + glyph.Advance > maxWidth + Tolerance)
             {
                 return next > start ? MakeLine(start, next, inkAtBreak) : MakeLine(start, i, ink);
             }
-            last = glyph;
+            last = i;
             ink = pen += glyph.Advance;
         }
         return MakeLine(start, length, pen);
     }
 
-    bool MayBreak(int character) => breaks.Length > 0 && Array.BinarySearch(breaks, character) >= 0;
+    bool MayBreak(string text, int before, int after) =>
+        (glyphs[before].Wide || glyphs[after].Wide || (breaks.Length > 0 && Array.BinarySearch(breaks, after) >= 0))
+        && Characters.PunctuationAllowsBreak(text[before], text[after]);
 
     Line MakeLine(int start, int end, float width)
     {

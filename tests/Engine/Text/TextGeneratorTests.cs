@@ -50,7 +50,11 @@ public sealed class TextGeneratorTests : IDisposable
 
     [Theory]
     [InlineData("勇者大陆", 50, "勇者", "大陆")]
-    [InlineData("勇者，大陆", 40, "勇者", "，大", "陆")]
+    [InlineData("勇者，大陆", 40, "勇", "者，", "大陆")]
+    [InlineData("大勇者<b>。</b>」陆", 80, "大勇", "者<b>。</b>」陆")]
+    [InlineData("勇者《大陆》", 60, "勇者", "《大", "陆》")]
+    [InlineData("勇者,大", 40, "勇", "者,", "大")]
+    [InlineData("！！！", 40, "！！", "！")]
     [InlineData("the old city", 70, "the old ", "city")]
     [InlineData("the old    city", 70, "the old    ", "city")]
     [InlineData("在old城里", 50, "在old", "城里")]
@@ -59,7 +63,8 @@ public sealed class TextGeneratorTests : IDisposable
     [InlineData("a\n\nb\n", 100, "a¶", "¶", "b¶", "")]
     [InlineData("勇<color=red>者</color>大陆", 40, "勇<color=red>者</color>", "大陆")]
     [InlineData("中", 5, "中")]
-    public void Lines_break_between_words_and_at_any_Chinese_character(string text, float width, params string[] lines)
+    public void Lines_break_between_words_and_Chinese_characters_but_not_at_punctuation(
+        string text, float width, params string[] lines)
     {
         generator.Populate(text, Plain(width));
         Assert.Equal(lines, Lines(text));
