@@ -7,13 +7,22 @@ namespace Vorn.Engine;
 /// An editable text field with a caret, a selection and scrolling. Subclasses can override each step: focusing, handling
 /// typed input, and display.
 /// </summary>
-public partial class InputField : Component
+public class InputField : Component
 {
-    string content = "";
-    int caret, selected;
+    // Seconds that the caret stays on, and then off.
+    const float BlinkInterval = 0.5f;
+
+    static readonly Color32 SelectionColor = new(80, 140, 255, 110);
+
+    readonly EditBuffer buffer = new();
+    readonly InputViewport viewport = new();
     InputContent contentType;
     InputLines lines;
     Text? label;
+    InputMarks? marks;
+    string shownComposed = "";
+    bool caretVisible, dragging;
+    float changeTime;
 
     /// <summary>Raised when the text changes, whether by typing or from code.</summary>
     public event Action<string>? ValueChanged;
@@ -24,13 +33,13 @@ public partial class InputField : Component
     /// <summary>Truncated to <see cref="Limit"/> when set.</summary>
     public string Content
     {
-        get => content;
+        get => buffer.Text;
         set
         {
             var fitting = Fit(value ?? "");
-            if (fitting == content) return;
+            if (fitting == Content) return;
             Store(fitting);
-            ValueChanged?.Invoke(content);
+            ValueChanged?.Invoke(Content);
             UpdateLabel();
         }
     }
@@ -96,11 +105,11 @@ public partial class InputField : Component
     /// <summary>Maps (text, index, typed character) to the character to insert; '\0' rejects it.</summary>
     public Func<string, int, char, char>? Validation { get; set; }
 
-    /// <summary>The insertion index, which is also the moving end of the selection.</summary>
-    public int Caret { get => caret; set => caret = Math.Clamp(value, 0, content.Length); }
+    /// <inheritdoc cref="EditBuffer.Caret"/>
+    public int Caret { get => buffer.Caret; set => buffer.Caret = value; }
 
-    /// <summary>The selection anchor; equal to the caret when nothing is selected.</summary>
-    public int SelectionStart { get => selected; set => selected = Math.Clamp(value, 0, content.Length); }
+    /// <inheritdoc cref="EditBuffer.Anchor"/>
+    public int SelectionStart { get => buffer.Anchor; set => buffer.Anchor = value; }
 
     public bool Focused => App.TextEntry.Field == this;
 
@@ -110,6 +119,23 @@ public partial class InputField : Component
     protected ITouchKeyboard? Keyboard { get; private set; }
 
     protected bool HasTouchKeyboard => App.TextEntry.Keyboards != null;
+
+    /// <summary>Index of the first character that the label shows.</summary>
+    protected int DrawStart { get => viewport.Start; set => viewport.Start = value; }
+
+    /// <summary>Index after the last character that the label shows.</summary>
+    protected int DrawEnd { get => viewport.End; set => viewport.End = value; }
+
+    /// <summary>Scratch layout that uses the label's settings.</summary>
+    protected TextGenerator Layout => viewport.Layout;
+
+    /// <summary>The current IME composition string; empty when not focused.</summary>
+    protected string Composed => Focused ? App.Input.Composition : "";
+
+    /// <summary>Caret index relative to the label's text.</summary>
+    protected virtual int CaretInLabel => Caret + Composed.Length - DrawStart;
+
+    bool CaretIsOn => (int)((App.Clock.Time - changeTime) / BlinkInterval) % 2 == 0;
 
     /// <summary>Takes the focus.</summary>
     public virtual void Activate()
@@ -125,9 +151,9 @@ public partial class InputField : Component
     {
         if (!Focused) return;
         EndEntry();
-        selected = caret;
+        buffer.Anchor = Caret;
         UpdateLabel();
-        EndEdit?.Invoke(content);
+        EndEdit?.Invoke(Content);
     }
 
     /// <summary>Like the Rune overload; a lone surrogate is ignored.</summary>
@@ -140,16 +166,16 @@ public partial class InputField : Component
     public virtual void Append(Rune character)
     {
         if (ReadOnly) return;
-        var (from, to) = Selection;
+        var (from, to) = buffer.Selection;
         // Validators take a single char, so they see characters outside the BMP as U+FFFD.
         var candidate = character.IsBmp ? (char)character.Value : (char)Rune.ReplacementChar.Value;
-        var valid = Validate(content, from, candidate);
+        var valid = Validate(Content, from, candidate);
         if (valid == '\0') return;
         var text = valid == candidate ? character.ToString() : valid.ToString();
-        if (Limit <= 0 || content.Length - (to - from) + text.Length <= Limit) Replace(from, to, text);
+        if (Limit <= 0 || Content.Length - (to - from) + text.Length <= Limit) Replace(from, to, text);
     }
 
-    public void MoveToEnd() => caret = selected = content.Length;
+    public void MoveToEnd() => buffer.MoveCaret(Content.Length);
 
     protected internal override void OnCreated() => SetUpLabel();
 
@@ -179,7 +205,7 @@ public partial class InputField : Component
         var (min, max) = (Transform.ToWorldPoint(new Vector3(area.Min, 0)), Transform.ToWorldPoint(new Vector3(area.Max, 0)));
         App.TextEntry.Begin(this, Rect.Between(min.Xy(), max.Xy()));
         var secure = InputType == InputType.Password;
-        Keyboard = App.TextEntry.Keyboards?.Open(content, new TouchKeyboardOptions(
+        Keyboard = App.TextEntry.Keyboards?.Open(Content, new TouchKeyboardOptions(
             KeyboardType, InputType == InputType.Autocorrect, MultiLine, secure, HidesKeyboardText));
     }
 
@@ -228,9 +254,137 @@ public partial class InputField : Component
     }
 
     /// <summary>Sets the text without raising <see cref="ValueChanged"/>.</summary>
-    protected void Store(string text)
+    protected void Store(string text) => buffer.Text = text;
+
+    /// <summary>Removes the selection, or else the character before the caret.</summary>
+    protected virtual void Backspace()
     {
-        content = text;
-        (Caret, SelectionStart) = (caret, selected);
+        if (ReadOnly) return;
+        var (from, to) = buffer.Selection;
+        Replace(from == to ? buffer.Previous : from, to, "");
+    }
+
+    /// <summary>Syncs the field with the on-screen keyboard's text and status.</summary>
+    protected virtual void SyncWithKeyboard(ITouchKeyboard keyboard)
+    {
+        if (keyboard.Text != Content)
+        {
+            if (!ReadOnly) Content = keyboard.Text;
+            // Write back, because Limit may have truncated the text.
+            keyboard.Text = Content;
+            MoveToEnd();
+            UpdateLabel();
+        }
+        if (keyboard.Status != TouchKeyboardStatus.Visible) Deselect();
+    }
+
+    /// <summary>Moves the caret to an index.</summary>
+    /// <param name="keepStart">Keeps the selection anchor, extending the selection.</param>
+    protected virtual void SelectTo(int index, bool keepStart)
+    {
+        if (buffer.MoveCaret(index, keepAnchor: keepStart)) UpdateLabel();
+    }
+
+    /// <summary>Fills the label with as much of the text around the caret as fits.</summary>
+    protected virtual void UpdateLabel()
+    {
+        if (!label.Exists()) return;
+        var shown = Content.Insert(Caret, Composed);
+        if (InputType == InputType.Password) shown = new string('*', shown.Length);
+        if (Placeholder.Exists()) Placeholder.Enabled = shown == "";
+        label.Content = viewport.ScrollTo(Focused ? Caret + Composed.Length : 0, shown, label, MultiLine);
+        changeTime = App.Clock.Time;
+        Rebuild();
+    }
+
+    /// <summary>Rebuilds the caret and selection geometry.</summary>
+    protected virtual void Rebuild()
+    {
+        if (!Focused || !label.Exists() || !label.Font.Exists())
+        {
+            marks?.Clear();
+            return;
+        }
+        if (!marks.Exists()) marks = InputMarks.Create(label, viewport);
+        marks.Clear();
+        viewport.LayOut(label);
+        var (from, to) = buffer.Selection;
+        if (Composed == "") marks.AddRange(from, to, SelectionColor);
+        else marks.AddRange(Caret, Caret + Composed.Length, label.Color, thickness: 1);
+        caretVisible = CaretIsOn;
+        if (caretVisible) marks.AddCaret(CaretInLabel);
+    }
+
+    /// <summary>A press on the field focuses it and sets the caret, a drag selects, a press elsewhere ends the edit.</summary>
+    void FollowPointer()
+    {
+        var input = App.Input;
+        if (input.MouseDown) Press(input.MousePosition);
+        else if (!input.MouseHeld) dragging = false;
+        else if (dragging && Focused) SelectTo(IndexAt(input.MousePosition), keepStart: true);
+    }
+
+    void Press(Vector2 point)
+    {
+        dragging = Interactable && Transform.MakeRect().Area.Contains(Transform.ToLocalPoint(new Vector3(point, 0)).Xy())
+            && !App.Gui.HitTest(point) && !App.Canvases.IsCovered(Transform, point);
+        if (!dragging)
+        {
+            Deselect();
+            return;
+        }
+        // Activate scrolls to the end, so resolve the press against the text that was visible first.
+        var (start, index) = (DrawStart, IndexAt(point));
+        if (!Focused) Activate();
+        if (!Focused) return;
+        DrawStart = start;
+        SelectTo(index, keepStart: false);
+    }
+
+    void MoveWithKeys()
+    {
+        if (App.Input.WentDown(Key.LeftArrow)) SelectTo(buffer.Previous, keepStart: false);
+        if (App.Input.WentDown(Key.RightArrow)) SelectTo(buffer.Next, keepStart: false);
+    }
+
+    void Replace(int from, int to, string text)
+    {
+        if (from == to && text == "") return;
+        buffer.Replace(from, to, text);
+        ValueChanged?.Invoke(Content);
+        UpdateLabel();
+    }
+
+    /// <summary>Returns the caret index for a screen position.</summary>
+    int IndexAt(Vector2 point) =>
+        label.Exists() && label.Font.Exists() ? Math.Min(viewport.IndexAt(point, label), Content.Length) : Content.Length;
+
+    string Fit(string text)
+    {
+        if (!MultiLine) text = text.ReplaceLineEndings("");
+        if (Limit <= 0 || text.Length <= Limit) return text;
+        return text[..(char.IsHighSurrogate(text[Limit - 1]) ? Limit - 1 : Limit)];
+    }
+
+    void UpdateMarks()
+    {
+        if (!Focused) return;
+        if (shownComposed != Composed)
+        {
+            shownComposed = Composed;
+            UpdateLabel();
+        }
+        else if (caretVisible != CaretIsOn)
+        {
+            Rebuild();
+        }
+    }
+
+    void SetUpLabel()
+    {
+        if (!label.Exists()) return;
+        label.Markup = false;
+        label.Wrap = MultiLine;
+        if (Object is { ActiveInHierarchy: true }) UpdateLabel();
     }
 }
