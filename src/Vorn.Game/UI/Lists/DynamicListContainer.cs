@@ -7,14 +7,20 @@ namespace Vorn.UI;
 /// <summary>
 /// A virtualized list: any number of entries, displayed by a few reusable cells. An entry's position is computed from its index
 /// and the scroll offset, so the cost of scrolling is independent of the list's length. Positions are local to the list's
-/// object, which is the cells' parent.
+/// object, which is the cells' parent. Scroll steps are in pixels, positive toward the end of the list.
 /// </summary>
-public sealed partial class DynamicListContainer
+public sealed class DynamicListContainer
 {
     readonly List<DListDataContent> dataContent = [];
+    readonly Drag drag = new();
+    readonly Inertia inertia = new();
     ListLayout layout = new(default, 0, 0, default, default, default, IsSideways: false, IsMiddle: false);
     DListArtContent[] artElementArray = [];
     BaseDelegate<int, string?>? clickCallback;
+    EndOfListCallback? distanceToBottomCB;
+    double scrolled;
+    // isLoop is the script's setting; isLooping is true while the list can actually loop.
+    bool isLoop, isLooping;
 
     /// <summary>True unless the list itself is hidden. Cells are shown only while this is true.</summary>
     public bool IsShowing { get; private set; }
@@ -34,14 +40,17 @@ public sealed partial class DynamicListContainer
     /// <summary>True while the list is actually visible, so that its cells accept touches.</summary>
     internal bool IsTouchable { get; private set; }
 
+    double MaxScroll => DataCount == 0 ? 0 : Math.Max(0, layout.ScrollOffsetFor(DataCount - 1));
+
     /// <summary>Resets to an empty list, keeping the callbacks.</summary>
     internal void Init(ListLayout layout, Transform parent)
     {
         (this.layout, ParentTrans) = (layout, parent);
         dataContent.Clear();
-        scrolled = releaseSpeed = 0;
+        scrolled = 0;
         isLoop = isLooping = false;
         drag.End();
+        inertia.Stop();
         UpdateRect();
     }
 
@@ -91,7 +100,7 @@ public sealed partial class DynamicListContainer
         dataContent.Clear();
         CheckLoop();
         foreach (var cell in artElementArray) cell.IsInUsed = false;
-        distanceToBottomEnable = true;
+        distanceToBottomCB?.Rearm();
     }
 
     public DListDataContent? GetData(int index) => index >= 0 && index < DataCount ? dataContent[index] : null;
@@ -160,6 +169,98 @@ public sealed partial class DynamicListContainer
     }
 
     public void SelectedCallback(int index, string? selectedElementID) => GetData(index)?.Selected(index, selectedElementID);
+
+    /// <summary>Called every frame.</summary>
+    public void Update()
+    {
+        UpdateRect();
+        if (inertia.IsActive) inertia.Advance(UpdateAllPos(inertia.NextStep));
+        // The list was refilled with fewer entries.
+        if (!isLooping && DataCount > 0 && scrolled > MaxScroll) UpdateAllPos(MaxScroll - scrolled);
+    }
+
+    /// <param name="delta">The pointer position, not an offset.</param>
+    public void StartMoveContent(Vector2 delta) => drag.Start(delta);
+
+    /// <inheritdoc cref="StartMoveContent"/>
+    public void MoveContent(Vector2 delta) => UpdateAllPos(drag.Follow(delta, layout.IsSideways));
+
+    /// <summary>The list keeps scrolling by inertia, starting at the speed of the last step.</summary>
+    /// <inheritdoc cref="StartMoveContent"/>
+    public void EndMoveContent(Vector2 delta)
+    {
+        if (!drag.IsActive) return;
+        inertia.Start(UpdateAllPos(drag.Follow(delta, layout.IsSideways)));
+        drag.End();
+    }
+
+    /// <summary>Makes the list wrap around from the last entry to the first. Vertical lists only.</summary>
+    public void SetLoop(bool value)
+    {
+        isLoop = value;
+        CheckLoop();
+    }
+
+    /// <summary>Scrolls back to the start.</summary>
+    public void ResetPosAsNew() => UpdateAllPos(-scrolled);
+
+    public void SetPosToButtom() => SetPosToIndex(DataCount - 1); // sic
+
+    /// <summary>Scrolls so that the entry is aligned with the end of the viewport.</summary>
+    public void SetPosToIndex(int index1) => UpdateAllPos(layout.ScrollOffsetFor(index1) - scrolled);
+
+    /// <summary>Scrolls the minimum distance that makes the entry fully visible.</summary>
+    public void MoveElementInside(int index) => UpdateAllPos(layout.StepTo(layout.OffsetOf(index) - scrolled));
+
+    /// <param name="cbDistance">Distance from the end, in pixels, at which the callback fires, once per approach.</param>
+    /// <param name="cbFunc">Receives the remaining distance in pixels.</param>
+    public void RegistDistanceToBottomCB(float cbDistance, BaseDelegate<float>? cbFunc) =>
+        distanceToBottomCB = cbFunc == null ? null : new EndOfListCallback(cbDistance, cbFunc);
+
+    /// <summary>In pixels; negative if the content is shorter than the viewport.</summary>
+    public float GetCurrentDistanceToBottom() => (float)(layout.ScrollOffsetFor(DataCount - 1) - scrolled);
+
+    /// <summary>Returns the index of the entry displayed at a slot.</summary>
+    internal int IndexAt(int slot) => isLooping ? (slot % DataCount + DataCount) % DataCount : slot;
+
+    /// <summary>Returns a cell's new slot: moved by whole rings if it is out of range and that slot has an entry.</summary>
+    internal int FindSlot(int slot)
+    {
+        var target = slot - (layout.RingsBeyond(layout.OffsetOf(slot) - scrolled) * layout.CellCount);
+        return isLooping || (target >= 0 && target < DataCount) ? target : slot;
+    }
+
+    /// <summary>Scrolls by the step, clamped to the ends, and returns the distance actually scrolled.</summary>
+    double UpdateAllPos(double step)
+    {
+        step = GetBoundClampEdge(step);
+        if (step == 0) return 0;
+        scrolled += step;
+        UpdateCells();
+        distanceToBottomCB?.OnScrolled(step, GetCurrentDistanceToBottom(), layout.ScrollOffsetFor(DataCount - 1));
+        return step;
+    }
+
+    double GetBoundClampEdge(double step)
+    {
+        if (layout.IsMiddle || DataCount == 0) return 0;
+        if (isLooping) return step;
+        return step > 0 ? Math.Min(step, Math.Max(0, MaxScroll - scrolled)) : Math.Max(step, -scrolled);
+    }
+
+    /// <summary>Looping is disabled with fewer entries than cells, because an entry would appear twice.</summary>
+    void CheckLoop()
+    {
+        var wasLooping = isLooping;
+        isLooping = isLoop && layout is { IsSideways: false, IsMiddle: false, CellCount: > 0 } && DataCount >= layout.CellCount;
+        if (!isLooping && !wasLooping) return;
+        if (!isLooping)
+        {
+            scrolled = 0;
+            for (var i = 0; i < artElementArray.Length; i++) artElementArray[i].Slot = i;
+        }
+        UpdateCells();
+    }
 
     /// <summary>Updates the viewport and layout if the list has moved or been resized.</summary>
     void UpdateRect()

@@ -6,9 +6,10 @@ namespace Vorn.UI;
 
 /// <summary>
 /// A virtualized list whose entries have different cell types and lengths. Only entries in or near the viewport have a cell.
-/// Positions are local to the queue's object, which is the cells' parent.
+/// Positions are local to the queue's object, which is the cells' parent. Scroll steps are in pixels, positive toward the newest
+/// entry.
 /// </summary>
-public sealed partial class DynamicQueueContainer
+public sealed class DynamicQueueContainer
 {
     /// <summary>The operation type that changes an entry's cell type.</summary>
     const int ChangeElementType = 8;
@@ -20,9 +21,14 @@ public sealed partial class DynamicQueueContainer
     readonly TypeAndSize[] typeAndStyleArray;
     readonly DQueueArtContainer[] compInstanceContainerArray;
     readonly bool isSideways;
+    readonly Drag drag = new();
+    readonly Inertia inertia = new();
+    readonly ScrollTween tween = new();
     BaseDelegate<int, string?>? selectCallback;
+    BaseDelegate? slidToBottomCallback;
     Rect lastArea, lastView;
-    bool isHidden, isSizeChanged = true;
+    double scrolled;
+    bool slidToBottomCallbackEnable, isHidden, isSizeChanged = true;
 
     /// <param name="parent">The queue's own transform, which must have a Rect.</param>
     internal DynamicQueueContainer(Transform parent, bool isSideways, TypeAndSize[] typeAndStyleArray, int pannelOrder)
@@ -49,13 +55,16 @@ public sealed partial class DynamicQueueContainer
 
     double ViewLength => isSideways ? Area.Width : Area.Height;
 
+    /// <summary>The scroll offset that aligns the newest entry with the viewport's end; negative in a short queue.</summary>
+    double MaxScroll => layout.Length - ViewLength;
+
     /// <param name="callback">Applies only to entries added after this call.</param>
     public void SetClickCallback(int depth, BaseDelegate<int, string?> callback) => (Depth, selectCallback) = (depth, callback);
 
     /// <param name="index">The index to insert at; -1 appends.</param>
     public void EnqueueContentData(int typeIndex, DDataUpdateReq[]? changeReqArray, int index)
     {
-        if (typeIndex < 0 || typeIndex >= typeAndStyleArray.Length) return;
+        if (!IsKnownType(typeIndex)) return;
         if (index == -1) index = dataList.Count;
         dataList.Insert(index, new DQueueDataContent(typeIndex, selectCallback));
         layout.Insert(index, LengthOf(typeIndex));
@@ -135,17 +144,133 @@ public sealed partial class DynamicQueueContainer
 
     public void SelectedCallback(int index, string? selectedElementID) => Find(index)?.Selected(index, selectedElementID);
 
+    /// <summary>Called every frame.</summary>
+    public void Update()
+    {
+        UpdateTweenPos();
+        if (!inertia.IsActive) return;
+        var step = inertia.NextStep;
+        inertia.Advance(step);
+        UpdateAllPos(step);
+    }
+
+    /// <summary>Called late in every frame to apply that frame's layout changes.</summary>
+    public void DoWhenSizeChange()
+    {
+        UpdateRect();
+        if (!isSizeChanged) return;
+        scrolled = ClampToEnd(scrolled);
+        UpdateShowAndHide();
+        isSizeChanged = false;
+    }
+
+    /// <param name="pos">The pointer position.</param>
+    public void StartMoveContent(Vector2 pos)
+    {
+        drag.Start(pos);
+        tween.Stop();
+    }
+
+    /// <inheritdoc cref="StartMoveContent"/>
+    public void MoveContent(Vector2 pos) => UpdateAllPos(drag.Follow(pos, isSideways));
+
+    /// <summary>The queue keeps scrolling by inertia, starting at the speed of the last step.</summary>
+    /// <inheritdoc cref="StartMoveContent"/>
+    public void EndMoveContent(Vector2 pos)
+    {
+        if (drag.IsActive) inertia.Start(drag.Follow(pos, isSideways));
+        drag.End();
+        slidToBottomCallbackEnable = true;
+    }
+
+    /// <summary>Scrolls the entry to the start of the viewport, or as close as the scroll range allows.</summary>
+    public void AttachIndexToTop(int index) => UpdateAllPos((Find(index) == null ? 0 : layout.StartOf(index)) - scrolled);
+
+    /// <summary>Scrolls to the newest entry.</summary>
+    /// <param name="isTween">Animates the scroll.</param>
+    public void SetLastestToBottom(bool isTween)
+    {
+        var end = Math.Max(scrolled, ClampToEnd(double.MaxValue));
+        if (isTween)
+        {
+            tween.Start(scrolled, end);
+            return;
+        }
+        scrolled = end;
+        UpdateShowAndHide();
+    }
+
+    /// <summary>Closes any gap after the newest entry, late in this frame.</summary>
+    public void MoveToBottom() => isSizeChanged |= dataList.Count > 0;
+
+    /// <summary>True if the queue is scrolled to its end.</summary>
+    public bool IsOnBottom() => MaxScroll <= scrolled;
+
+    /// <summary>Pixels left to scroll; negative if there is a gap after the newest entry. Negated when horizontal.</summary>
+    public float GetToBottomDis()
+    {
+        if (dataList.Count == 0) return 0;
+        var left = (float)(MaxScroll - scrolled);
+        return isSideways ? -left : left;
+    }
+
+    /// <param name="callback">Called once per drag when the user drags past the end.</param>
+    public void SetSliderToBottomCallback(BaseDelegate callback) =>
+        (slidToBottomCallback, slidToBottomCallbackEnable) = (callback, true);
+
     internal void SetTriggerActive(bool active)
     {
         IsTouchable = active;
         foreach (var entry in shownList) entry.artContent!.SetTriggerStatus();
     }
 
+    double ClampToEnd(double offset) => Math.Min(offset, Math.Max(0, MaxScroll));
+
+    void UpdateTweenPos()
+    {
+        if (!tween.IsActive) return;
+        // Clamp, because entries may have been removed during the animation.
+        scrolled = ClampToEnd(tween.Advance(App.Current.Clock.Delta));
+        UpdateShowAndHide();
+    }
+
+    /// <summary>Scrolls by the step, clamped to the ends. Hitting an end stops the inertia.</summary>
+    void UpdateAllPos(double step)
+    {
+        if (step == 0 || (step > 0 && MaxScroll < 0)) return;
+        var wasAtEnd = MaxScroll == scrolled;
+        var target = scrolled + step;
+        scrolled = Math.Max(0, ClampToEnd(target));
+        if (scrolled != target) inertia.Stop();
+        isSizeChanged = true;
+        if (step < 0)
+        {
+            slidToBottomCallbackEnable = true;
+        }
+        else if (wasAtEnd && slidToBottomCallbackEnable && slidToBottomCallback != null)
+        {
+            slidToBottomCallbackEnable = false;
+            slidToBottomCallback();
+        }
+    }
+
+    /// <summary>Updates the viewport and layout if the queue has moved or been resized.</summary>
+    void UpdateRect()
+    {
+        if (Area != lastArea) isSizeChanged = true;
+        lastArea = Area;
+        if (View == lastView) return;
+        lastView = View;
+        foreach (var entry in shownList) entry.artContent!.UIPnl?.PanelArea = lastView;
+    }
+
     DQueueDataContent? Find(int index) => index >= 0 && index < dataList.Count ? dataList[index] : null;
+
+    bool IsKnownType(int typeIndex) => typeIndex >= 0 && typeIndex < typeAndStyleArray.Length;
 
     float LengthOf(int typeIndex)
     {
-        if (typeIndex < 0 || typeIndex >= typeAndStyleArray.Length) return 0;
+        if (!IsKnownType(typeIndex)) return 0;
         var size = typeAndStyleArray[typeIndex].size;
         return isSideways ? size.X : size.Y;
     }
@@ -187,7 +312,7 @@ public sealed partial class DynamicQueueContainer
 
     void Show(DQueueDataContent entry)
     {
-        if (entry.artContent != null || entry.TypeIndex < 0 || entry.TypeIndex >= typeAndStyleArray.Length) return;
+        if (entry.artContent != null || !IsKnownType(entry.TypeIndex)) return;
         entry.artContent = compInstanceContainerArray[entry.TypeIndex].GetArtContent();
         shownList.Add(entry);
         entry.artContent.Show(entry);
