@@ -12,6 +12,7 @@ Subject[] subjects =
     new("figures", SubjectKind.Race, Drawing.RunFigures) { NeedsDisplay = true },
     new("particles", SubjectKind.FrameTime, Particles.Run),
     new("registry", SubjectKind.Race, ActorRegistry.Run),
+    new("lists", SubjectKind.Race, ListScrolling.Run),
     new("tables", SubjectKind.FrameTime, TableLoading.Run),
     new("loading", SubjectKind.FrameTime, BundleLoading.Run) { NeedsDisplay = true },
     new("actors", SubjectKind.FrameTime, MovingActors.Run),

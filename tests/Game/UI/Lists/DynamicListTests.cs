@@ -70,14 +70,14 @@ public sealed class DynamicListTests : IDisposable
         var list = Open(100);
         list.StartMoveContent(new Vector2(360, 600));
         list.EndMoveContent(new Vector2(360, 610));
-        var places = new List<float>();
+        var positions = new List<float>();
         for (var i = 0; i < 30; i++)
         {
-            places.Add(list.GetItemInListPos(0, null).Y - 1090);
+            positions.Add(list.GetItemInListPos(0, null).Y - 1090);
             stage.Stage.Step();
         }
-        Assert.Equal([10, 18, 24.4f], places[..3].Select(static place => MathF.Round(place, 2)));
-        Assert.Equal((places[^2], true), (places[^1], places[^1] is > 48 and < 50));
+        Assert.Equal([10, 18, 24.4f], positions[..3].Select(static position => MathF.Round(position, 2)));
+        Assert.Equal((positions[^2], true), (positions[^1], positions[^1] is > 48 and < 50));
     }
 
     [Fact]

@@ -21,11 +21,11 @@ public sealed class ListLayoutTests
     [InlineData(3, 2, false, true, 6, "445,500 555,500", 2)]
     [InlineData(3, 2, true, true, 6, "390,555 500,555 610,555 390,445", 4)]
     public void Cells_are_positioned_as_described(
-        int columns, int rows, bool sideways, bool middle, int cells, string places, int count)
+        int columns, int rows, bool sideways, bool middle, int cells, string positions, int count)
     {
         var layout = Make(columns, rows, sideways, middle, offset: 10, padding: 10);
-        var slots = Enumerable.Range(0, places.Split(' ').Length).Select(slot => layout.PositionOf(slot, count, 0));
-        Assert.Equal(places, string.Join(' ', slots.Select(static place => $"{place.X:0},{place.Y:0}")));
+        var slots = Enumerable.Range(0, positions.Split(' ').Length).Select(slot => layout.PositionOf(slot, count, 0));
+        Assert.Equal(positions, string.Join(' ', slots.Select(static at => $"{at.X:0},{at.Y:0}")));
         Assert.Equal(cells, layout.CellCount);
     }
 
@@ -37,17 +37,17 @@ public sealed class ListLayoutTests
     [InlineData(1050, 0)]
     [InlineData(1051, 1)]
     [InlineData(1_000_000_051, 909_091)]
-    public void Cell_wraps_by_whole_ring_lengths_once_out_of_view(double place, int rings)
+    public void Cell_wraps_by_whole_ring_lengths_once_out_of_view(double offset, int rings)
     {
-        Assert.Equal(rings, Make(1, 10).RingsBeyond(place));
-        Assert.Equal(0, Make(1, 10, middle: true).RingsBeyond(place));
+        Assert.Equal(rings, Make(1, 10).RingsBeyond(offset));
+        Assert.Equal(0, Make(1, 10, middle: true).RingsBeyond(offset));
     }
 
     [Fact]
     public void Too_short_ring_does_not_move_visible_cells()
     {
         var layout = Make(1, 5);
-        for (var place = -40; place <= 1040; place += 10) Assert.Equal(0, layout.RingsBeyond(place));
+        for (var offset = -40; offset <= 1040; offset += 10) Assert.Equal(0, layout.RingsBeyond(offset));
     }
 
     [Fact]
@@ -66,6 +66,6 @@ public sealed class ListLayoutTests
     [InlineData(false, -100, -170)]
     // In a horizontal list, the last cell overshoots the edge by the offset.
     [InlineData(true, 1000, 30)]
-    public void Entry_scrolls_into_view_by_the_shortest_distance(bool sideways, double place, double step) =>
-        Assert.Equal(step, Make(1, 1, sideways, offset: 20).StepTo(place), 3);
+    public void Entry_scrolls_into_view_by_the_shortest_distance(bool sideways, double offset, double step) =>
+        Assert.Equal(step, Make(1, 1, sideways, offset: 20).StepTo(offset), 3);
 }

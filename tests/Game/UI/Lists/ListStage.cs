@@ -68,10 +68,10 @@ sealed class ListStage : IDisposable
     {
         var texts =
             from text in list.Object.GetAll<Text>()
-            let place = text.Transform.Position
-            where place.X is > 0 and < 720 && place.Y is > 80 and < 1190
-            orderby place.Y descending, place.X
-            select string.Create(CultureInfo.InvariantCulture, $"{text.Content}@{1140 - place.Y:0}");
+            let position = text.Transform.Position
+            where position.X is > 0 and < 720 && position.Y is > 80 and < 1190
+            orderby position.Y descending, position.X
+            select string.Create(CultureInfo.InvariantCulture, $"{text.Content}@{1140 - position.Y:0}");
         return string.Join(' ', texts);
     }
 

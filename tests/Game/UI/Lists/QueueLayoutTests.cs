@@ -11,7 +11,7 @@ public sealed class QueueLayoutTests
     [InlineData("30 50 30 remove:0", "25 65 | 80")]
     [InlineData("30 50 30 remove:2", "15 55 | 80")]
     [InlineData("30 50 30 change:1:0", "15 30 45 | 60")]
-    public void Offsets_stay_contiguous_when_earlier_entries_change(string steps, string places)
+    public void Offsets_stay_contiguous_when_earlier_entries_change(string steps, string centres)
     {
         var layout = new QueueLayout();
         foreach (var step in steps.Split(' '))
@@ -24,7 +24,7 @@ public sealed class QueueLayoutTests
             // A change must invalidate the cached offsets.
             Assert.True(layout.Length > 0);
         }
-        Assert.Equal(places, $"{string.Join(' ', Enumerable.Range(0, layout.Count).Select(layout.CenterOf))} | {layout.Length}");
+        Assert.Equal(centres, $"{string.Join(' ', Enumerable.Range(0, layout.Count).Select(layout.CenterOf))} | {layout.Length}");
     }
 
     [Theory]
@@ -33,10 +33,10 @@ public sealed class QueueLayoutTests
     [InlineData(15, 1)]
     [InlineData(54, 1)]
     [InlineData(95, 3)]
-    public void First_entry_past_an_offset_is_found(double place, int index)
+    public void First_entry_past_an_offset_is_found(double offset, int index)
     {
         var layout = new QueueLayout();
         foreach (var length in new[] { 30, 50, 30 }) layout.Insert(layout.Count, length);
-        Assert.Equal(index, layout.FirstBeyond(place));
+        Assert.Equal(index, layout.FirstBeyond(offset));
     }
 }
