@@ -26,27 +26,27 @@ public sealed class ElementGraphicsTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    Image Picture => panel.GetElement("a")!.Object.Get<Image>()!;
+    Image ImageOfA => panel.GetElement("a")!.Object.Get<Image>()!;
 
     [Fact]
     public void Late_sprite_never_replaces_a_newer_one_and_all_are_released()
     {
-        Assert.NotNull(Picture);
+        Assert.NotNull(ImageOfA);
         UITextureResFactory.Instance.OrderSpriteRes("tex_a/red", 0, static (_, _) => { });
         stage.Stage.Step(frames: 2);
         panel.SetImageSpriteByID("a", "tex_b/green");
-        Assert.Equal(0, Picture.Color.A);
+        Assert.Equal(0, ImageOfA.Color.A);
         // This atlas is already loaded, so its callback runs before the earlier request's.
         panel.SetImageSpriteByID("a", "tex_a/blue");
-        Assert.Equal(("blue", 1), (Picture.Sprite?.Name, Picture.Color.A));
+        Assert.Equal(("blue", 1), (ImageOfA.Sprite?.Name, ImageOfA.Color.A));
         stage.Stage.Step(frames: 2);
-        Assert.Equal("blue", Picture.Sprite?.Name);
+        Assert.Equal("blue", ImageOfA.Sprite?.Name);
         panel.SetImageSpriteByID("a", "tex_b/green");
-        Assert.Equal(("green", 1u, 1u), (Picture.Sprite?.Name, RefCountOf("tex_a"), RefCountOf("tex_b")));
+        Assert.Equal(("green", 1u, 1u), (ImageOfA.Sprite?.Name, RefCountOf("tex_a"), RefCountOf("tex_b")));
         panel.SetImageSpriteByID("a", "tex_c/missing");
         panel.SetImageSpriteByID("a", "nonsense");
         stage.Stage.Step(frames: 2);
-        Assert.Equal(0, Picture.Color.A);
+        Assert.Equal(0, ImageOfA.Color.A);
         UICompInstanceManager.Instance.DestroyUIPanel(panel);
         Assert.Equal((1u, 0u), (RefCountOf("tex_a"), RefCountOf("tex_b")));
 
@@ -61,16 +61,27 @@ public sealed class ElementGraphicsTests : IDisposable
     [InlineData("gray plain gray", 1)]
     [InlineData("gray wait plain", 0)]
     [InlineData("gray wait gray wait gray", 1)]
-    public void Last_gray_setting_wins(string wishes, int held)
+    public void Last_gray_setting_wins(string steps, int held)
     {
-        foreach (var wish in wishes.Split(' '))
+        foreach (var step in steps.Split(' '))
         {
-            if (wish == "wait") stage.Stage.Step(frames: 2);
-            else panel.SetChangeState("a", wish == "gray" ? UIComponent.STATE_GRAY : 0);
+            if (step == "wait") stage.Stage.Step(frames: 2);
+            else panel.SetChangeState("a", step == "gray" ? UIComponent.STATE_GRAY : 0);
         }
         stage.Stage.Step(frames: 2);
-        Assert.Equal(held > 0, Picture.Material != null);
+        Assert.Equal(held > 0, ImageOfA.Material != null);
         Assert.Equal(held, MaterialLab.Instance.GetResLoader(Gray)!.RefCount);
+        UICompInstanceManager.Instance.DestroyUIPanel(panel);
+        Assert.Equal(0, MaterialLab.Instance.GetResLoader(Gray)!.RefCount);
+    }
+
+    /// <summary>A list cell's object is destroyed with the list, before the cell's panel.</summary>
+    [Fact]
+    public void Material_is_released_even_if_the_scene_object_was_destroyed_first()
+    {
+        panel.SetChangeState("a", UIComponent.STATE_GRAY);
+        stage.Stage.Step(frames: 2);
+        panel.GameObj!.DestroyNow();
         UICompInstanceManager.Instance.DestroyUIPanel(panel);
         Assert.Equal(0, MaterialLab.Instance.GetResLoader(Gray)!.RefCount);
     }
@@ -81,12 +92,12 @@ public sealed class ElementGraphicsTests : IDisposable
         var element = panel.GetElement("a")!;
         panel.PanelColor = new Color(0.5f, 1, 1, 0.5f);
         element.SetColor(new Color(1, 1, 0), isTemp: false);
-        Assert.Equal(new Color(0.5f, 1, 0, 0.5f), Picture.Color);
+        Assert.Equal(new Color(0.5f, 1, 0, 0.5f), ImageOfA.Color);
         element.SetColor(Color.Black, isTemp: true);
         element.SetAlpha(0.25f);
         Assert.Equal((new Color(0, 0, 0, 0.25f), new Color(1, 1, 0)), (element.GetColor(false), element.GetColor(true)));
         element.UpdateColor(null);
-        Assert.Equal(new Color(0.5f, 1, 0, 0.5f), Picture.Color);
+        Assert.Equal(new Color(0.5f, 1, 0, 0.5f), ImageOfA.Color);
     }
 
     [Fact]
@@ -110,18 +121,18 @@ public sealed class ElementGraphicsTests : IDisposable
         stage.Content.Install("ui/texture/rtex_main.bndl", ("rtex_main", "texture", stage.Content.Texture()), sprite);
         panel.SetPoint("a", [1]);
         stage.Stage.Step(frames: 2);
-        Assert.Equal("img_red", Seen());
+        Assert.Equal("img_red", VisibleParts());
         panel.SetPoint("a", [1, 5]);
-        Assert.Equal("img_red 5", Seen());
+        Assert.Equal("img_red 5", VisibleParts());
         panel.SetPoint("a", [0, 5]);
-        Assert.Equal("", Seen());
+        Assert.Equal("", VisibleParts());
         panel.Recycle();
         Assert.Equal(0u, RefCountOf());
         panel.ReUse(null, null);
         panel.SetPoint("a", [1, -3]);
-        Assert.Equal(("img_red", 1u), (Seen(), RefCountOf()));
+        Assert.Equal(("img_red", 1u), (VisibleParts(), RefCountOf()));
 
-        string Seen() => string.Join(' ', panel.GetElement("a")!.Object.GetAll<Graphic>()[1..].Select(Name)).Trim();
+        string VisibleParts() => string.Join(' ', panel.GetElement("a")!.Object.GetAll<Graphic>()[1..].Select(Name)).Trim();
 
         static string Name(Graphic shown) => shown switch
         {

@@ -11,6 +11,11 @@ public sealed class ElementTests : IDisposable
 {
     const string AtCorner = """ "anchorMin": [0, 0], "anchorMax": [0, 0] """;
 
+    const string EntersFromTheRight = """
+        "enterRtCompData": { "isInited": true, "tweenTime": 0.2, "position": [200, 0, 0], "deltaSize": [100, 50],
+          "anchorMin": [0.5, 0.5], "anchorMax": [0.5, 0.5], "scale": [1, 1, 1] }
+        """;
+
     readonly PanelStage stage = new();
 
     public void Dispose() => stage.Dispose();
@@ -170,6 +175,38 @@ public sealed class ElementTests : IDisposable
     }
 
     [Fact]
+    public void Button_receives_taps_where_the_enter_tween_of_its_parent_ends()
+    {
+        stage.Install(
+            "bag", PanelStage.Element("image_1", "board", EntersFromTheRight),
+            PanelStage.Element("button_1", "ok", "\"parentId\": \"0\""));
+        var presses = new List<Vector2>();
+        var panel = UICompInstanceManager.Instance.RequestRes(
+            "bag", (_, loaded, _) => loaded.RegistButtonTrigger("ok", 130, (_, at) => presses.Add(at)), needSelfCanvas: true);
+        panel.Show();
+        stage.Stage.StepUntil(() => panel.Status == UICompInstance.PanelStatus.Normal);
+        stage.Press(560, 640);
+        stage.Release(560, 640);
+        stage.Press(360, 640);
+        Assert.Equal([new Vector2(360, 640)], presses);
+    }
+
+    [Fact]
+    public void Element_hidden_during_its_enter_tween_leaves_the_screen()
+    {
+        stage.Install("bag", PanelStage.Element("image_1", "a", EntersFromTheRight));
+        var panel = UICompInstanceManager.Instance.RequestRes("bag", null, needSelfCanvas: true);
+        panel.Show();
+        stage.Stage.StepUntil(() => panel.Status == UICompInstance.PanelStatus.TweenPlaying);
+        var element = panel.GetElement("a")!;
+        element.Hide();
+        Assert.Equal(new Vector3(5360, 5640, 0), element.Transform.Position);
+        element.Show();
+        stage.Stage.Step();
+        Assert.Equal(new Vector3(360, 640, 0), element.Transform.Position);
+    }
+
+    [Fact]
     public void Panel_slides_with_its_elements_and_they_keep_the_final_position()
     {
         stage.Install("bag", PanelStage.Element("image_1", "a"));
@@ -190,11 +227,11 @@ public sealed class ElementTests : IDisposable
         const string To = """ "exitRtCompData": { "isInited": true, "tweenTime": 0.1, "scale": [1, 1, 1] } """;
         stage.Install("bag", PanelStage.Element("image_1", "a", To));
         var element = stage.Open("bag").GetElement("a")!;
-        ElementStatus? told = null;
-        Assert.True(element.PlayExitTween(() => told = element.Status));
+        ElementStatus? statusInCallback = null;
+        Assert.True(element.PlayExitTween(() => statusInCallback = element.Status));
         Assert.False(element.PlayExitTween(null));
         stage.Stage.Step(0.1, frames: 2);
-        Assert.Equal((ElementStatus.TweenExit, ElementStatus.TweenExit), (told, element.Status));
+        Assert.Equal((ElementStatus.TweenExit, ElementStatus.TweenExit), (statusInCallback, element.Status));
         stage.Stage.Step();
         Assert.Equal(ElementStatus.Recycled, element.Status);
     }

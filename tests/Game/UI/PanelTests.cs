@@ -15,8 +15,8 @@ public sealed class PanelTests : IDisposable
 
     static UICompInstanceManager Panels => UICompInstanceManager.Instance;
 
-    UICompInstance Request(string panel, string asker = "", bool asCell = false, int? index = null) => Panels.RequestRes(
-        panel, (name, got, number) => callbacks.Add($"{asker}{name}{number}"), needSelfCanvas: !asCell, index);
+    UICompInstance Request(string panel, string requester = "", bool asCell = false, int? index = null) => Panels.RequestRes(
+        panel, (name, _, number) => callbacks.Add($"{requester}{name}{number}"), needSelfCanvas: !asCell, index);
 
     [Fact]
     public void Panel_enters_on_its_third_update_and_notifies_when_shown()
@@ -114,12 +114,12 @@ public sealed class PanelTests : IDisposable
             "\"elemId\": \"ring1\", \"parentId\": \"ring2\"",
             "\"elemId\": \"ring2\", \"parentId\": \"ring1\", \"customId\": \"ring\"",
             "\"elemId\": \"self\", \"customId\": \"twin\", \"elemType\": \"button_1\"",
-            """ "elemType": "text_1", "customId": "placeless", """
+            """ "elemType": "text_1", "customId": "rectless", """
                 + """ "textCompData": { "isInited": true, "fontSize": 20, "supportEmoji": true } """,
             "\"elemId\": \"last\", \"customId\": \"last\", \"elemType\": \"image_1\", \"parentId\": 7");
         var panel = stage.Open("odd");
         Assert.Equal(6, panel.Elements.Count);
-        Assert.All(["bare", "self", "ring", "placeless", "last"], id => Assert.NotNull(panel.GetElement(id)));
+        Assert.All(["bare", "self", "ring", "rectless", "last"], id => Assert.NotNull(panel.GetElement(id)));
         Assert.Equal(["elem_7", "elem_8"], [panel.CreateElemId(), panel.CreateElemId()]);
         Assert.Empty(panel.GetAllButtonView());
         Assert.Contains(stage.Stage.Errors, error => error == "odd下的000()self和000(button_1)twin存在重复ElemId:self.");

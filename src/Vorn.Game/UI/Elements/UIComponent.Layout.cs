@@ -5,35 +5,43 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>
-/// Position, size and rotation of an element. The position setters change the rest position; the transform follows in the next
-/// frame, and only while the element is shown.
-/// </summary>
+// Position, size, rotation and their tweens; the state is in ElementLayout and ElementTweener. The position setters change the
+// rest position. The transform follows in the next frame, and only while the element is shown.
 public partial class UIComponent
 {
-    // Position from the description: anchored or in screen space, depending on UseAnchorPosition.
-    Vector3 originPos;
-    bool hasCachePos;
+    /// <summary>The size from the description, in screen pixels.</summary>
+    internal Vector2 DescribedSize => (elementData?.rtCompData?.deltaSize ?? Vector2.Zero) * UIRoot.ScaleFactorBaseOn720;
 
-    Vector2 DescribedSize => (elementData?.rtCompData?.deltaSize ?? Vector2.Zero) * UIRoot.ScaleFactorBaseOn720;
+    protected RectNode? rtComp => layout.Node;
 
-    /// <summary>Zero for nested elements, which already move with their parent.</summary>
-    Vector3 PanelOffset => UseAnchorPosition ? Vector3.Zero : UiPanel?.PanelPosition ?? Vector3.Zero;
+    Vector3 PanelPosition => UiPanel?.PanelPosition ?? Vector3.Zero;
+
+    [ForScripts]
+    public Transform? GetRectTransform() => rtComp == null ? null : Transform;
+
+    public bool GetComponentRectTransform()
+    {
+        if (Object.Exists()) layout.Attach();
+        else CustomDebug.LogErrorFormat("{0}添加RectTransform组件失败.", ElementName);
+        return rtComp != null;
+    }
+
+    public virtual bool ReadRectTransformCompData()
+    {
+        if (!GetComponentRectTransform()) return false;
+        layout.Read(Data.rtCompData!);
+        return true;
+    }
 
     /// <param name="inWorldSpace">Ignored while the element is hidden or has a pending position change.</param>
     [ForScripts]
-    public Vector3 GetPosition(bool inWorldSpace)
-    {
-        if (!IsElemShowing) return GetPositoinFromRtCompData();
-        if (hasCachePos) return cacheData.position + PanelOffset;
-        if (rtComp == null) return Vector3.Zero;
-        return inWorldSpace || !UseAnchorPosition ? Transform.Position : new Vector3(rtComp.Position, 0);
-    }
+    public Vector3 GetPosition(bool inWorldSpace) =>
+        IsElemShowing ? layout.GetPosition(inWorldSpace, PanelPosition) : GetPositoinFromRtCompData();
 
     [ForScripts]
     public Vector3 Get2DPos() => GetPosition(false);
 
-    public Vector3 GetPositoinFromRtCompData() => hasReadElemData ? originPos : Vector3.Zero; // sic
+    public Vector3 GetPositoinFromRtCompData() => hasReadElemData ? layout.Origin : Vector3.Zero; // sic
 
     /// <param name="x">Null keeps the current value.</param>
     /// <param name="y">Null keeps the current value.</param>
@@ -43,7 +51,7 @@ public partial class UIComponent
     public void SetPosition(float? x, float? y, bool adaptRelolution, bool directly) // sic
     {
         var scale = adaptRelolution ? UIRoot.ScaleFactorBaseOn720 : 1;
-        var rest = cacheData.position;
+        var rest = layout.Rest.Position;
         MoveTo(new Vector3((x * scale) ?? rest.X, (y * scale) ?? rest.Y, rest.Z), directly);
     }
 
@@ -56,35 +64,29 @@ public partial class UIComponent
     [ForScripts]
     public virtual void SetDeltaPosition(float? x, float? y)
     {
-        if (!hasReadElemData) return;
-        cacheData.position += new Vector3(x ?? 0, y ?? 0, 0);
-        hasCachePos = true;
+        if (hasReadElemData) layout.SetRestPosition(layout.Rest.Position + new Vector3(x ?? 0, y ?? 0, 0));
     }
 
     /// <summary>Restores the position from the description.</summary>
     [ForScripts]
     public void ResetPosition(bool directly)
     {
-        if (HasRectTransformCompData) MoveTo(PositionOf(Data.rtCompData!), directly);
+        if (HasRectTransformCompData) MoveTo(layout.PoseOf(Data.rtCompData!).Position, directly);
     }
 
     /// <summary>Moves the transform to the rest position.</summary>
     public virtual void UpdatePosition()
     {
         if (!hasReadElemData || !IsElemShowing) return;
-        var target = cacheData.position + PanelOffset;
-        ApplyPosition(target);
-        hasCacheTriggerPos = true;
-        hasCachePos = false;
-        effectRes?.SetPosition(target);
+        var position = layout.MoveToRest(PanelPosition);
+        touch.InvalidateArea();
+        effects.MoveStandalone(position);
     }
 
     /// <summary>Hides the element by moving it off screen, by an offset proportional to its nesting depth.</summary>
     public void SetToDisablePlace()
     {
-        if (rtComp == null || !hasReadElemData) return;
-        ApplyPosition(cacheData.position.Add(UIManager.UI_SHOW_HIDE_DETAL * Layer));
-        hasCachePos = true;
+        if (hasReadElemData) layout.MoveOffScreen(Layer);
     }
 
     /// <summary>Reparents the element without moving it on screen.</summary>
@@ -95,33 +97,26 @@ public partial class UIComponent
         if (!UseAnchorPosition) position -= Transform.Parent?.Position ?? Vector3.Zero;
         Transform.SetParent(parent.Transform);
         UseAnchorPosition = true;
-        SetPosition(position, adaptRelolution: false, directly: false);
+        MoveTo(position, directly: false);
     }
 
-    /// <summary>Converts a position relative to screen anchors to screen space.</summary>
+    /// <inheritdoc cref="ElementLayout.FromScreenAnchors"/>
     public Vector3 ConvertToWorldPos(Vector2 anchorMin, Vector2 anchorMax, Vector3 savePos) =>
-        savePos.Add((anchorMin + anchorMax) / 2 * new Vector2(App.Screen.Width, App.Screen.Height));
+        ElementLayout.FromScreenAnchors(anchorMin, anchorMax, savePos);
 
-    /// <summary>Clamps an anchor below the display notch at the top of the screen.</summary>
-    public Vector2 ClampBannerAnchor(Vector2 anchor) => anchor with { Y = Math.Min(anchor.Y, 1 - Config.offsetPercent) };
+    /// <inheritdoc cref="ElementLayout.BelowNotch"/>
+    public Vector2 ClampBannerAnchor(Vector2 anchor) => ElementLayout.BelowNotch(anchor);
 
     [ForScripts]
-    public Vector2 GetSize()
-    {
-        if (!hasReadElemData || rtComp == null) return DescribedSize;
-        var (span, current) = (rtComp.AnchorMax - rtComp.AnchorMin, rtComp.Size);
-        return new Vector2(
-            span.X == 0 ? rtComp.SizeDelta.X : span.X * current.X,
-            span.Y == 0 ? rtComp.SizeDelta.Y : span.Y * current.Y);
-    }
+    public Vector2 GetSize() => hasReadElemData && layout.Size is { } size ? size : DescribedSize;
 
     /// <param name="size">In pixels.</param>
     [ForScripts]
     public void SetSize(Vector2 size)
     {
         if (!hasReadElemData || rtComp == null) return;
-        rtComp.SizeDelta = cacheData.sizeDelta = size;
-        ResizeTrigger();
+        layout.SetSize(size);
+        touch.ResizeArea(GetRect(true));
     }
 
     [ForScripts]
@@ -150,21 +145,17 @@ public partial class UIComponent
     public Vector2 GetScale(bool ignoreTemp)
     {
         if (!hasReadElemData) return elementData?.rtCompData?.scale.Xy() ?? Vector2.Zero;
-        return (ignoreTemp ? cacheData.localScale : Transform.LocalScale).Xy();
+        return (ignoreTemp ? layout.Rest.Scale : Transform.LocalScale).Xy();
     }
 
     /// <param name="isTemp">If true, the scale lasts only until the next <see cref="UpdateScale"/>.</param>
     [ForScripts]
-    public void SetScale(Vector3 scale, bool isTemp)
-    {
-        if (!isTemp) cacheData.localScale = scale;
-        Transform.LocalScale = scale;
-    }
+    public void SetScale(Vector3 scale, bool isTemp) => layout.SetScale(scale, isTemp);
 
-    public void UpdateScale() => Transform.LocalScale = cacheData.localScale.Mul(UiPanel?.PanelScale ?? Vector3.One);
+    public void UpdateScale() => layout.SetScale(layout.Rest.Scale.Mul(UiPanel?.PanelScale ?? Vector3.One), isTemp: true);
 
     /// <summary>World-space Euler angles in degrees.</summary>
-    public Vector3 GetRotation() => IsElemShowing ? Transform.Euler : cacheData.rotation;
+    public Vector3 GetRotation() => IsElemShowing ? Transform.Euler : layout.Rest.Rotation;
 
     /// <summary>A null angle keeps its current value.</summary>
     public void SetRotation(float? x, float? y, float? z)
@@ -188,29 +179,39 @@ public partial class UIComponent
     [ForScripts]
     public virtual void SetAngle(float angle) => Transform.LocalEuler = Transform.LocalEuler with { Z = angle };
 
+    /// <summary>Animates the position without changing the rest position. Pauses while the element is hidden.</summary>
+    /// <param name="callback">Called with true at the end. Never called if the tween cannot start.</param>
+    public void PlayPosTween(Vector3 startPosition, Vector3 endPosition, float totalTime, BaseDelegate<bool>? callback)
+    {
+        if (!CanPlayTween) return;
+        if (Status is not (ElementStatus.Normal or ElementStatus.TweenPlaying or ElementStatus.TweenExit)) return;
+        Status = ElementStatus.TweenPlaying;
+        tweener.PlayPosition(ToScreenSpace(startPosition), ToScreenSpace(endPosition), totalTime, EndingWith(callback));
+    }
+
+    /// <summary>Animates the scale without changing the rest scale. Pauses while the element is hidden.</summary>
+    /// <inheritdoc cref="PlayPosTween"/>
+    public void PlayScaleTween(Vector3 startScale, Vector3 endScale, float totalTime, BaseDelegate<bool>? callback)
+    {
+        if (!CanPlayTween || Status != ElementStatus.Normal) return;
+        Status = ElementStatus.TweenPlaying;
+        tweener.PlayScale(startScale, endScale, totalTime, EndingWith(callback));
+    }
+
+    /// <inheritdoc cref="ElementTweener.Update"/>
+    public void UpdateTween() => tweener.Update(App.Clock.Delta);
+
     void MoveTo(Vector3 rest, bool directly)
     {
         if (!hasReadElemData || !IsElemShowing) return;
-        cacheData.position = rest;
-        hasCachePos = true;
+        layout.SetRestPosition(rest);
         if (directly) UpdatePosition();
     }
 
-    void ApplyPosition(Vector3 position)
-    {
-        if (UseAnchorPosition && rtComp != null) rtComp.Position = position.Xy();
-        else Transform.Position = position;
-    }
+    Vector3 ToScreenSpace(Vector3 position) =>
+        UseAnchorPosition && HasRectTransformCompData ? ElementLayout.ToScreenSpace(Data.rtCompData!, position) : position;
 
-    (Vector2 Min, Vector2 Max) AnchorsOf(RectTransformCompData data) =>
-        Config.hasBanner && data.anchorMin.Y == data.anchorMax.Y
-            ? (ClampBannerAnchor(data.anchorMin), ClampBannerAnchor(data.anchorMax))
-            : (data.anchorMin, data.anchorMax);
+    BaseDelegate<bool> EndingWith(BaseDelegate<bool>? callback) => (BaseDelegate<bool>)OnPlayTweenEndCallBack + callback;
 
-    Vector3 PositionOf(RectTransformCompData data)
-    {
-        var position = data.position * UIRoot.ScaleFactorBaseOn720;
-        var (anchorMin, anchorMax) = AnchorsOf(data);
-        return UseAnchorPosition ? position : ConvertToWorldPos(anchorMin, anchorMax, position);
-    }
+    void OnPlayTweenEndCallBack(bool b) => Status = ElementStatus.Normal;
 }

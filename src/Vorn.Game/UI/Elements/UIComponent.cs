@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Script;
@@ -22,17 +21,17 @@ namespace Vorn.UI;
 /// every use.
 /// </para>
 /// <para>
-/// <b>Hiding</b> moves the element off screen to the upper right instead of deactivating it; <see cref="cacheData"/> keeps the
-/// rest position. In a panel with its own canvas, <see cref="OnActuallyShow"/> and <see cref="OnActuallyHide"/> are called when
-/// the effective visibility changes.
+/// <b>Hiding</b> moves the element off screen to the upper right instead of deactivating it. In a panel with its own canvas,
+/// <see cref="OnActuallyShow"/> and <see cref="OnActuallyHide"/> are called when the effective visibility changes.
 /// </para>
 /// <para>
 /// <b>Touches</b> arrive through the element's <see cref="ViewTrigger"/>: first at <see cref="OnPressDown"/>,
 /// <see cref="OnMove"/>, <see cref="OnReleaseUp"/> or <see cref="OnCancel"/>, then at the callbacks registered with the panel.
 /// </para>
 /// <para>
-/// <b>Partial files.</b> Reading (setup from the description), Layout (position, size, rotation), Tweens, Touch, Graphics
-/// (colour, text, sprite), Materials (materials, fonts) and Effects.
+/// <b>Structure.</b> This class owns the lifecycle and decides what is allowed in which state. The work is done by
+/// <see cref="ElementLayout"/>, <see cref="ElementImage"/> and the other Element classes, which own their state.
+/// UIComponent.Layout.cs and UIComponent.Graphics.cs forward the rest of the public API to those classes, and declare no fields.
 /// </para>
 /// </remarks>
 public partial class UIComponent : Component
@@ -43,21 +42,28 @@ public partial class UIComponent : Component
     /// <summary>In a description, this material name means "no material".</summary>
     public const string DEFAULT_MATERIAL_NAME = "Default UI Material";
 
-    protected Image? imageComp;
     protected RawImage? rawImageComp;
-    protected Text? textComp;
-    protected TextEffect? textEffectComp;
     protected OverWriteInputField? inputFieldComp;
-    protected RectNode? rtComp;
-    protected bool hasReadElemData, finishReadElemData;
-    protected readonly UIElemCacheData cacheData = new();
-    protected ViewTrigger? viewTrigger;
 
+    readonly ElementLayout layout;
+    readonly ElementTweener tweener;
+    readonly ElementTouch touch;
+    readonly ElementImage image = new();
+    readonly ElementText text = new();
+    readonly ElementEffects effects = new();
+    readonly ElementBadge badge = new();
     ElementData? elementData;
-    bool lastActuallyShowState;
     string? elementName;
-    UIRedDot? redDot;
-    UIFeedBack? feedBack;
+    bool lastActuallyShowState;
+    Color cacheColor;
+    BaseDelegate? inOutTweenCallback;
+
+    public UIComponent()
+    {
+        layout = new ElementLayout(this);
+        tweener = new ElementTweener(layout);
+        touch = new ElementTouch(layout);
+    }
 
     [ForScripts]
     public string CustomID => elementData?.customId ?? "";
@@ -65,7 +71,7 @@ public partial class UIComponent : Component
     public string ElemId => elementData?.elemId ?? "";
 
     /// <summary>True if positions are relative to the anchors in the parent; false if they are in screen space.</summary>
-    public bool UseAnchorPosition { get; set; }
+    public bool UseAnchorPosition { get => layout.IsAnchored; set => layout.IsAnchored = value; }
 
     /// <summary>The element's own visibility flag; see also <see cref="IsActuallyShowing"/>.</summary>
     public bool IsElemShowing { get; set; }
@@ -108,6 +114,14 @@ public partial class UIComponent : Component
 
     protected bool HasData => elementData != null;
 
+    /// <summary>True if the description was read without errors.</summary>
+    protected bool hasReadElemData { get; private set; }
+
+    /// <summary>True if <see cref="OnFinishReadElemData"/> has run since the description was last read.</summary>
+    protected bool finishReadElemData { get; private set; }
+
+    protected ViewTrigger? viewTrigger => touch.Trigger;
+
     /// <summary>The panel is nested in another panel, so the element gets no canvas visibility events.</summary>
     bool IsInSubPanel => UiPanel is { HasSelfCanvas: false };
 
@@ -128,8 +142,63 @@ public partial class UIComponent : Component
     [ForScripts]
     public SceneObject GetGameObject() => Object;
 
-    [ForScripts]
-    public Transform? GetRectTransform() => rtComp == null ? null : Transform;
+    /// <param name="elemData">Null rereads the current description.</param>
+    /// <param name="useAnchorPosition">Null leaves <see cref="UseAnchorPosition"/> unchanged.</param>
+    /// <returns>False if any part could not be read; the element then ignores layout changes and tweens.</returns>
+    public virtual bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)
+    {
+        elementData = elemData ?? elementData;
+        if (elementData == null) return false;
+        UseAnchorPosition = useAnchorPosition ?? UseAnchorPosition;
+        hasReadElemData = (!HasImageCompData || ReadImageCompData())
+            && (!HasTextCompData || ReadTextCompData())
+            && (!HasInputFieldCompData || ReadInputFieldCompData())
+            && (!HasRectTransformCompData || ReadRectTransformCompData());
+        finishReadElemData = false;
+        IsElemShowing = Object.Active;
+        Status = ElementStatus.ResLoading;
+        return hasReadElemData;
+    }
+
+    /// <param name="cb">Called once when the tween ends; immediately if there is no enter tween to play.</param>
+    /// <returns>False if the element's state does not allow the tween.</returns>
+    public bool PlayEnterTween(BaseDelegate? cb)
+    {
+        if (Status != ElementStatus.ResLoading) return false;
+        inOutTweenCallback = cb;
+        if (CanPlayTween && HasEnterTween)
+        {
+            var from = Data.enterRtCompData!;
+            Status = ElementStatus.TweenEnter;
+            tweener.Play(layout.PoseOf(from), layout.Rest, from.tweenTime, OnEnterTweenEndCallBack);
+        }
+        else
+        {
+            Status = ElementStatus.ResLoaded;
+            AfterLoadProcess();
+        }
+        return true;
+    }
+
+    public void InterruptEnterTween()
+    {
+        tweener.Finish();
+        AfterLoadProcess();
+        // Finishing the tween has moved the element to its rest position.
+        if (!IsElemShowing) SetToDisablePlace();
+    }
+
+    /// <summary>Plays the exit tween, then calls the callback or, without one, recycles the element.</summary>
+    /// <inheritdoc cref="PlayEnterTween"/>
+    public bool PlayExitTween(BaseDelegate? cb)
+    {
+        if (Status != ElementStatus.Normal || !CanPlayTween || !HasExitTween) return false;
+        TriggerDeactive();
+        (inOutTweenCallback, Status) = (cb, ElementStatus.TweenExit);
+        var to = Data.exitRtCompData!;
+        tweener.Play(layout.Rest, layout.PoseOf(to), to.tweenTime, OnExitTweenEndCallBack);
+        return true;
+    }
 
     [ForScripts]
     public virtual void Show()
@@ -196,18 +265,16 @@ public partial class UIComponent : Component
         Status = ElementStatus.Recycled;
         // Reset here: the canvas was disabled while the panel still counted as shown, so no hide event was raised.
         lastActuallyShowState = false;
-        ClearEffect();
-        StopSingleEffect();
-        ReturnRedDot();
+        effects.StopAll();
+        badge.Release();
     }
 
     /// <summary>Clears the state set by <see cref="ReadElemData"/>. Call before reading a different description.</summary>
     public virtual void ClearData()
     {
-        hasReadElemData = hasCachePos = finishReadElemData = UseAnchorPosition = false;
-        viewTrigger = null;
-        sprite.CancelPending();
-        ClearComponentReferences();
+        hasReadElemData = finishReadElemData = UseAnchorPosition = false;
+        touch.Trigger = null;
+        DetachComponents();
     }
 
     /// <summary>Releases all resources. The scene object is destroyed with the panel's object.</summary>
@@ -220,11 +287,10 @@ public partial class UIComponent : Component
         RecycleImageMateril();
         RecycleFontRes();
         RecycleTextMaterialRes();
-        ReturnRedDot();
-        ClearEffect();
-        StopSingleEffect();
+        badge.Release();
+        effects.StopAll();
         UiPanel = null;
-        ClearComponentReferences();
+        DetachComponents();
     }
 
     /// <summary>Marks the element as ready and, if it is visible, enables its touch area and effects.</summary>
@@ -241,29 +307,10 @@ public partial class UIComponent : Component
             TriggerDeactive();
             EffectDeactive();
         }
-        if (feedBack != null) ResetFeedBackType();
-        else feedBack = UIFeedBack.Create(this, elementData);
+        if (touch.Feedback != null) ResetFeedBackType();
+        else touch.Feedback = UIFeedBack.Create(this, elementData);
         Status = ElementStatus.Normal;
     }
-
-    /// <summary>Switches the visual state. The base class only handles <see cref="STATE_GRAY"/>.</summary>
-    [ForScripts]
-    public virtual void SetChangeState(int state) => SetGray(state == STATE_GRAY);
-
-    /// <summary>Shows a red dot badge with a count; 0 shows the dot without a number.</summary>
-    [ForScripts]
-    public void ShowPoint(int count)
-    {
-        if (redDot == null)
-        {
-            redDot = UIRedDotManager.Instance.CreateDot();
-            redDot.SetParent(Transform);
-        }
-        redDot.Show(count);
-    }
-
-    [ForScripts]
-    public void HidePoint() => redDot?.Hide();
 
     /// <summary>Reapplies the panel's position, scale and colour.</summary>
     public void UpdatePanelData()
@@ -277,9 +324,45 @@ public partial class UIComponent : Component
     public void AfterLoadProcess()
     {
         if (!finishReadElemData) OnFinishReadElemData();
-        if (IsElemShowing && hasCachePos) UpdatePosition();
+        if (IsElemShowing && layout.IsMovePending) UpdatePosition();
+        if (HasEnterTween) MoveTouchAreasOfDescendants();
         TakeInOutCallback()?.Invoke();
     }
+
+    /// <summary>Overridden by lists and queues to search their cells.</summary>
+    public virtual ViewTrigger? FindTriggerInListOrQueueWithSameID(string id) => null;
+
+    public virtual void SetViewTrigger(ViewTrigger vt) => touch.Trigger = vt;
+
+    /// <summary>Enables the touch area if the element is visible.</summary>
+    public virtual bool TriggerActive() => IsActuallyShowing && touch.SetActive(true);
+
+    public virtual bool TriggerDeactive() => touch.SetActive(false);
+
+    /// <summary>Moves the touch area to the element's current position.</summary>
+    [ForScripts]
+    public void UpdateTriggerPos() => touch.MoveArea();
+
+    public virtual void OnPressDown() => touch.Press();
+
+    public virtual void OnMove() { }
+
+    public virtual void OnReleaseUp() => touch.Release();
+
+    public virtual void OnCancel() => touch.Release();
+
+    /// <param name="type">0: none, 1: darken, 2: shrink. Ignored if the element's description has no feedback.</param>
+    [ForScripts]
+    public void SetFeedBackType(int type) => touch.Feedback?.SetFeedBackType((UIFeedBack.FeedBackType)type);
+
+    [ForScripts]
+    public void ResetFeedBackType()
+    {
+        if (elementData != null) SetFeedBackType(elementData.feedBackType);
+    }
+
+    /// <summary>Called when the mouse wheel turns over the touch area. Positive is up.</summary>
+    internal virtual void OnWheel(float notches) { }
 
     protected override void OnEnabled() => CheckActuallyShowStateChange();
 
@@ -298,9 +381,9 @@ public partial class UIComponent : Component
                 if (IsElemShowing) UpdateTween();
                 break;
             case ElementStatus.Normal:
-                if (hasCacheTriggerPos) UpdateTriggerPos();
-                if (IsElemShowing && hasCachePos) UpdatePosition();
-                feedBack?.Update();
+                touch.UpdateArea();
+                if (IsElemShowing && layout.IsMovePending) UpdatePosition();
+                touch.Feedback?.Update();
                 break;
         }
     }
@@ -312,12 +395,36 @@ public partial class UIComponent : Component
         return string.Create(CultureInfo.InvariantCulture, $"{elementData.elemOrder:D3}({elementData.elemType}){id}");
     }
 
-    void ReturnRedDot()
+    void OnEnterTweenEndCallBack(bool b) => Status = ElementStatus.ResLoaded;
+
+    void OnExitTweenEndCallBack(bool b)
     {
-        UIRedDotManager.Instance.RecycleDot(redDot);
-        redDot = null;
+        // With a callback, recycling is left to the caller, which may still need the element.
+        if (TakeInOutCallback() is { } ended) ended();
+        else Recycle();
     }
 
-    void ClearComponentReferences() =>
-        (rtComp, rawImageComp, imageComp, textComp, textEffectComp, inputFieldComp) = (null, null, null, null, null, null);
+    BaseDelegate? TakeInOutCallback()
+    {
+        var callback = inOutTweenCallback;
+        inOutTweenCallback = null;
+        return callback;
+    }
+
+    /// <summary>Descendants position their touch areas when they become ready, usually as the enter tween starts.</summary>
+    void MoveTouchAreasOfDescendants()
+    {
+        foreach (var element in Object.GetAll<UIComponent>())
+        {
+            if (element != this) element.UpdateTriggerPos();
+        }
+    }
+
+    void DetachComponents()
+    {
+        layout.Detach();
+        image.Detach();
+        text.Detach();
+        (rawImageComp, inputFieldComp) = (null, null);
+    }
 }

@@ -17,12 +17,12 @@ public sealed class UIRedDot
     const float DefaultSize = 20, CountFontSize = 15;
     const int ImageSiblingIndex = 900, CountSiblingIndex = 901;
 
-    readonly string fontPath = PathManager.UIFontPath("fnt_main");
+    readonly AssetBinding<FontLab, Font> font = new();
     readonly Image imageComp;
     Text? textComp;
     Transform? parent;
     SpriteRes? spriteRes;
-    bool isSpriteRequested, isDestroyed;
+    bool isSpriteRequested;
 
     public UIRedDot()
     {
@@ -77,8 +77,7 @@ public sealed class UIRedDot
 
     public void Destory() // sic
     {
-        isDestroyed = true;
-        if (textComp?.Font != null) FontLab.Instance.RemoveResRef(fontPath);
+        font.Release();
         imageComp.Object.DestroyNow();
         textComp?.Object.DestroyNow();
         ReleaseSprite();
@@ -86,7 +85,7 @@ public sealed class UIRedDot
 
     public void OnSpriteResBack(uint resIndex, SpriteRes res)
     {
-        if (isDestroyed || !isSpriteRequested || spriteRes != null)
+        if (!isSpriteRequested || spriteRes != null)
         {
             UITextureResFactory.Instance.RecycleRes(res);
             return;
@@ -97,8 +96,7 @@ public sealed class UIRedDot
 
     public void OnTextFontResBack(string name, object? obj)
     {
-        if (isDestroyed) FontLab.Instance.RemoveResRef(name);
-        else if (obj != null && textComp != null) textComp.Font = obj as Font;
+        if (font.Accept(name, obj) is { } loaded) textComp!.Font = loaded;
     }
 
     static T CreateGraphic<T>(string name) where T : Graphic, new()
@@ -136,11 +134,11 @@ public sealed class UIRedDot
     Text CreateCountGameObject()
     {
         var text = CreateGraphic<Text>("tet_red");
-        text.Size = (int)MathF.Round(CountFontSize * UIRoot.ScaleFactorBaseOn720);
+        text.Size = ElementText.ScaleFontSize(CountFontSize);
         (text.Wrap, text.Markup, text.Anchor) = (false, false, TextAnchor.MiddleCenter);
         if (parent != null) Attach(text, CountSiblingIndex);
         textComp = text;
-        FontLab.Instance.RequestRes(fontPath, OnTextFontResBack);
+        font.Request(UIAssetPaths.MainFont, OnTextFontResBack);
         return text;
     }
 }

@@ -21,7 +21,7 @@ sealed class IconElements
         NameElem = templates.Instantiate(templates.demoNameElemData, BgElem);
         if (templates.demoTimeBgElemData is { } timeBg) TimeBgElem = templates.Instantiate(timeBg, BgElem);
         TimeElem = templates.Instantiate(templates.demoTimeElemData, BgElem);
-        if (NameElem.TextGraphic is { } caption)
+        if (NameElem.textComp is { } caption)
         {
             (caption.LineSpacing, caption.Anchor, caption.Wrap) = (CaptionLineSpacing, TextAnchor.UpperCenter, true);
         }

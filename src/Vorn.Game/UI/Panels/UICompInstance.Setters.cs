@@ -5,16 +5,12 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>
-/// Setters that address elements by custom id. While the panel is loading, changes are queued. A change to a missing element,
-/// or to an element of the wrong type, is ignored.
-/// </summary>
+// Setters that address elements by custom id. While the panel is loading, changes are queued in PendingChanges. A change to a
+// missing element, or to an element of the wrong type, is ignored.
 public sealed partial class UICompInstance
 {
     /// <summary>Sentinel for <see cref="SetPos"/> that keeps the current coordinate.</summary>
     const float KeepCoordinate = 16777215;
-
-    readonly List<CompChangeReq> cacheChangeList = [];
 
     [ForScripts]
     public void SetPosByID(string? id, Vector2 pos, bool adaptRelolution)
@@ -251,18 +247,11 @@ public sealed partial class UICompInstance
     }
 
     /// <summary>Queues a change until the panel loads, replacing any earlier change of the same type and element.</summary>
-    public void AddCacheChange(CompChangeReq ccr)
-    {
-        var index = cacheChangeList.FindIndex(earlier => ccr.Replaces(earlier));
-        if (index >= 0) cacheChangeList[index] = ccr;
-        else cacheChangeList.Add(ccr);
-    }
+    public void AddCacheChange(CompChangeReq ccr) => pendingChanges.Add(ccr);
 
     public void ApplyCacheReq()
     {
-        var changes = cacheChangeList.ToArray();
-        cacheChangeList.Clear();
-        foreach (var change in changes) App.Current.Guard(() => change.Apply(this));
+        foreach (var change in pendingChanges.Take()) App.Current.Guard(() => change.Apply(this));
     }
 
     bool Postpone(in CompChangeReq change)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using Vorn.Core;
 using Vorn.Engine;
@@ -9,6 +10,11 @@ namespace Vorn.UI;
 /// A panel: the elements built from one description. A full panel has its own canvas. A nested panel, such as a list cell, has
 /// none and hides by hiding each element. <see cref="UICompInstanceManager"/> creates and pools panels.
 /// </summary>
+/// <remarks>
+/// This class owns the lifecycle and the panel-wide placement. The other state belongs to <see cref="PanelLoader"/>,
+/// <see cref="PanelElements"/>, <see cref="PanelTriggers"/> and <see cref="PendingChanges"/>. UICompInstance.Elements.cs and
+/// UICompInstance.Setters.cs contain the API that addresses elements by id, and declare no fields.
+/// </remarks>
 public sealed partial class UICompInstance
 {
     public enum PanelStatus
@@ -27,15 +33,19 @@ public sealed partial class UICompInstance
     const int EnterDelay = 2;
 
     readonly bool hasSelfCanvas;
-    readonly string pnlResPath;
-    readonly List<(BaseDelegate<string, UICompInstance, int?> Call, int? Index)> loadFinishCallback = [];
+    readonly PanelLoader loader;
+    readonly PanelElements elements = new();
+    readonly PanelTriggers triggers = new();
+    readonly PendingChanges pendingChanges = new();
     readonly List<UICompInstance> dynaCompInsList = [];
-    BaseDelegate<string>? additionalFinishCallback;
     UIGroupVO? panelData;
     SceneObject? gameObject;
     Canvas? compCanvas;
+    Transform? parentTrans;
+    // Overrides the description's sorting order unless 0.
+    int panelOrder;
     int? asElemIndex;
-    bool isRequested, isShowing, isInUsed = true;
+    bool isShowing, isInUsed = true;
     // Visibility last applied to the elements; null forces the next Show or Hide to apply it.
     bool? goActiveStatus;
     int waitFrameCount, waitChildAsynCount;
@@ -46,8 +56,8 @@ public sealed partial class UICompInstance
         string pnlCid, BaseDelegate<string, UICompInstance, int?>? callBack, bool hasSelfCanvas, int? asElemIndex)
     {
         (CustomId, this.hasSelfCanvas, this.asElemIndex) = (pnlCid, hasSelfCanvas, asElemIndex);
-        pnlResPath = PathManager.UIGroupConfigInfoPath(pnlCid);
-        if (callBack != null) loadFinishCallback.Add((callBack, asElemIndex));
+        loader = new PanelLoader(PathManager.UIGroupConfigInfoPath(pnlCid));
+        CallWhenBuilt(callBack, asElemIndex);
     }
 
     public string CustomId { get; set; }
@@ -67,11 +77,32 @@ public sealed partial class UICompInstance
     /// <summary>The transform of <see cref="GameObj"/>.</summary>
     public Transform? CacheTransform { get; set; }
 
+    /// <summary>Offset applied to the elements of a full panel.</summary>
+    public Vector3 PanelPosition { get; set; }
+
+    public Vector3 PanelScale { get; set; } = Vector3.One;
+
+    public Color PanelColor { get; set; } = Color.White;
+
+    /// <summary>Clip rectangle for effects; all zero disables clipping.</summary>
+    public Rect PanelArea
+    {
+        get;
+        set
+        {
+            field = value;
+            SetEffectRect();
+        }
+    }
+
+    /// <summary>Sorting order; higher values are drawn on top.</summary>
+    public int PanelOrder => panelOrder != 0 ? panelOrder : panelData?.panelOrder ?? 0;
+
     /// <summary>True if the panel is built and in use.</summary>
     internal bool IsLoaded => Status > PanelStatus.ResLoading;
 
     /// <summary>True until the panel is built, as long as its description may still arrive.</summary>
-    internal bool IsLoading => Status == PanelStatus.ResLoading && !ScriptableObjLab.Instance.HasFailed(pnlResPath);
+    internal bool IsLoading => Status == PanelStatus.ResLoading && !loader.HasFailed;
 
     /// <summary>True if the root object was destroyed along with its parent.</summary>
     internal bool IsObjectDestroyed => gameObject != null && !gameObject.Exists();
@@ -79,17 +110,15 @@ public sealed partial class UICompInstance
     public void SetStatus(PanelStatus state) => Status = state;
 
     /// <summary>Sets a one-shot callback that runs after the requesters' load callbacks.</summary>
-    public void SetAdditionalFinishCallback(BaseDelegate<string> addCallback) => additionalFinishCallback = addCallback;
+    public void SetAdditionalFinishCallback(BaseDelegate<string> addCallback) =>
+        loader.AdditionalCallback = () => addCallback(CustomId);
 
     /// <summary>Starts loading the description, or retries a failed load.</summary>
     public void OnStartLoad()
     {
         if (gameObject != null) return;
         Status = PanelStatus.ResLoading;
-        var descriptions = ScriptableObjLab.Instance;
-        if (isRequested && !descriptions.HasFailed(pnlResPath)) return;
-        isRequested = true;
-        descriptions.RequestWithRetry(pnlResPath, OnResLoaded);
+        loader.Request(OnResLoaded);
     }
 
     public void OnResLoaded(string name, object? oj)
@@ -142,10 +171,10 @@ public sealed partial class UICompInstance
             Post(toShow ? ENotificationInfo.UIPanelShow : ENotificationInfo.UIPanelHide);
             return;
         }
-        for (var i = 0; i < elemList.Count; i++)
+        for (var i = 0; i < elements.All.Count; i++)
         {
-            if (toShow) elemList[i].Show();
-            else elemList[i].Hide();
+            if (toShow) elements.All[i].Show();
+            else elements.All[i].Hide();
         }
     }
 
@@ -154,7 +183,7 @@ public sealed partial class UICompInstance
     {
         if (Status is PanelStatus.Recycled or PanelStatus.Destoryed) return;
         if (compCanvas != null) compCanvas.Enabled = false;
-        foreach (var element in elemList.ToArray()) App.Current.Guard(element.Recycle);
+        foreach (var element in elements.ToArray()) App.Current.Guard(element.Recycle);
         var wasShowing = ClearOwnerState();
         RecycleTime = App.Current.Clock.Time;
         Status = PanelStatus.Recycled;
@@ -167,18 +196,18 @@ public sealed partial class UICompInstance
     public void ReUse(BaseDelegate<string, UICompInstance, int?>? callback, int? asElemIndex)
     {
         // Discard changes that were queued while the panel was in the pool.
-        if (Status == PanelStatus.Recycled) cacheChangeList.Clear();
+        if (Status == PanelStatus.Recycled) pendingChanges.Clear();
         (this.asElemIndex, isShowing, isInUsed, goActiveStatus) = (asElemIndex, false, true, null);
         ClearAllViewTrigger();
         if (gameObject == null)
         {
-            if (callback != null) loadFinishCallback.Add((callback, asElemIndex));
+            CallWhenBuilt(callback, asElemIndex);
             OnStartLoad();
             return;
         }
         Status = PanelStatus.ResLoaded;
         waitFrameCount = EnterDelay;
-        foreach (var element in elemList.ToArray()) App.Current.Guard(element.OnReuse);
+        foreach (var element in elements.ToArray()) App.Current.Guard(element.OnReuse);
         Hide();
         callback?.Invoke(CustomId, this, asElemIndex);
     }
@@ -188,14 +217,10 @@ public sealed partial class UICompInstance
         if (Status == PanelStatus.Destoryed) return;
         Status = PanelStatus.Destoryed;
         var wasShowing = ClearOwnerState();
-        foreach (var element in elemList) App.Current.Guard(element.Destroy);
-        elemList.Clear();
-        elemDict.Clear();
-        buttonElemList.Clear();
+        elements.DestroyAll();
         if (gameObject.Exists()) gameObject.Destroy();
         (gameObject, CacheTransform, compCanvas, panelData) = (null, null, null, null);
-        if (isRequested) ScriptableObjLab.Instance.RemoveResRef(pnlResPath);
-        isRequested = false;
+        loader.Release();
         if (wasShowing && hasSelfCanvas) Post(ENotificationInfo.UIPanelHide);
     }
 
@@ -208,6 +233,83 @@ public sealed partial class UICompInstance
         if (compInstance != null) dynaCompInsList.Add(compInstance);
     }
 
+    [ForScripts]
+    public void SetGOPos(Vector2 pos)
+    {
+        if (Postpone(CompChangeReq.SetGOPos(pos))) return;
+        if (hasSelfCanvas)
+        {
+            PanelPosition = new Vector3(pos, 0);
+            foreach (var element in elements) element.UpdatePosition();
+        }
+        else if (gameObject.Exists())
+        {
+            gameObject.Transform.Position = new Vector3(GetPositionRelatedToEnableParent(new Vector3(pos, 0)), 0);
+        }
+    }
+
+    [ForScripts]
+    public Vector2 GetGOPos() => gameObject.Exists() ? gameObject.Transform.Position.Xy() : Vector2.Zero;
+
+    /// <summary>Only affects a nested panel that has finished loading.</summary>
+    [ForScripts]
+    public void SetLocalPosition(Vector2 pos)
+    {
+        if (!hasSelfCanvas && gameObject.Exists()) gameObject.Transform.LocalPosition = new Vector3(pos, 0);
+    }
+
+    public void SetOffsetPos(Vector2 pos) => _ = pos;
+
+    /// <summary>Subtracts the off-screen offset from a position if the parent is currently hidden.</summary>
+    public Vector2 GetPositionRelatedToEnableParent(Vector3 originPos)
+    {
+        var isParentHidden = parentTrans?.Object.Exists() == true && parentTrans.Position.X >= UIManager.UI_SHOW_HIDE_DETAL.X;
+        return originPos.Xy() - (isParentHidden ? UIManager.UI_SHOW_HIDE_DETAL : Vector2.Zero);
+    }
+
+    [ForScripts]
+    public void SetParent(Transform? parent)
+    {
+        if (Postpone(CompChangeReq.SetParent(parent))) return;
+        parentTrans = parent;
+        if (!gameObject.Exists()) return;
+        gameObject.Transform.SetParent(parent);
+        gameObject.Transform.LocalScale = Vector3.One;
+    }
+
+    [ForScripts]
+    public void SetCanvasSortingOrder(int CanvasDepth)
+    {
+        panelOrder = CanvasDepth;
+        foreach (var element in elements) element.SetCompEffectOrder(CanvasDepth + 1);
+        if (compCanvas != null) compCanvas.SortingOrder = CanvasDepth;
+    }
+
+    [ForScripts]
+    public void ChangeCanvasCamer(UIRoot.ECameraType type) // sic
+    {
+        if (compCanvas != null) UIRoot.Instance.SetCameraType(type, compCanvas);
+    }
+
+    public void SetEffectRect()
+    {
+        foreach (var element in elements) element.UpdateDynDfffectArea();
+    }
+
+    public void ChangeEffectShow(bool toShow)
+    {
+        foreach (var element in elements)
+        {
+            if (toShow) element.EffectActive();
+            else element.EffectDeactive();
+        }
+    }
+
+    public void ChangeLanguage()
+    {
+        foreach (var element in elements) element.RereadTextCompText();
+    }
+
     public override string ToString() => string.IsNullOrEmpty(CustomId)
         ? base.ToString()!
         : $"[UICompInstance:{RuntimeHelpers.GetHashCode(this)}]CustomId({CustomId}), Status({Status})";
@@ -218,16 +320,14 @@ public sealed partial class UICompInstance
         var wasShowing = isShowing;
         (isShowing, isInUsed, panelOrder) = (false, false, 0);
         ClearAllViewTrigger();
-        cacheChangeList.Clear();
+        pendingChanges.Clear();
         dynaCompInsList.Clear();
-        loadFinishCallback.Clear();
-        additionalFinishCallback = null;
+        loader.ClearCallbacks();
         return wasShowing;
     }
 
     void Build(UIGroupVO description)
     {
-        elemOrderCount = description.elemOrderCount;
         InitAllElement(description);
         if (hasSelfCanvas) compCanvas = UIRoot.Instance.AddCanvas(gameObject!, PanelOrder);
         // Recycled while loading: the built panel stays in the pool.
@@ -236,23 +336,39 @@ public sealed partial class UICompInstance
         waitFrameCount = EnterDelay;
         ApplyCacheReq();
         SetShowStatus(isShowing);
-        NotifyLoaded();
+        loader.RunCallbacks();
     }
 
-    void NotifyLoaded()
+    void InitAllElement(UIGroupVO description)
     {
-        var (waiting, additional) = (loadFinishCallback.ToArray(), additionalFinishCallback);
-        loadFinishCallback.Clear();
-        additionalFinishCallback = null;
-        foreach (var (call, index) in waiting) App.Current.Guard(() => call(CustomId, this, index));
-        if (additional != null) App.Current.Guard(() => additional(CustomId));
+        elements.AddAll(description, CustomId);
+        gameObject = App.Current.World.Create(CustomId);
+        CacheTransform = gameObject.Transform;
+        foreach (var element in elements.ToArray()) App.Current.Guard(() => InitElement(element));
+        // Set the sibling indices again: attaching later elements may have shifted earlier elements.
+        foreach (var element in elements) element.Transform.SiblingIndex = element.Data.elemOrder;
+        UIRoot.Instance.AddUIChild(gameObject);
+    }
+
+    /// <summary>Positions are in screen space for direct children of a full panel, and anchored otherwise.</summary>
+    void InitElement(UIComponent element)
+    {
+        var parent = elements.Attach(element, gameObject!.Transform, CustomId);
+        element.Layer = parent == null ? 1 : parent.Layer + 1;
+        element.UiPanel = this;
+        element.ReadElemData(element.Data, useAnchorPosition: parent != null || !hasSelfCanvas);
+    }
+
+    void CallWhenBuilt(BaseDelegate<string, UICompInstance, int?>? callback, int? cellIndex)
+    {
+        if (callback != null) loader.AddCallback(() => callback(CustomId, this, cellIndex));
     }
 
     void PlayEnterTween()
     {
         // The extra count keeps the total from reaching zero before all tweens have started.
-        waitChildAsynCount = elemList.Count + 1;
-        foreach (var element in elemList.ToArray())
+        waitChildAsynCount = elements.All.Count + 1;
+        foreach (var element in elements.ToArray())
         {
             App.Current.Guard(() =>
             {

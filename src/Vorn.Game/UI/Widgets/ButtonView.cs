@@ -192,8 +192,8 @@ public sealed class ButtonView : UIComponent
     {
         textComp ??= Object.GetAll<Text>().FirstOrDefault();
         if (textComp == null) return;
-        if (textFontSize == 0) textComp.Size = textFontSize = ScaledFontSize(textComp.Size);
-        if (textComp.Font == null) RequestFont(PathManager.UIFontPath("fnt_main"));
+        if (textFontSize == 0) textComp.Size = textFontSize = ElementText.ScaleFontSize(textComp.Size);
+        if (textComp.Font == null) RequestFont(UIAssetPaths.MainFont);
     }
 
     /// <param name="assignStatus">Used only if the button has no material.</param>

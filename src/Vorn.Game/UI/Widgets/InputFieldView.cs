@@ -80,7 +80,7 @@ public sealed class InputFieldView : UIComponent
     [ForScripts]
     public void SetTextComp(TextView? tv)
     {
-        if (tv != null) m_OverrideInputField?.SetComp(tv.TextGraphic);
+        if (tv != null) m_OverrideInputField?.SetComp(tv.textComp);
     }
 
     [ForScripts]

@@ -9,7 +9,7 @@ namespace Vorn.UI;
 /// The game's text input field. The caret always stays at the end of the text, and the length limit counts a full-width
 /// (Chinese) character as two ASCII characters.
 /// </summary>
-public sealed partial class OverWriteInputField : InputField
+public sealed class OverWriteInputField : InputField
 {
     const int maxPasswordLength = 12;
 
@@ -21,8 +21,9 @@ public sealed partial class OverWriteInputField : InputField
     static readonly ImmutableArray<string> passwordContentArray =
         [.. Enumerable.Range(0, maxPasswordLength + 1).Select(static count => new string('*', count))];
 
+    readonly AssetBinding<FontLab, Font> font = new();
     Text? m_PlaceHolderText;
-    bool om_ShouldActivateNextUpdate, m_NameLimitState, holdsFont;
+    bool om_ShouldActivateNextUpdate, m_NameLimitState;
 
     // In full-width characters; 0 for no limit.
     int maxCount;
@@ -46,7 +47,8 @@ public sealed partial class OverWriteInputField : InputField
 
     internal BaseDelegate? Tabbed { get; set; }
 
-    static string FontPath => PathManager.UIFontPath("fnt_main");
+    /// <summary>Always the end of the label, whose characters may differ from the field's content.</summary>
+    protected override int CaretInLabel => Label!.Content.Length;
 
     Text? PlaceHolder => m_PlaceHolderText ??= Placeholder as Text ?? Object.GetAll<Text>().FirstOrDefault();
 
@@ -82,10 +84,7 @@ public sealed partial class OverWriteInputField : InputField
     public void SetComp(Text? tex)
     {
         Label = tex;
-        var lacksFont = tex is { Font: null } || PlaceHolder is { Font: null };
-        if (!lacksFont || holdsFont) return;
-        holdsFont = true;
-        FontLab.Instance.RequestRes(FontPath, OnFontBack);
+        if (tex is { Font: null } || PlaceHolder is { Font: null }) font.Request(UIAssetPaths.MainFont, OnFontBack);
     }
 
     /// <param name="func">Transforms the displayed text; the content is unchanged.</param>
@@ -105,17 +104,23 @@ public sealed partial class OverWriteInputField : InputField
         if (PlaceHolder is { } holder) holder.Size = size;
     }
 
+    /// <summary>Applies the description's style and text to the placeholder.</summary>
+    internal void ReadPlaceholder(InputFieldCompData data)
+    {
+        if (Placeholder is not Text placeholder) return;
+        placeholder.Anchor = (TextAnchor)data.preAlignment;
+        placeholder.Size = ElementText.ScaleFontSize(data.preFontSize);
+        placeholder.Color = data.preFontColor;
+        placeholder.Content = ElementText.Localize(data.preTextId);
+    }
+
     /// <summary>Refreshes the label, showing as much of the end of the text as fits.</summary>
     internal void ShowText() => UpdateLabel();
 
     public void Destroy()
     {
-        if (holdsFont)
-        {
-            if (PlaceHolder.Exists()) PlaceHolder.Font = null;
-            FontLab.Instance.RemoveResRef(FontPath);
-        }
-        holdsFont = false;
+        if (font.IsLoaded && PlaceHolder.Exists()) PlaceHolder.Font = null;
+        font.Release();
         (m_PlaceHolderText, Label) = (null, null);
     }
 
@@ -129,8 +134,24 @@ public sealed partial class OverWriteInputField : InputField
         base.OnLateUpdate();
     }
 
+    protected override void UpdateLabel()
+    {
+        if (!Label.Exists() || !Label.Font.Exists()) return;
+        var shown = Content + Composed;
+        if (onKeypress != null) shown = onKeypress(shown) ?? "";
+        if (PlaceHolder.Exists()) PlaceHolder.Enabled = shown == "";
+        if (shown != "")
+        {
+            Layout.Populate(shown, Label.SettingsFor(Label.Transform.Rect!.Size) with { Truncate = false });
+            SetDrawRangeToContainCaretPosition(Math.Max(0, shown.Length - (Content.Length - Caret)));
+            shown = shown[DrawStart..DrawEnd];
+        }
+        Label.Content = isPassowrd ? passwordContentArray[Math.Min(shown.Length, maxPasswordLength)] : shown;
+        Rebuild();
+    }
+
     /// <summary>Disabled: Backspace always deletes the last character, so the caret must stay at the end.</summary>
-    protected override void SelectTo(int place, bool keepStart) { }
+    protected override void SelectTo(int index, bool keepStart) { }
 
     protected override void HandleTyped(string typed)
     {
@@ -175,6 +196,9 @@ public sealed partial class OverWriteInputField : InputField
         UpdateLabel();
     }
 
+    void SetDrawRangeToContainCaretPosition(int caretPos) =>
+        (DrawStart, DrawEnd) = new DrawRange(DrawStart, DrawEnd).Containing(caretPos, Layout, MultiLine);
+
     void KeyPressed(string typed)
     {
         if (!Label.Exists()) return;
@@ -204,7 +228,7 @@ public sealed partial class OverWriteInputField : InputField
     }
 
     bool IsValidChar(Rune character) =>
-        character.Value is '\t' or '\n' || (character.Value != Delete && Label is { Font: { } font } && font.Has(character));
+        character.Value is '\t' or '\n' || (character.Value != Delete && Label?.Font?.Has(character) == true);
 
     void Clamp()
     {
@@ -239,14 +263,9 @@ public sealed partial class OverWriteInputField : InputField
 
     void OnFontBack(string name, object? obj)
     {
-        if (!holdsFont || obj is not Font font)
-        {
-            FontLab.Instance.RemoveResRef(name);
-            holdsFont = false;
-            return;
-        }
-        if (PlaceHolder is { Font: null } holder) holder.Font = font;
-        if (Label is { Font: null } label) label.Font = font;
+        if (font.Accept(name, obj) is not { } loaded) return;
+        if (PlaceHolder is { Font: null } holder) holder.Font = loaded;
+        if (Label is { Font: null } label) label.Font = loaded;
         UpdateLabel();
     }
 }

@@ -13,6 +13,7 @@ public sealed class RawImageView : UIComponent
 {
     const int NoRenderer = -1;
 
+    readonly AssetBinding<MaterialLab, Material> rawImageMat = new();
     int[]? rawImageProp;
     int rendererID = NoRenderer;
     RenderType renderType = RenderType.none;
@@ -20,8 +21,7 @@ public sealed class RawImageView : UIComponent
     // isEnd: the preview has fully loaded. isinit: the preview settings have been sent to the renderer.
     bool isEnd, isinit;
     PreviewModelInfo pvinfo;
-    bool isRawImgShow = true, isMaterialRequested;
-    Material? rawImageMat;
+    bool isRawImgShow = true;
 
     public enum RenderType
     {
@@ -29,8 +29,6 @@ public sealed class RawImageView : UIComponent
         map,
         actor,
     }
-
-    static string MaterialName => MaterialPath("mat_raw_image");
 
     /// <param name="props">See <see cref="RawImageProps"/>; null displays nothing.</param>
     [ForScripts]
@@ -61,11 +59,7 @@ public sealed class RawImageView : UIComponent
         isEnd = isinit = false;
         if (Object.Exists()) rawImageComp = Object.GetOrAdd<RawImage>();
         SetRawImgColor(false);
-        if (rawImageMat == null && !isMaterialRequested)
-        {
-            isMaterialRequested = true;
-            MaterialLab.Instance.RequestRes(MaterialName, OnMaterialBack);
-        }
+        rawImageMat.Request(UIAssetPaths.Material("mat_raw_image"), OnMaterialBack);
         return isRead;
     }
 
@@ -84,8 +78,7 @@ public sealed class RawImageView : UIComponent
     public override void Destroy()
     {
         Clear();
-        if (rawImageMat != null) MaterialLab.Instance.RemoveResRef(MaterialName);
-        rawImageMat = null;
+        rawImageMat.Release();
         base.Destroy();
     }
 
@@ -192,14 +185,6 @@ public sealed class RawImageView : UIComponent
 
     void OnMaterialBack(string resPath, object? obj)
     {
-        isMaterialRequested = false;
-        if (obj is not Material material) return;
-        if (Status == ElementStatus.Destoryed)
-        {
-            MaterialLab.Instance.RemoveResRef(resPath);
-            return;
-        }
-        rawImageMat = material;
-        if (rawImageComp.Exists()) rawImageComp.Material = material;
+        if (rawImageMat.Accept(resPath, obj) is { } material && rawImageComp.Exists()) rawImageComp.Material = material;
     }
 }

@@ -74,21 +74,21 @@ public sealed class ImageAndBarTests : IDisposable
     [InlineData("0.8 gently 1.2 all", 0.2f)]
     [InlineData("0.3 gently 1 all", 1)]
     [InlineData("0 gently 1 step 0.5 all", 0.5f)]
-    public void Progress_bar_shows_a_fraction(string wishes, float share)
+    public void Progress_bar_shows_a_fraction(string calls, float fraction)
     {
         var panel = stage.Open(
             PanelStage.Element("progressbar", "bar", "\"elemId\": \"bar\""),
             PanelStage.Element("image_1", "front", $"\"parentId\": \"bar\", {PanelStage.Image}"),
             PanelStage.Element("image_1", "mark", "\"parentId\": \"bar\", \"elemOrder\": 1"));
         var (bar, gently) = ((ProgressBarElem)panel.GetElement("bar")!, false);
-        foreach (var wish in wishes.Split(' '))
+        foreach (var call in calls.Split(' '))
         {
-            if (wish == "gently") gently = true;
-            else if (wish is "step" or "all") stage.Stage.Step(frames: wish == "all" ? 12 : 1);
-            else bar.SetPercent(float.Parse(wish, CultureInfo.InvariantCulture), gently && !wishes.Contains($"step {wish}"));
+            if (call == "gently") gently = true;
+            else if (call is "step" or "all") stage.Stage.Step(frames: call == "all" ? 12 : 1);
+            else bar.SetPercent(float.Parse(call, CultureInfo.InvariantCulture), gently && !calls.Contains($"step {call}"));
         }
-        Assert.Equal(100 * share, panel.GetElement("front")!.GetSize().X, 0.01f);
-        Assert.Equal(100 * share, panel.GetElement("mark")!.GetPosition(false).X, 0.01f);
+        Assert.Equal(100 * fraction, panel.GetElement("front")!.GetSize().X, 0.01f);
+        Assert.Equal(100 * fraction, panel.GetElement("mark")!.GetPosition(false).X, 0.01f);
         Assert.Empty(stage.Stage.Errors);
     }
 

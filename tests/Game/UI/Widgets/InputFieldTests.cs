@@ -158,4 +158,18 @@ public sealed class InputFieldTests : IDisposable
         Assert.Null(view.GetInputTextContent());
         view.SetText("gone");
     }
+
+    [Fact]
+    public void Field_destroyed_while_the_font_loads_releases_only_its_own_reference()
+    {
+        const string Font = "ui/fnt/fnt_main.bndl";
+        FontLab.Instance.RemoveResRefDirectly(Font);
+        FontLab.Instance.RequestRes(Font, null);
+        var field = stage.App.World.Create("field").Add<OverWriteInputField>();
+        field.SetComp(stage.App.World.Create("label").Add<Text>());
+        Assert.Equal(2, FontLab.Instance.GetResLoader(Font)!.RefCount);
+        field.Destroy();
+        stage.Stage.Step(frames: 3);
+        Assert.Equal(1, FontLab.Instance.GetResLoader(Font)!.RefCount);
+    }
 }

@@ -49,8 +49,8 @@ public sealed class ItemCellTests : IDisposable
     string Look()
     {
         stage.Stage.Step(frames: 2);
-        var seen = Button.Object.GetAll<Image>().Where(static image => image is { Enabled: true, Color.A: > 0 });
-        return string.Join(' ', seen.Select(static image => image.Sprite?.Name["item_".Length..] ?? "?"));
+        var visible = Button.Object.GetAll<Image>().Where(static image => image is { Enabled: true, Color.A: > 0 });
+        return string.Join(' ', visible.Select(static image => image.Sprite?.Name["item_".Length..] ?? "?"));
     }
 
     /// <summary>The frame for each quality, in square and round cells.</summary>

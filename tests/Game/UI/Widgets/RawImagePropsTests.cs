@@ -19,7 +19,7 @@ public sealed class RawImagePropsTests
         Assert.Equal(model == null, described == null);
         if (described is not { } it) return;
         Assert.Equal(model, FormattableString.Invariant($"{it.width}x{it.height} {it.entityID} {it.previewCamType} {it.angle}°"));
-        var seen = $"{it.fowingLightId} {it.fantasyID} {it.aniType} {it.isAniLoop} {it.mountID} {it.camerPos} {it.camFOV}°";
-        Assert.Equal(looks, seen);
+        var actual = $"{it.fowingLightId} {it.fantasyID} {it.aniType} {it.isAniLoop} {it.mountID} {it.camerPos} {it.camFOV}°";
+        Assert.Equal(looks, actual);
     }
 }

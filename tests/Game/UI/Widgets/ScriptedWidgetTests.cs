@@ -8,8 +8,8 @@ public sealed class ScriptedWidgetTests
     public void Script_can_call_widget_specific_methods()
     {
         using var stage = new WidgetStage();
-        var said = new List<string>();
-        using var scripts = new ScriptRuntime(new ScriptOptions { Print = said.Add, Report = said.Add });
+        var printed = new List<string>();
+        using var scripts = new ScriptRuntime(new ScriptOptions { Print = printed.Add, Report = printed.Add });
         ScriptBinding.AddTo(scripts);
         stage.Open(
             PanelStage.Element("button_1", "button", PanelStage.Image),
@@ -31,7 +31,7 @@ public sealed class ScriptedWidgetTests
                 print(field:GetInputTextContent(), field.isLock, field:GetInputText() ~= nil)
             end)
             """, "view");
-        stage.Stage.StepUntil(() => said.Count > 2);
-        Assert.Equal(["true", "勇者", "勇者\tfalse\ttrue"], said);
+        stage.Stage.StepUntil(() => printed.Count > 2);
+        Assert.Equal(["true", "勇者", "勇者\tfalse\ttrue"], printed);
     }
 }

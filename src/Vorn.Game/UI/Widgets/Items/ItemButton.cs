@@ -27,8 +27,8 @@ public class ItemButton : BaseButton
     readonly ItemImage linghukaPartComp, leftTopComp, unknownComp, glassComp, glassbgComp;
     readonly ItemImage[] all;
     readonly ItemTexts texts;
-    bool isDestroyed, isGray, isMaterialRequested;
-    Material? imageMat;
+    readonly AssetBinding<MaterialLab, Material> imageMat = new();
+    bool isDestroyed;
 
     public ItemButton(ButtonView bv, ElementData elemData) : base(bv, elemData)
     {
@@ -111,7 +111,7 @@ public class ItemButton : BaseButton
         ItemTexts.Set(texts.TickName, textContent);
         if (texts.TickName is not { } tick || string.IsNullOrEmpty(textContent) || tickConfigId == 0) return;
         var size = FontInfoTable.GetFontInfoUIntByID((int)tickConfigId, "side");
-        if (size > 0) tick.Size = (int)MathF.Round(size * UIRoot.ScaleFactorBaseOn720);
+        if (size > 0) tick.Size = ElementText.ScaleFontSize(size);
         var corners = FontInfoTable.GetFontConfigGradient(tickConfigId);
         tick.Object.GetOrAdd<TextEffect>().SetColors(corners[0], corners[1], corners[2], corners[3]);
         var outline = FontInfoTable.GetFontInfoUIntByID((int)tickConfigId, "outlineColor");
@@ -126,31 +126,19 @@ public class ItemButton : BaseButton
     /// <summary>Greys out only the icon; the <see cref="ButtonView"/> handles the frame.</summary>
     public void SetGray(bool setToGray)
     {
-        isGray = setToGray && !isDestroyed;
-        if (!isGray)
-        {
-            RecycleIconMaterial();
-        }
-        else if (imageMat == null && !isMaterialRequested && iconComp.First != null)
-        {
-            isMaterialRequested = true;
-            MaterialLab.Instance.RequestRes(UIComponent.GrayMaterialPath, OnIconMaterialBack);
-        }
+        if (!setToGray || isDestroyed) RecycleIconMaterial();
+        else if (iconComp.First != null) imageMat.Request(UIAssetPaths.GrayMaterial, OnIconMaterialBack);
     }
 
     public virtual void OnIconMaterialBack(string resPath, object? obj)
     {
-        isMaterialRequested = false;
-        if (isGray && obj is Material material && iconComp.First is { } icon) icon.Material = imageMat = material;
-        else MaterialLab.Instance.RemoveResRef(resPath);
+        if (imageMat.Accept(resPath, obj) is { } material) iconComp.First!.Material = material;
     }
 
     public virtual void RecycleIconMaterial()
     {
-        if (imageMat == null) return;
-        if (iconComp.First.Exists()) iconComp.First.Material = null;
-        MaterialLab.Instance.RemoveResRef(UIComponent.GrayMaterialPath);
-        imageMat = null;
+        if (imageMat.IsLoaded && iconComp.First.Exists()) iconComp.First.Material = null;
+        imageMat.Release();
     }
 
     static void LayOutStars(Image[] stars)

@@ -1,3 +1,4 @@
+using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Resource;
 
@@ -35,7 +36,7 @@ sealed class ItemImage(params Image[] images)
     public void RequestSprite(int id)
     {
         Show(id > 0);
-        if (id > 0) RequestSprite(Core.UIIDTable.GetImagePathByID(id));
+        if (id > 0) RequestSprite(UIIDTable.GetImagePathByID(id));
     }
 
     /// <summary>Releases the sprite and hides the images.</summary>

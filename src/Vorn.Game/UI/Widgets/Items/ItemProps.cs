@@ -65,8 +65,8 @@ readonly struct ItemProps(int[] props)
                 _ => props[1],
             };
             if (rank == 6) return null;
-            if (rank >= CommonFrameCount) rank -= CommonFrameCount;
-            else return SpritePath(rank);
+            if (rank < CommonFrameCount) return SpritePath(rank);
+            rank -= CommonFrameCount;
             return SpritePath(rank < RepeatedFrameCount ? rank : rank + (isSquare ? SquareFrameOffset : CircleFrameOffset));
 
             string SpritePath(int index) => (isSquare ? Square : Circle) + index.ToString(CultureInfo.InvariantCulture);

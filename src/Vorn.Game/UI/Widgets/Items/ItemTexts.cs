@@ -10,8 +10,8 @@ sealed class ItemTexts
     const uint OutlineId = 8;
 
     readonly List<Text> all;
-    readonly string fontPath = PathManager.UIFontPath("fnt_main");
-    bool isDestroyed, holdsFont;
+    readonly AssetBinding<FontLab, Font> font = new();
+    bool isDestroyed;
 
     /// <param name="all">In the order Main, Level, Order, GlassName, TickName; trailing labels may be missing.</param>
     public ItemTexts(List<Text> all)
@@ -23,7 +23,7 @@ sealed class ItemTexts
         {
             if (!isDestroyed) all.ForEach(text => text.Material = material);
         });
-        if (Main is { Font: null }) FontLab.Instance.RequestRes(fontPath, OnFontBack);
+        if (Main is { Font: null }) font.Request(UIAssetPaths.MainFont, OnFontBack);
     }
 
     public Text? Main => At(0);
@@ -47,16 +47,14 @@ sealed class ItemTexts
         isDestroyed = true;
         foreach (var text in all.Where(static text => text.Exists())) (text.Font, text.Material) = (null, null);
         all.Clear();
-        if (holdsFont) FontLab.Instance.RemoveResRef(fontPath);
+        font.Release();
     }
 
     Text? At(int index) => index < all.Count ? all[index] : null;
 
     void OnFontBack(string name, object? obj)
     {
-        holdsFont = !isDestroyed;
-        if (isDestroyed) FontLab.Instance.RemoveResRef(name);
-        else all.ForEach(text => text.Font = obj as Font);
+        if (font.Accept(name, obj) is { } loaded) all.ForEach(text => text.Font = loaded);
     }
 
     /// <summary>Caches the scaled font sizes of the first cell's labels; all later cells reuse them.</summary>
@@ -67,7 +65,7 @@ sealed class ItemTexts
         public int Of(int index, Text text)
         {
             if (textFontSize.TryGetValue(index, out var size)) return size;
-            return textFontSize[index] = (int)MathF.Round(text.Size * UIRoot.ScaleFactorBaseOn720);
+            return textFontSize[index] = ElementText.ScaleFontSize(text.Size);
         }
     }
 }

@@ -42,8 +42,11 @@ public sealed class DynamicFontTextureRebuildTracker : Component
 
     protected override void OnLateUpdate()
     {
-        foreach (var node in m_FontUpdateList.FindAll(static node => node.NeedUpdate))
+        // By index: rebuilding texts may rebuild another atlas, which adds a node.
+        for (var i = 0; i < m_FontUpdateList.Count; i++)
         {
+            var node = m_FontUpdateList[i];
+            if (!node.NeedUpdate) continue;
             node.font.RebuildTexts();
             node.Invalidate();
             if (!StaticModuleFunc.IsLogFontDebug) continue;

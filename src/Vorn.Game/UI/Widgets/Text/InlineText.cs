@@ -1,3 +1,5 @@
+using System.Numerics;
+using Vorn.Core;
 using Vorn.Engine;
 
 namespace Vorn.UI;
@@ -7,12 +9,18 @@ namespace Vorn.UI;
 /// a run of "X" placeholders and drawn over them.
 /// </summary>
 /// <remarks>Has no touch area. The owning <see cref="TextView"/> forwards the touch messages that scripts post.</remarks>
-public sealed partial class InlineText : Text
+public sealed class InlineText : Text
 {
+    /// <summary>Maximum distance between press and release, in pixels.</summary>
+    const float MaxTapDistance = 1;
+
     readonly InlineMarkup markup = new(static tag => InlineManager.Instance.GetSpriteInfoGroupAways(tag));
+    readonly InlineEmoji emoji = new();
+    readonly InlineLinks links = new();
     string _OldText = "", _OutputText = "";
     int[]? breaks;
     int charNumInLine;
+    Vector2 pressPos;
 
     /// <summary>Size of emoji whose tag has a "_" suffix. Takes effect when the text next changes.</summary>
     public float? emojiSize { get => markup.emojiSize; set => markup.emojiSize = value; }
@@ -43,22 +51,37 @@ public sealed partial class InlineText : Text
         markup.SplitString2StrType(Content);
         _OutputText = markup.CovertStrType2Str();
         breaks = markup.FindBreaks();
-        _listSpriteInfo.Clear();
-        _listSpriteInfo.AddRange(markup.splitList.OfType<EmojiSplitString>().Where(static emoji => emoji.group != null));
-        if (_spriteGraphicInfo is not { _SpriteGraphic: var graphic } || !graphic.Exists()) return;
-        graphic.SetMesh(null);
-        graphic.Enabled = markup.isSupportImageText;
+        emoji.Read(markup);
+        links.Read(markup);
+    }
+
+    public void OnFingerPress(int messageID, Vector2 vec) => pressPos = vec;
+
+    /// <param name="order">Sorting order of the panel that the touch targets.</param>
+    /// <param name="uiPnlOrder">Sorting order of the panel that contains this text.</param>
+    public void OnFingerRelease(int messageID, Vector2 vec, int order, int uiPnlOrder)
+    {
+        if (order == uiPnlOrder && Vector2.Distance(vec, pressPos) <= MaxTapDistance) OnPointerClick(vec);
+    }
+
+    /// <summary>Posts hrefClickMsg if there is a link at the position.</summary>
+    /// <param name="pos">In screen pixels.</param>
+    public void OnPointerClick(Vector2 pos)
+    {
+        if (CamManager.Instance.UICam is not { } camera) return;
+        if (links.FindAt(Transform.Rect!.ScreenToLocal(pos, camera)) is not { } link) return;
+        NotificationManager.Instance.PostMessage(ENotificationInfo.hrefClickMsg, new HrefMsgInfo(link.id, link.name, link.arg));
     }
 
     protected override void OnCreated()
     {
-        AddSpriteGraphic();
+        emoji.AddSpriteGraphic(this, isEnabled: markup.isSupportImageText);
         (Markup, AlignByGeometry) = (true, true);
     }
 
     protected override void OnUpdate()
     {
-        if (markup.isSupportEmoji) DrawSpriteAnimation();
+        if (markup.isSupportEmoji) emoji.DrawSpriteAnimation(this, App.Clock.Delta);
     }
 
     protected override void Populate(Geometry into)
@@ -78,7 +101,7 @@ public sealed partial class InlineText : Text
             if (segment is EmojiSplitString) continue;
             AddCharacters(into, segment.FirstCharacter, segment.FirstCharacter + segment.content.Length);
         }
-        CalcQuadInfo();
-        CalcBoundsInfo(into);
+        emoji.CalcQuadInfo(this, Layout);
+        links.CalcBoundsInfo(this, Layout, into);
     }
 }

@@ -101,7 +101,7 @@ public sealed class TextView : UIComponent
     [ForScripts]
     public void SetFontSize(int size)
     {
-        if (textComp.Exists()) textComp.Size = ScaledFontSize(size);
+        if (textComp.Exists()) textComp.Size = ElementText.ScaleFontSize(size);
     }
 
     [ForScripts]

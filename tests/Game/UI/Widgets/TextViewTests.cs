@@ -81,19 +81,19 @@ public sealed class TextViewTests : IDisposable
         Assert.Equal("tex_emoji", drawn.MainTexture?.Name);
         // The emoji is square, twice the line height, and vertically centred on the line.
         Assert.Equal([new Vector3(-42, 36, 0), new Vector3(2, -8, 0)], [drawn.Mesh!.Vertices[0], drawn.Mesh.Vertices[2]]);
-        Assert.Equal([0, 0], Pictures());
+        Assert.Equal([0, 0], FrameUvs());
         stage.Stage.Step(seconds: 0.21);
         stage.Stage.Step();
-        Assert.Equal([0.5f, 0.5f], Pictures());
+        Assert.Equal([0.5f, 0.5f], FrameUvs());
         stage.Stage.Step(seconds: 0.5);
-        Assert.Equal([0, 0], Pictures());
+        Assert.Equal([0, 0], FrameUvs());
 
         View("rich").SetText("none");
         stage.Stage.Step();
         Assert.Equal((false, null), (drawn.Enabled, drawn.Mesh));
         Assert.Empty(stage.Stage.Errors);
 
-        float[] Pictures() => [drawn.Mesh!.Uv[0].X, drawn.Mesh.Uv[4].X];
+        float[] FrameUvs() => [drawn.Mesh!.Uv[0].X, drawn.Mesh.Uv[4].X];
     }
 
     [Fact]
@@ -110,8 +110,8 @@ public sealed class TextViewTests : IDisposable
     [Fact]
     public void Script_is_notified_which_link_was_tapped()
     {
-        var said = new List<string>();
-        using var scripts = new ScriptRuntime(new ScriptOptions { Print = said.Add, Report = said.Add });
+        var printed = new List<string>();
+        using var scripts = new ScriptRuntime(new ScriptOptions { Print = printed.Add, Report = printed.Add });
         ScriptBinding.AddTo(scripts);
         // The link name wraps from the first line to the second.
         View("rich").SetText("你好你[018#-2#一二三四#shop=4]");
@@ -127,19 +127,19 @@ public sealed class TextViewTests : IDisposable
             bus:PostMessage(69, {})
             """, "chat");
         Tap("345, 650");
-        Assert.Empty(said);
+        Assert.Empty(printed);
         Tap("375, 650");
         Tap("345, 630, 0, 1");
-        Assert.Equal(["-2\t一二三四\tshop=4", "-2\t一二三四\tshop=4"], said);
+        Assert.Equal(["-2\t一二三四\tshop=4", "-2\t一二三四\tshop=4"], printed);
         Tap("375, 650, 7");
         Tap("375, 650, 0, 1.5");
         View("rich").Hide();
         Tap("375, 650");
         View("rich").Show();
-        Assert.Equal(2, said.Count);
+        Assert.Equal(2, printed.Count);
         UICompInstanceManager.Instance.DestroyUIPanel(panel);
         Tap("375, 650");
-        Assert.Equal(2, said.Count);
+        Assert.Equal(2, printed.Count);
 
         void Tap(string arguments) => scripts.Run($"tap({arguments})", "tap");
     }

@@ -1,0 +1,49 @@
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>An element's touch area, which is kept over the element's rect, and its press feedback.</summary>
+sealed class ElementTouch(ElementLayout layout)
+{
+    bool hasCacheTriggerPos;
+
+    /// <summary>Null unless touch callbacks are registered for the element.</summary>
+    public ViewTrigger? Trigger { get; set; }
+
+    /// <summary>Null if the element's description has no feedback.</summary>
+    public UIFeedBack? Feedback { get; set; }
+
+    /// <summary>Returns false if there is no touch area.</summary>
+    public bool SetActive(bool isActive)
+    {
+        if (isActive) Trigger?.Active();
+        else Trigger?.DeActive();
+        return Trigger != null;
+    }
+
+    public void Press() => Feedback?.Status = UIFeedBack.FeedBackStatus.pressDown;
+
+    public void Release() => Feedback?.Status = UIFeedBack.FeedBackStatus.releaseUp;
+
+    /// <summary>The area follows at the next <see cref="UpdateArea"/>, by when the element's parents have moved too.</summary>
+    public void InvalidateArea() => hasCacheTriggerPos = true;
+
+    public void UpdateArea()
+    {
+        if (hasCacheTriggerPos) MoveArea();
+    }
+
+    /// <summary>Centres the area on the element.</summary>
+    public void MoveArea()
+    {
+        hasCacheTriggerPos = false;
+        if (Trigger != null && layout.Center is { } center) Trigger.Set2DPos(center);
+    }
+
+    public void ResizeArea(Rect rect)
+    {
+        if (Trigger?.TriggerAera is not { } area) return;
+        area.SetRect(rect.Min, rect.Max);
+        InvalidateArea();
+    }
+}

@@ -1,0 +1,49 @@
+using Vorn.Core;
+using Vorn.Engine;
+
+namespace Vorn.UI;
+
+/// <summary>Holds the cache reference to a panel's description, and the callbacks that wait for the panel to be built.</summary>
+sealed class PanelLoader(string pnlResPath)
+{
+    readonly List<Action> loadFinishCallback = [];
+    bool isRequested;
+
+    /// <summary>Runs once, after the other callbacks.</summary>
+    public Action? AdditionalCallback { private get; set; }
+
+    public bool HasFailed => Cache.HasFailed(pnlResPath);
+
+    static ScriptableObjLab Cache => ScriptableObjLab.Instance;
+
+    /// <summary>Requests the description, unless an earlier request is pending or has succeeded.</summary>
+    public void Request(LoadResFinishDelegate onLoaded)
+    {
+        if (isRequested && !HasFailed) return;
+        isRequested = true;
+        Cache.RequestWithRetry(pnlResPath, onLoaded);
+    }
+
+    public void Release()
+    {
+        if (isRequested) Cache.RemoveResRef(pnlResPath);
+        isRequested = false;
+    }
+
+    public void AddCallback(Action callback) => loadFinishCallback.Add(callback);
+
+    /// <summary>Runs and removes the callbacks. An exception from a callback is logged, and the others still run.</summary>
+    public void RunCallbacks()
+    {
+        var (waiting, additional) = (loadFinishCallback.ToArray(), AdditionalCallback);
+        ClearCallbacks();
+        foreach (var callback in waiting) App.Current.Guard(callback);
+        if (additional != null) App.Current.Guard(additional);
+    }
+
+    public void ClearCallbacks()
+    {
+        loadFinishCallback.Clear();
+        AdditionalCallback = null;
+    }
+}
