@@ -19,7 +19,7 @@ sealed class ListScrolling(WorldStage stage, GameClient client)
     public static IEnumerable<Result> Run()
     {
         using var stage = new WorldStage(static settings => settings with { Bots = 0 });
-        var client = stage.Start(WorldStage.HeadlessWithoutGeometry);
+        var client = stage.Start();
         client.WaitForPanel("login_view");
         var bench = new ListScrolling(stage, client);
         return
