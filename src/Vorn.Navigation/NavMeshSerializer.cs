@@ -21,7 +21,7 @@ public sealed class NavMeshSerializer
     public static NavMeshSerializer Read(ReadOnlySpan<byte> data)
     {
         var reader = new StructReader(data);
-        if (reader.Read<int>() != FileMagic) throw new InvalidDataException("it is no navigation mesh");
+        if (reader.Read<int>() != FileMagic) throw new InvalidDataException("it is not a navigation mesh");
         var parameters = reader.Read<NavMeshParams>();
         MeshValidator.Check(parameters);
         var tiles = new NavMeshBuilder?[parameters.MaxTiles];

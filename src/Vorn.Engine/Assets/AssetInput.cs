@@ -28,7 +28,7 @@ public sealed class AssetInput
         Length = length;
     }
 
-    /// <summary>For an asset that is not packed destination a bundle yet.</summary>
+    /// <summary>For an asset that is not packed into a bundle yet.</summary>
     public AssetInput(App app, string name, IAssetReferences references, ReadOnlyMemory<byte> data)
         : this(app, name, references, new BundleData(data, 0), 0, data.Length) { }
 
@@ -89,7 +89,7 @@ public sealed class AssetInput
 
     /// <summary>Deserializes the data as a record of type <typeparamref name="T"/>.</summary>
     public T ReadRecord<T>() where T : class =>
-        Records.Read<T>(Read(), Strict ? Problems : null) ?? throw new InvalidDataException($"it is no {typeof(T).Name}");
+        Records.Read<T>(Read(), Strict ? Problems : null) ?? throw new InvalidDataException($"it is not a valid {typeof(T).Name}");
 
     /// <summary>Parses the data as JSON. Read its values with <see cref="Try"/> and <see cref="Get"/>.</summary>
     public JsonDocument ReadJson()

@@ -31,6 +31,6 @@ public sealed class BuiltInAssets
         if (type == typeof(Texture2D)) return app.Images.Decode(file, path);
         if (type == typeof(Font)) return Font.Read(file);
         if (type == typeof(DataFile)) return new DataFile(file);
-        throw new NotSupportedException($"{type.Name} is no built-in kind.");
+        throw new NotSupportedException($"{type.Name} is not a built-in asset type.");
     }
 }

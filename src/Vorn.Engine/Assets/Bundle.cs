@@ -15,7 +15,7 @@ public sealed class Bundle
     {
         this.owner = owner;
         this.data = data;
-        if (data.Length < BundleFormat.HeaderLength) throw new InvalidDataException("it is no bundle");
+        if (data.Length < BundleFormat.HeaderLength) throw new InvalidDataException("it is not a bundle");
         Span<byte> header = stackalloc byte[BundleFormat.HeaderLength];
         data.Read(0, header);
         var manifest = new byte[BundleFormat.ReadHeader(header, data.Length - header.Length)];

@@ -24,7 +24,7 @@ static class BundleFormat
 
     public static void WriteHeader(Span<byte> header, int manifestLength)
     {
-        if (manifestLength > MaxManifestLength) throw new InvalidDataException("A bundle can't hold so many assets.");
+        if (manifestLength > MaxManifestLength) throw new InvalidDataException("The bundle has too many assets.");
         BinaryPrimitives.WriteInt32LittleEndian(header, Magic);
         BinaryPrimitives.WriteInt32LittleEndian(header[4..], Version);
         BinaryPrimitives.WriteInt32LittleEndian(header[8..], manifestLength);
@@ -34,12 +34,12 @@ static class BundleFormat
     /// <param name="remaining">The number of bytes after the header.</param>
     public static int ReadHeader(ReadOnlySpan<byte> header, long remaining)
     {
-        if (BinaryPrimitives.ReadInt32LittleEndian(header) != Magic) throw new InvalidDataException("it is no bundle");
+        if (BinaryPrimitives.ReadInt32LittleEndian(header) != Magic) throw new InvalidDataException("it is not a bundle");
         var version = BinaryPrimitives.ReadInt32LittleEndian(header[4..]);
         if (version != Version) throw new InvalidDataException($"its version is {version}, not {Version}");
         var length = BinaryPrimitives.ReadInt32LittleEndian(header[8..]);
         var valid = length >= 0 && length <= Math.Min(remaining, MaxManifestLength);
-        return valid ? length : throw new InvalidDataException("its manifest has no valid length");
+        return valid ? length : throw new InvalidDataException("its manifest length is invalid");
     }
 
     public static byte[] WriteManifest(string id, IEnumerable<BundleEntry> entries)

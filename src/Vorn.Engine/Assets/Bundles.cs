@@ -20,9 +20,9 @@ public sealed class Bundles : IAssetReferences
     internal App App { get; }
 
     /// <summary>Opens a bundle, whose assets load on demand. Logs an error and returns null if that fails.</summary>
-    /// <param name="address">A path as <see cref="Files"/> accepts it.</param>
+    /// <param name="path">A path as <see cref="Files"/> accepts it.</param>
     /// <param name="skip">The bundle's byte offset in the file.</param>
-    public Bundle? Open(string address, int skip = 0) => LogIfFailed(address, TryOpen(address, skip, out var error), error);
+    public Bundle? Open(string path, int skip = 0) => LogIfFailed(path, TryOpen(path, skip, out var error), error);
 
     /// <inheritdoc cref="Open(string, int)"/>
     /// <param name="name">Used in log messages.</param>
@@ -30,10 +30,10 @@ public sealed class Bundles : IAssetReferences
         LogIfFailed(name, TryOpen(() => new BundleData(file, skip), out var error), error);
 
     /// <summary>Like <see cref="Open(string, int)"/>, but leaves logging the error to the caller.</summary>
-    public Bundle? TryOpen(string address, int skip, out string? error) => TryOpen(
-        () => App.Files.DiskPath(address) is { } path
-            ? new BundleData(path, skip)
-            : new BundleData(App.Files.Read(address) ?? throw new FileNotFoundException("there is no such file"), skip),
+    public Bundle? TryOpen(string path, int skip, out string? error) => TryOpen(
+        () => App.Files.DiskPath(path) is { } diskPath
+            ? new BundleData(diskPath, skip)
+            : new BundleData(App.Files.Read(path) ?? throw new FileNotFoundException("there is no such file"), skip),
         out error);
 
     /// <inheritdoc/>

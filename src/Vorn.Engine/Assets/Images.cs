@@ -13,7 +13,7 @@ public sealed class Images
     {
         if (codec.Decode(file) is not { } image)
         {
-            app.Log.Error($"Picture '{name}' is broken, too large or of an unknown kind.");
+            app.Log.Error($"Image '{name}' is broken, too large or in an unknown format.");
             return null;
         }
         var texture = Texture2D.FromTask(image.Width, image.Height, Task.FromResult(image.Pixels));
@@ -29,7 +29,7 @@ public sealed class Images
     internal byte[] DecodeOrClear(ReadOnlySpan<byte> file, int width, int height, string name)
     {
         if (codec.Decode(file) is { } image && image.Width == width && image.Height == height) return image.Pixels;
-        app.Log.Error($"Picture '{name}' is broken.");
+        app.Log.Error($"Image '{name}' is broken.");
         return new byte[width * height * 4];
     }
 

@@ -13,7 +13,7 @@ static class MaterialFormat
     {
         using var json = input.ReadJson();
         var root = json.RootElement;
-        if (!root.TryGetProperty("shader", out var name)) throw new InvalidDataException("it names no shader");
+        if (!root.TryGetProperty("shader", out var name)) throw new InvalidDataException("it has no shader");
         Material? material = null;
         input.Try(name, () => material = new Material(FindShader(name.GetString()!, input)) { Name = input.Name });
         if (material == null) return null;

@@ -36,7 +36,7 @@ public static class MeshFormat
     internal static Mesh Read(AssetInput input)
     {
         var header = MemoryMarshal.Cast<byte, int>(input.Read(0, Counts * sizeof(int)).AsSpan());
-        if (header.ContainsAnyExceptInRange(0, input.Length)) throw new InvalidDataException("its counts make no sense");
+        if (header.ContainsAnyExceptInRange(0, input.Length)) throw new InvalidDataException("its counts are invalid");
         var vertices = header[0];
         foreach (var count in header[1..^1])
         {
@@ -81,7 +81,7 @@ public static class MeshFormat
             var triangles = ReadArray<int>(ref data, length);
             if (triangles.Length % 3 != 0 || triangles.AsSpan().ContainsAnyExceptInRange(0, counts[0] - 1))
             {
-                log.Error($"Mesh '{name}' is broken: its triangles name vertices that it doesn't have.");
+                log.Error($"Mesh '{name}' is broken: a vertex index is out of range.");
                 return new MeshArrays();
             }
             mesh.Submeshes.Add(triangles);

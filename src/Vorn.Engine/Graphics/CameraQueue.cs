@@ -143,15 +143,7 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
         for (var i = 0; i < cameraObject.Components.Count; i++)
         {
             var component = cameraObject.Components[i];
-            if (!component.Running || !component.Type.Has(Hook.BeforeRender)) continue;
-            try
-            {
-                component.OnBeforeRender();
-            }
-            catch (Exception e)
-            {
-                app.Log.Exception(e);
-            }
+            if (component.Running && component.Type.Has(Hook.BeforeRender)) app.Guard(component, static c => c.OnBeforeRender());
         }
     }
 

@@ -38,11 +38,7 @@ public sealed class Material : Asset
 
     public void SetFloat(string property, float value) => SetVector(property, new Vector4(value, 0, 0, 0));
 
-    public Color GetColor(string property)
-    {
-        var v = GetVector(property);
-        return new Color(v.X, v.Y, v.Z, v.W);
-    }
+    public Color GetColor(string property) => Color.FromVector(GetVector(property));
 
     public void SetColor(string property, Color value) => SetVector(property, value.ToVector());
 

@@ -16,7 +16,7 @@ public sealed class RenderPipeline
     internal RenderPipeline(App app, IGraphicsDevice device)
     {
         (this.app, this.device) = (app, device);
-        ScreenTarget = new RenderTexture(app.Screen.Width, app.Screen.Height) { Name = "picture" };
+        ScreenTarget = new RenderTexture(app.Screen.Width, app.Screen.Height) { Name = "screen" };
         overlay = new Batcher(this);
         Queue = new RenderQueue(this, app.Clock);
         Cameras = new CameraQueue(app, this, device);

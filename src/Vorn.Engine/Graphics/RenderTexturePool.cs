@@ -19,7 +19,7 @@ sealed class RenderTexturePool
             (texture.Filter, texture.Wrap) = (TextureFilter.Linear, TextureWrap.Clamp);
             return texture;
         }
-        return new RenderTexture(width, height, depthBits) { Name = "borrowed", Samples = samples };
+        return new RenderTexture(width, height, depthBits) { Name = "pooled", Samples = samples };
     }
 
     public void Return(RenderTexture texture, int frame)

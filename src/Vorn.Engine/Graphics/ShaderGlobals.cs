@@ -16,11 +16,7 @@ public sealed class ShaderGlobals
 
     public void SetFloat(string name, float value) => SetVector(name, new Vector4(value, 0, 0, 0));
 
-    public Color GetColor(string name)
-    {
-        var v = GetVector(name);
-        return new Color(v.X, v.Y, v.Z, v.W);
-    }
+    public Color GetColor(string name) => Color.FromVector(GetVector(name));
 
     public void SetColor(string name, Color value) => SetVector(name, value.ToVector());
 

@@ -75,12 +75,12 @@ sealed class ShaderParser
 
     static float ParseFloat(string word) => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
         ? number
-        : throw new FormatException($"'{word}' is no number");
+        : throw new FormatException($"'{word}' is not a number");
 
     static T ParseEnum<T>(string word) where T : struct, Enum =>
         char.IsLetter(word[0]) && Enum.TryParse<T>(word, ignoreCase: true, out var value)
             ? value
-            : throw new FormatException($"'{word}' is none of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
+            : throw new FormatException($"'{word}' is not one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
 
     static bool ParseOnOff(string word) => word switch
     {
@@ -94,7 +94,7 @@ sealed class ShaderParser
         for (; lineIndex < lines.Length; lineIndex++)
         {
             if (IsEmpty(lines[lineIndex])) continue;
-            if (char.IsWhiteSpace(lines[lineIndex][0])) throw new FormatException("this belongs to no section");
+            if (char.IsWhiteSpace(lines[lineIndex][0])) throw new FormatException("this line is outside any section");
             ReadSection(Words(lines[lineIndex]));
         }
     }
@@ -194,7 +194,7 @@ sealed class ShaderParser
 
     void AddProperty(string name, ShaderProperty property)
     {
-        if (!properties.TryAdd(name, property)) throw new FormatException($"'{name}' is there twice");
+        if (!properties.TryAdd(name, property)) throw new FormatException($"'{name}' is declared twice");
     }
 
     ShaderPass StartPass() => new()

@@ -95,11 +95,11 @@ sealed class ShaderPass
 /// <summary>The slots of the properties that control render state: stencil and colour mask, which UI masks set.</summary>
 readonly struct RenderStateSlots(Shader shader)
 {
-    readonly int reference = SlotOf(shader, "_Stencil");
-    readonly int comparison = SlotOf(shader, "_StencilComp");
-    readonly int operation = SlotOf(shader, "_StencilOp");
-    readonly int readMask = SlotOf(shader, "_StencilReadMask");
-    readonly int writeMask = SlotOf(shader, "_StencilWriteMask");
+    readonly int reference = SlotOf(shader, Stencil.ReferenceName);
+    readonly int comparison = SlotOf(shader, Stencil.CompareName);
+    readonly int operation = SlotOf(shader, Stencil.OperationName);
+    readonly int readMask = SlotOf(shader, Stencil.ReadMaskName);
+    readonly int writeMask = SlotOf(shader, Stencil.WriteMaskName);
     readonly int colorMask = SlotOf(shader, "_ColorMask");
 
     public PassState Apply(in PassState state, MaterialValues values)

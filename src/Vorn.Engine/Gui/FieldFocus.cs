@@ -36,14 +36,14 @@ sealed class FieldFocus(App app)
         Caret = Math.Clamp(Caret, 0, text.Length);
         if (!inputPending) return text;
         inputPending = false;
-        if (app.Input.WentDown(Key.LeftArrow)) Caret -= CharLengthBefore(text);
-        if (app.Input.WentDown(Key.RightArrow)) Caret += CharLengthAfter(text);
+        if (app.Input.WentDown(Key.LeftArrow)) Caret = Characters.Previous(text, Caret);
+        if (app.Input.WentDown(Key.RightArrow)) Caret = Characters.Next(text, Caret);
         var typed = app.Input.TypedText;
         if (typed == "\b")
         {
-            var removed = CharLengthBefore(text);
-            Caret -= removed;
-            return text.Remove(Caret, removed);
+            var end = Caret;
+            Caret = Characters.Previous(text, end);
+            return text.Remove(Caret, end - Caret);
         }
         if (typed.EndsWith('\r') || typed.EndsWith('\t')) Leave();
         TabPending = typed.EndsWith('\t');
@@ -67,12 +67,6 @@ sealed class FieldFocus(App app)
         Control = 0;
         TabPending = false;
     }
-
-    // Length in chars of the character before the caret; a surrogate pair counts as one character.
-    int CharLengthBefore(string text) => Caret > 1 && char.IsSurrogatePair(text, Caret - 2) ? 2 : Math.Min(1, Caret);
-
-    int CharLengthAfter(string text) =>
-        Caret + 1 < text.Length && char.IsSurrogatePair(text, Caret) ? 2 : Math.Min(1, text.Length - Caret);
 
     static string StripControlChars(string typed)
     {

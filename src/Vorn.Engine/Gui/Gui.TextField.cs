@@ -44,9 +44,9 @@ public sealed partial class Gui
     /// <summary>Scrolls the caret into view, draws it blinking, and underlines the IME composition before it.</summary>
     void DrawCaret(TextGenerator line, Rect inside, int composed, Color color)
     {
-        var from = LeftOf(focus.Caret, line);
-        var caret = LeftOf(focus.Caret + composed, line);
-        var overflow = LeftOf(line.Characters.Length, line) + CaretWidth - inside.Width;
+        var from = line.LeftOf(focus.Caret);
+        var caret = line.LeftOf(focus.Caret + composed);
+        var overflow = line.LeftOf(line.Characters.Length) + CaretWidth - inside.Width;
         var shift = Math.Min(focus.ScrollX, Math.Max(0, overflow));
         focus.ScrollX = Math.Min(Math.Max(shift, caret + CaretWidth - inside.Width), caret);
         var left = inside.X - focus.ScrollX;
@@ -55,17 +55,13 @@ public sealed partial class Gui
         batch.Box(new Rect(left + caret, inside.Y, CaretWidth, inside.Height), 0, Styles.Accent);
     }
 
-    /// <summary>X of a character's left edge; for the index past the end, the right edge of the text.</summary>
-    static float LeftOf(int character, TextGenerator line) =>
-        character < line.Characters.Length ? line.Characters[character].Position.X : line.Vertices[^1].Position.X;
-
     static int NearestIndex(float x, TextGenerator line)
     {
         var nearest = 0;
         for (var i = 1; i <= line.Characters.Length; i++)
         {
             // Indices inside and after a surrogate pair have the same x; <= picks the one after the pair.
-            if (Math.Abs(LeftOf(i, line) - x) <= Math.Abs(LeftOf(nearest, line) - x)) nearest = i;
+            if (Math.Abs(line.LeftOf(i) - x) <= Math.Abs(line.LeftOf(nearest) - x)) nearest = i;
         }
         return nearest;
     }

@@ -84,7 +84,7 @@ public sealed partial class Gui
         app.RenderPipeline.FinishOverlay();
     }
 
-    /// <summary>Step 9 of a frame.</summary>
+    /// <summary>Called once per frame, after the cameras have rendered.</summary>
     internal void RunPasses()
     {
         RunPass(GuiPass.Layout);

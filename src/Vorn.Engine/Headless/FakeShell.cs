@@ -20,6 +20,6 @@ public sealed class FakeShell : IHostShell
         Calls.Add($"{method}({string.Join(", ", arguments)})");
         return Results.TryGetValue(method, out var result)
             ? result
-            : throw new MissingMethodException($"{method} has no answer");
+            : throw new MissingMethodException($"No result is set for {method}");
     }
 }

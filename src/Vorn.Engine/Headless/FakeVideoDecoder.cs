@@ -6,7 +6,7 @@ public sealed class FakeVideoDecoder(float duration = 3) : IVideoDecoder
 {
     public bool IsAvailable { get; init; } = true;
 
-    public IVideo Open(Files files, string address) => new BlankVideo(new VideoInfo(Width: 9, Height: 16, duration, Sound: null));
+    public IVideo Open(Files files, string path) => new BlankVideo(new VideoInfo(Width: 9, Height: 16, duration, Sound: null));
 
     sealed class BlankVideo(VideoInfo info) : IVideo
     {

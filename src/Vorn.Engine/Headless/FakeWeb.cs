@@ -6,7 +6,7 @@ namespace Vorn.Engine.Headless;
 /// <summary>An HTTP handler that serves the responses a test has registered; any other URL fails.</summary>
 public sealed class FakeWeb : HttpMessageHandler
 {
-    readonly Dictionary<string, (HttpStatusCode Status, byte[] Body)?> answers = [];
+    readonly Dictionary<string, (HttpStatusCode Status, byte[] Body)?> responses = [];
 
     /// <summary>The requests so far: each URL and, for a POST, the body.</summary>
     public List<(string Address, string Body)> Requests { get; } = [];
@@ -15,16 +15,16 @@ public sealed class FakeWeb : HttpMessageHandler
         Respond(url, Encoding.UTF8.GetBytes(text), status);
 
     public void Respond(string url, byte[] body, HttpStatusCode status = HttpStatusCode.OK) =>
-        answers[url] = (status, body);
+        responses[url] = (status, body);
 
     /// <summary>Makes requests to the URL hang until they are cancelled.</summary>
-    public void NeverRespond(string url) => answers[url] = null;
+    public void NeverRespond(string url) => responses[url] = null;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         var url = request.RequestUri!.OriginalString;
         Requests.Add((url, request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation)));
-        if (!answers.TryGetValue(url, out var response)) throw new HttpRequestException($"Nobody answers at {url}");
+        if (!responses.TryGetValue(url, out var response)) throw new HttpRequestException($"No response is set for {url}");
         if (response == null) await Task.Delay(Timeout.Infinite, cancellation);
         return new HttpResponseMessage(response!.Value.Status) { Content = new ByteArrayContent(response.Value.Body) };
     }

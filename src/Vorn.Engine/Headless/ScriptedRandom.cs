@@ -11,7 +11,7 @@ public sealed class ScriptedRandom(params int[] draws) : Random
 
     public override int Next(int minValue, int maxValue)
     {
-        if (next == draws.Length) throw new InvalidOperationException("The test has chosen no more numbers.");
+        if (next == draws.Length) throw new InvalidOperationException("The scripted numbers have run out.");
         var draw = draws[next++];
         if (draw >= minValue && draw < maxValue) return draw;
         throw new InvalidOperationException($"{draw} isn't in {minValue}..{maxValue - 1}.");

@@ -44,7 +44,7 @@ public abstract class Device
     /// <summary>Cheap enough to be read each frame.</summary>
     public abstract NetworkKind Network { get; }
 
-    /// <summary>The first IPv4 url, or empty if there is none.</summary>
+    /// <summary>The first IPv4 address, or empty if there is none.</summary>
     public abstract string Address { get; }
 
     /// <summary>Total memory, in MB.</summary>

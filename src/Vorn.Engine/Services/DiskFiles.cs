@@ -94,7 +94,7 @@ public sealed class DiskFiles : IFileStore
         else if (File.Exists(path)) File.Delete(path);
     }
 
-    string Resolve(string name) => TryResolve(name) ?? throw new IOException($"'{name}' lies behind a link.");
+    string Resolve(string name) => TryResolve(name) ?? throw new IOException($"The path '{name}' contains a link.");
 
     string? TryResolve(string name)
     {

@@ -33,16 +33,16 @@ public sealed class Files
     /// <summary>The installed package: a folder, or a zip file.</summary>
     public static IFileSource OpenPackage(string path) => Directory.Exists(path) ? new DiskFiles(path) : new ZipFiles(path);
 
-    public bool Exists(string address) => Find(address, out var name) is { } source && source.Exists(name);
+    public bool Exists(string path) => Find(path, out var name) is { } source && source.Exists(name);
 
     /// <inheritdoc cref="IFileSource.Open"/>
-    public Stream? Open(string address) => Find(address, out var name)?.Open(name);
+    public Stream? Open(string path) => Find(path, out var name)?.Open(name);
 
     /// <inheritdoc cref="IFileSource.Open"/>
-    public byte[]? Read(string address) => Find(address, out var name)?.Read(name);
+    public byte[]? Read(string path) => Find(path, out var name)?.Read(name);
 
     /// <inheritdoc cref="IFileSource.Open"/>
-    public string? ReadText(string address) => Read(address) is { } data ? Utf8Text.Decode(data) : null;
+    public string? ReadText(string path) => Read(path) is { } data ? Utf8Text.Decode(data) : null;
 
     /// <summary>Reads a built-in resource of the package, such as "Loading/hot_tip". The extension is optional.</summary>
     public byte[]? ReadBuiltIn(string path)
@@ -53,7 +53,7 @@ public sealed class Files
     }
 
     /// <inheritdoc cref="IFileSource.DiskPath"/>
-    public string? DiskPath(string address) => Find(address, out var name)?.DiskPath(name);
+    public string? DiskPath(string path) => Find(path, out var name)?.DiskPath(name);
 
     /// <summary>Returns the full paths of all files in a folder, recursively.</summary>
     public IReadOnlyList<string> List(string folder)
@@ -64,57 +64,54 @@ public sealed class Files
     }
 
     /// <inheritdoc cref="IFileStore.CreateFolder"/>
-    public void CreateFolder(string address) => RequireStore(address, out var name).CreateFolder(name);
+    public void CreateFolder(string path) => RequireStore(path, out var name).CreateFolder(name);
 
     /// <inheritdoc cref="IFileStore.Create"/>
-    public NewFile Create(string address) => RequireStoreForFile(address, out var name).Create(name);
+    public NewFile Create(string path) => RequireStoreForFile(path, out var name).Create(name);
 
     /// <inheritdoc cref="IFileStore.Write"/>
-    public void Write(string address, ReadOnlySpan<byte> data, bool durable = false) =>
-        RequireStoreForFile(address, out var name).Write(name, data, durable);
+    public void Write(string path, ReadOnlySpan<byte> data, bool durable = false) =>
+        RequireStoreForFile(path, out var name).Write(name, data, durable);
 
-    public void Append(string address, ReadOnlySpan<byte> data) => RequireStoreForFile(address, out var name).Append(name, data);
+    public void Append(string path, ReadOnlySpan<byte> data) => RequireStoreForFile(path, out var name).Append(name, data);
 
     /// <summary>Moves a file within one store, replacing any file at the destination.</summary>
     public void Move(string from, string to)
     {
         var store = RequireStore(from, out var name);
-        if (RequireStore(to, out var newName) != store) throw new IOException($"'{from}' and '{to}' lie in different places.");
+        if (RequireStore(to, out var newName) != store) throw new IOException($"'{from}' and '{to}' are in different stores.");
         store.Move(name, newName);
     }
 
     /// <inheritdoc cref="IFileStore.Sync"/>
-    public void Sync(string address) => RequireStore(address, out var name).Sync(name);
-
-    /// <summary>Whether the path is valid and in a writable store. Use it to check names sent by servers.</summary>
-    public bool IsWritable(string address) => FindStore(address, out _) != null;
+    public void Sync(string path) => RequireStore(path, out var name).Sync(name);
 
     /// <inheritdoc cref="IFileStore.Delete"/>
-    public void Delete(string address) => RequireStore(address, out var name).Delete(name);
+    public void Delete(string path) => RequireStore(path, out var name).Delete(name);
 
     /// <summary>Rejects a trailing separator, so that "folder/" plus an empty name cannot create a file "folder".</summary>
-    IFileStore RequireStoreForFile(string address, out string name) => address is [.., not ('/' or '\\')]
-        ? RequireStore(address, out name)
-        : throw new IOException($"'{address}' is no name of a file.");
+    IFileStore RequireStoreForFile(string path, out string name) => path is [.., not ('/' or '\\')]
+        ? RequireStore(path, out name)
+        : throw new IOException($"'{path}' is not a file name.");
 
-    IFileStore RequireStore(string address, out string name) =>
-        FindStore(address, out name) ?? throw new IOException($"'{address}' is no place that can be written.");
+    IFileStore RequireStore(string path, out string name) =>
+        FindStore(path, out name) ?? throw new IOException($"'{path}' is not a writable path.");
 
-    IFileStore? FindStore(string address, out string name) =>
-        Find(address, out name) is IFileStore store && store != package && name.Length > 0 ? store : null;
+    IFileStore? FindStore(string path, out string name) =>
+        Find(path, out name) is IFileStore store && store != package && name.Length > 0 ? store : null;
 
-    IFileSource? Find(string address, out string name)
+    IFileSource? Find(string path, out string name)
     {
-        var path = WithoutScheme(address).Replace('\\', '/').TrimStart('/');
+        path = WithoutScheme(path).Replace('\\', '/').TrimStart('/');
         return MatchRoot(package, "!/", path, out name)
             ?? MatchRoot(persistent, "/", path, out name)
             ?? MatchRoot(cache, "/", path, out name);
     }
 
-    static string WithoutScheme(string address)
+    static string WithoutScheme(string path)
     {
-        if (address.StartsWith("jar:", StringComparison.Ordinal)) address = address[4..];
-        return address.StartsWith("file://", StringComparison.Ordinal) ? address[7..] : address;
+        if (path.StartsWith("jar:", StringComparison.Ordinal)) path = path[4..];
+        return path.StartsWith("file://", StringComparison.Ordinal) ? path[7..] : path;
     }
 
     static IFileSource? MatchRoot(IFileSource source, string separator, string path, out string name)

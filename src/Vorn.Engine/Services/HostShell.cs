@@ -51,7 +51,7 @@ public sealed class HostShell
         try
         {
             var value = shell.Call(method, arguments);
-            return isValid(value) ? value : throw new InvalidCastException($"it answered '{value}'");
+            return isValid(value) ? value : throw new InvalidCastException($"it returned '{value}'");
         }
         catch (Exception e)
         {

@@ -31,7 +31,7 @@ public sealed class Preferences
         }
         catch (Exception e)
         {
-            log.Error($"The preferences in {store.Path}/{File} can't be read, those before the last run are used: {e.Message}");
+            log.Error($"The preferences in {store.Path}/{File} can't be read; using the backup: {e.Message}");
             LoadBackup();
         }
     }

@@ -3,9 +3,6 @@ namespace Vorn.Engine;
 /// <summary>Memory usage of this process, in MB.</summary>
 public static class ProcessMemory
 {
-    /// <summary>Managed heap in use, including uncollected garbage.</summary>
-    public static int Allocated => ToMegabytes(GC.GetTotalMemory(forceFullCollection: false));
-
     /// <summary>Managed heap committed, as of the last collection.</summary>
     public static int Reserved => ToMegabytes(GC.GetGCMemoryInfo().TotalCommittedBytes);
 

@@ -55,7 +55,7 @@ sealed class RecordConverter<T>(JsonTypeInfo type) : JsonConverter<T>
         // A value of the wrong JSON type, a number out of range, or a member type that cannot be deserialized.
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or NotSupportedException)
         {
-            Records.AddProblem(reader.TokenStartIndex, $"'{member.Name}' can't hold this");
+            Records.AddProblem(reader.TokenStartIndex, $"'{member.Name}' has an invalid value");
             reader = start;
             reader.Skip();
         }

@@ -37,24 +37,24 @@ public sealed class Web : IDisposable
     };
 
     /// <summary>Whether the text is an absolute http or https URL, the only kinds that may be requested or opened.</summary>
-    public static bool IsHttpUrl(string address, out Uri uri) =>
-        Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https";
+    public static bool IsHttpUrl(string url, out Uri uri) =>
+        Uri.TryCreate(url, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https";
 
     /// <param name="timeOut">Seconds for the whole response; 0 waits as long as data keeps arriving.</param>
-    /// <param name="proof">Expected length and hash of the response; a mismatch is an error. Null skips the check.</param>
-    public WebRequest Get(string address, float timeOut = 0, FileChecksum? proof = null) =>
-        Start(timeOut, request => GetBytes(request, address, proof));
+    /// <param name="checksum">Expected length and hash of the response; a mismatch is an error. Null skips the check.</param>
+    public WebRequest Get(string url, float timeOut = 0, FileChecksum? checksum = null) =>
+        Start(timeOut, request => GetBytes(request, url, checksum));
 
     /// <summary>Downloads to a file. The write is atomic and survives a power cut.</summary>
     /// <inheritdoc cref="Get"/>
-    public WebRequest GetFile(string address, string file, float timeOut = 0, FileChecksum? proof = null) =>
-        Start(timeOut, request => Save(request, address, file, proof));
+    public WebRequest GetFile(string url, string file, float timeOut = 0, FileChecksum? checksum = null) =>
+        Start(timeOut, request => Save(request, url, file, checksum));
 
     /// <inheritdoc cref="Get"/>
-    public WebRequest Post(string address, WebForm form, float timeOut = 0)
+    public WebRequest Post(string url, WebForm form, float timeOut = 0)
     {
         var content = form.ToContent();
-        return Start(timeOut, request => Send(request, HttpMethod.Post, address, content, null, null));
+        return Start(timeOut, request => Send(request, HttpMethod.Post, url, content, null, null));
     }
 
     /// <summary>Returns a request that sends nothing and fails with this error, for callers that reject a URL.</summary>
@@ -88,30 +88,30 @@ public sealed class Web : IDisposable
         app.Post(() => request.End(error, bytes));
     }
 
-    Task<byte[]> GetBytes(WebRequest request, string address, FileChecksum? proof) => IsHttpUrl(address, out _)
-        ? Send(request, HttpMethod.Get, address, null, null, proof)
-        : Task.FromResult(ReadLocal(address, proof));
+    Task<byte[]> GetBytes(WebRequest request, string url, FileChecksum? checksum) => IsHttpUrl(url, out _)
+        ? Send(request, HttpMethod.Get, url, null, null, checksum)
+        : Task.FromResult(ReadLocal(url, checksum));
 
-    byte[] ReadLocal(string address, FileChecksum? proof)
+    byte[] ReadLocal(string url, FileChecksum? checksum)
     {
-        var file = app.Files.Read(address) ?? throw new FileNotFoundException($"There is no '{address}'.");
-        if (proof == null || proof == FileChecksum.Of(file)) return file;
-        throw new InvalidDataException($"'{address}' isn't the file that was promised.");
+        var file = app.Files.Read(url) ?? throw new FileNotFoundException($"There is no '{url}'.");
+        if (checksum == null || checksum == FileChecksum.Of(file)) return file;
+        throw new InvalidDataException($"'{url}' doesn't match its checksum.");
     }
 
-    async Task<byte[]> Save(WebRequest request, string address, string file, FileChecksum? proof)
+    async Task<byte[]> Save(WebRequest request, string url, string file, FileChecksum? checksum)
     {
         using var newFile = app.Files.Create(file);
-        await Send(request, HttpMethod.Get, address, null, newFile.Content, proof).ConfigureAwait(false);
+        await Send(request, HttpMethod.Get, url, null, newFile.Content, checksum).ConfigureAwait(false);
         newFile.Commit(durable: true);
         return [];
     }
 
     /// <param name="into">Receives the response body; if null, the body is returned.</param>
     async Task<byte[]> Send(
-        WebRequest request, HttpMethod method, string address, HttpContent? content, Stream? into, FileChecksum? proof)
+        WebRequest request, HttpMethod method, string url, HttpContent? content, Stream? into, FileChecksum? checksum)
     {
-        if (!IsHttpUrl(address, out var uri)) throw new NotSupportedException($"'{address}' is no web address.");
+        if (!IsHttpUrl(url, out var uri)) throw new NotSupportedException($"'{url}' is not an HTTP URL.");
         using var message = new HttpRequestMessage(method, uri) { Content = content };
         var sending = client.Value.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, request.Stopped);
         using var response = await sending.ConfigureAwait(false);
@@ -123,19 +123,19 @@ public sealed class Web : IDisposable
         using var source = await response.Content.ReadAsStreamAsync(request.Stopped).ConfigureAwait(false);
         if (into != null)
         {
-            await Copy(request, source, into, proof).ConfigureAwait(false);
+            await Copy(request, source, into, checksum).ConfigureAwait(false);
             return [];
         }
         // Preallocate from Content-Length, capped because the header is untrusted.
         using var body = new MemoryStream((int)Math.Clamp(response.Content.Headers.ContentLength ?? 0, 0, 1 << 24));
-        await Copy(request, source, body, proof).ConfigureAwait(false);
+        await Copy(request, source, body, checksum).ConfigureAwait(false);
         return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
     }
 
-    async Task Copy(WebRequest request, Stream from, Stream to, FileChecksum? proof)
+    async Task Copy(WebRequest request, Stream from, Stream to, FileChecksum? checksum)
     {
-        var maxLength = proof?.Length ?? MaxLength;
-        using var hash = proof == null ? null : IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        var maxLength = checksum?.Length ?? MaxLength;
+        using var hash = checksum == null ? null : IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         var buffer = ArrayPool<byte>.Shared.Rent(1 << 16);
         try
         {
@@ -143,14 +143,14 @@ public sealed class Web : IDisposable
             while (await from.ReadAsync(buffer, request.Stopped).ConfigureAwait(false) is var count and > 0)
             {
                 length += count;
-                if (length > maxLength) throw new InvalidDataException($"The answer is longer than {maxLength} bytes.");
+                if (length > maxLength) throw new InvalidDataException($"The response is longer than {maxLength} bytes.");
                 request.CountReceived(count);
                 hash?.AppendData(buffer, 0, count);
                 to.Write(buffer, 0, count);
             }
-            if (hash != null && proof != new FileChecksum(length, Convert.ToHexStringLower(hash.GetHashAndReset())))
+            if (hash != null && checksum != new FileChecksum(length, Convert.ToHexStringLower(hash.GetHashAndReset())))
             {
-                throw new InvalidDataException("The answer isn't the file that was promised.");
+                throw new InvalidDataException("The response doesn't match its checksum.");
             }
         }
         finally

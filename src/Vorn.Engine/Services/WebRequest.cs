@@ -56,7 +56,7 @@ public sealed class WebRequest : Wait, IDisposable
     public void WaitForResponse(float seconds) => Work.Wait(TimeSpan.FromSeconds(seconds));
 
     /// <summary>Aborts the request if it is still running. The caller that started a request must dispose it.</summary>
-    public void Dispose() => End("The request was given up.", []);
+    public void Dispose() => End("The request was cancelled.", []);
 
     internal void CountReceived(int bytes) => Interlocked.Add(ref received, bytes);
 
@@ -73,7 +73,7 @@ public sealed class WebRequest : Wait, IDisposable
     {
         var now = clock.RealTime;
         if (Interlocked.Read(ref received) is var count && count != lastReceived) (lastReceived, lastDataTime) = (count, now);
-        if (timeOut > 0 && now - start >= timeOut) End($"There was no answer within {timeOut} s.", []);
-        else if (now - lastDataTime >= IdleTimeout) End($"Nothing came for {IdleTimeout} s.", []);
+        if (timeOut > 0 && now - start >= timeOut) End($"There was no response within {timeOut} s.", []);
+        else if (now - lastDataTime >= IdleTimeout) End($"No data arrived for {IdleTimeout} s.", []);
     }
 }

@@ -22,6 +22,14 @@ static class Characters
     public static bool IsLowHalfOfPair(string text, int index) =>
         index > 0 && char.IsSurrogatePair(text[index - 1], text[index]);
 
+    /// <summary>Moves a caret index back by one character, if it can. A surrogate pair counts as one.</summary>
+    public static int Previous(string text, int index) =>
+        index > 0 ? index - (IsLowHalfOfPair(text, index - 1) ? 2 : 1) : 0;
+
+    /// <summary>Moves a caret index forward by one character, if it can. A surrogate pair counts as one.</summary>
+    public static int Next(string text, int index) =>
+        index < text.Length ? index + (char.IsSurrogatePair(text, index) ? 2 : 1) : text.Length;
+
     /// <summary>Full-width CJK characters. A line may break before or after them, except at punctuation.</summary>
     public static bool IsWide(int codePoint) => codePoint is
         >= 0x1100 and <= 0x115F or >= 0x2E80 and <= 0xD7A3 or >= 0xF900 and <= 0xFAFF or >= 0xFE30 and <= 0xFE4F or

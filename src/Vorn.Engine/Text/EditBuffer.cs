@@ -22,11 +22,10 @@ sealed class EditBuffer
     public (int From, int To) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
 
     /// <summary>The index of the character before the caret; a surrogate pair counts as one character.</summary>
-    public int Previous => Caret > 1 && char.IsSurrogatePair(Text, Caret - 2) ? Caret - 2 : Math.Max(0, Caret - 1);
+    public int Previous => Characters.Previous(Text, Caret);
 
     /// <summary>The index after the character that follows the caret.</summary>
-    public int Next =>
-        Caret < Text.Length - 1 && char.IsSurrogatePair(Text, Caret) ? Caret + 2 : Math.Min(Text.Length, Caret + 1);
+    public int Next => Characters.Next(Text, Caret);
 
     /// <param name="keepAnchor">Extends the selection instead of clearing it.</param>
     /// <returns>False if nothing changed.</returns>

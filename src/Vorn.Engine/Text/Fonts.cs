@@ -31,7 +31,7 @@ sealed class Fonts(App app, ITypefaces typefaces)
     {
         if (file == null) return Default;
         if (typefaces.Read(file) is { } read) return read;
-        app.Log.Error($"Font '{font.Name}' is no typeface ({file.Length} bytes); the built-in one stands in.");
+        app.Log.Error($"Font '{font.Name}' is not a valid font file ({file.Length} bytes); using the built-in font.");
         return Default;
     }
 
@@ -79,8 +79,8 @@ sealed class Fonts(App app, ITypefaces typefaces)
     {
         const string Advice = "Installing the package fonts-noto-cjk helps.";
         var found = typefaces.Default;
-        if (found == null) app.Log.Error($"This machine has no typeface: texts show boxes. {Advice}");
-        else if (!found.Has('中')) app.Log.Warning($"No typeface of this machine has Chinese: it shows as boxes. {Advice}");
+        if (found == null) app.Log.Error($"No font is installed, so text shows as boxes. {Advice}");
+        else if (!found.Has('中')) app.Log.Warning($"No Chinese font is installed, so Chinese shows as boxes. {Advice}");
         return found ?? Boxes;
     }
 }

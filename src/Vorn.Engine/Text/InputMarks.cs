@@ -44,7 +44,7 @@ sealed class InputMarks : Graphic
             var end = i + 1 < lines.Length ? lines[i + 1].Start : layout.Characters.Length;
             var (first, last) = (Math.Max(from - viewport.Start, lines[i].Start), Math.Min(to - viewport.Start, end) - 1);
             if (first > last) continue;
-            var (left, right) = (viewport.LeftOf(first), viewport.LeftOf(last) + layout.Characters[last].Width);
+            var (left, right) = (viewport.Layout.LeftOf(first), viewport.Layout.LeftOf(last) + layout.Characters[last].Width);
             Add(left, lines[i].Top - lines[i].Height, right - left, thickness > 0 ? thickness : lines[i].Height, color);
         }
     }
@@ -53,8 +53,8 @@ sealed class InputMarks : Graphic
     public void AddCaret(int index)
     {
         if (index < 0 || index > viewport.Layout.Characters.Length) return;
-        var line = viewport.Layout.Lines[viewport.LineOf(index)];
-        Add(viewport.LeftOf(index), line.Top - line.Height, Math.Max(1, line.Height / 16), line.Height, label.Color);
+        var line = viewport.Layout.Lines[viewport.Layout.LineOf(index)];
+        Add(viewport.Layout.LeftOf(index), line.Top - line.Height, Math.Max(1, line.Height / 16), line.Height, label.Color);
     }
 
     protected override void Populate(Geometry into)

@@ -43,28 +43,17 @@ sealed class InputViewport
         return Start + index;
     }
 
-    /// <summary>X of a character's left edge in <see cref="Layout"/>; past the end, the text's right edge.</summary>
-    public float LeftOf(int character) =>
-        character < Layout.Characters.Length ? Layout.Characters[character].Position.X : Layout.Vertices[^1].Position.X;
-
-    /// <summary>The index of a character's line in <see cref="Layout"/>.</summary>
-    public int LineOf(int character)
-    {
-        var line = Layout.Lines.Length - 1;
-        while (line > 0 && Layout.Lines[line].Start > character) line--;
-        return line;
-    }
-
     void ScrollCharacters(int caret)
     {
         var length = Layout.Characters.Length;
         var maxWidth = Layout.Area.Width;
         var start = Math.Min(Start, caret);
-        while (start > 0 && LeftOf(length) - LeftOf(start - 1) <= maxWidth) start--;
+        while (start > 0 && Layout.LeftOf(length) - Layout.LeftOf(start - 1) <= maxWidth) start--;
+        var caretX = Layout.LeftOf(caret);
         // Never start on a zero-width character: it belongs to the preceding character.
-        while (start < caret && (LeftOf(caret) - LeftOf(start) > maxWidth || Layout.Characters[start].Width == 0)) start++;
+        while (start < caret && (caretX - Layout.LeftOf(start) > maxWidth || Layout.Characters[start].Width == 0)) start++;
         var end = start;
-        while (end < length && LeftOf(end + 1) - LeftOf(start) <= maxWidth) end++;
+        while (end < length && Layout.LeftOf(end + 1) - Layout.LeftOf(start) <= maxWidth) end++;
         (Start, End) = (start, end);
     }
 
@@ -73,8 +62,8 @@ sealed class InputViewport
         var lines = Layout.Lines;
         var step = lines.Length > 1 ? lines[0].Top - lines[1].Top : lines[0].Height;
         var fitting = Math.Clamp(1 + (int)((Layout.Area.Height - lines[0].Height) / step), 1, lines.Length);
-        var line = LineOf(caret);
-        var first = Math.Clamp(LineOf(Start), line - fitting + 1, line);
+        var line = Layout.LineOf(caret);
+        var first = Math.Clamp(Layout.LineOf(Start), line - fitting + 1, line);
         first = Math.Clamp(first, 0, lines.Length - fitting);
         Start = lines[first].Start;
         if (first + fitting < lines.Length) End = lines[first + fitting].Start;

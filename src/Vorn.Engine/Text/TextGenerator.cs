@@ -87,6 +87,18 @@ public sealed class TextGenerator
         return layout.MeasureHeight(layout.Lines.Count, settings.LineSpacing);
     }
 
+    /// <summary>X of a character's left edge; for the index past the end, the right edge of the text.</summary>
+    internal float LeftOf(int character) =>
+        character < Characters.Length ? Characters[character].Position.X : Vertices[^1].Position.X;
+
+    /// <summary>Returns the index of the line that contains a character.</summary>
+    internal int LineOf(int character)
+    {
+        var line = lineCount - 1;
+        while (line > 0 && lines[line].Start > character) line--;
+        return line;
+    }
+
     void BuildVertices(TextLayout layout)
     {
         var extent = settings.Pixels;

@@ -65,7 +65,7 @@ sealed class Canvases
         return false;
     }
 
-    /// <summary>Step 7 of a frame: rebuilds dirty graphics and batches, then sorts the layers.</summary>
+    /// <summary>Called before rendering: rebuilds dirty graphics and batches, then sorts the layers.</summary>
     internal void Rebuild()
     {
         MaskedMaterials.Update();

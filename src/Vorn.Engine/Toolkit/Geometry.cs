@@ -51,22 +51,6 @@ public sealed class Geometry
         Corner(area.X, area.Top, uv.X, uv.Top, color), Corner(area.Right, area.Top, uv.Right, uv.Top, color),
         Corner(area.Right, area.Y, uv.Right, uv.Y, color), Corner(area.X, area.Y, uv.X, uv.Y, color));
 
-    /// <summary>Adds unindexed triangles, three vertices each.</summary>
-    public void AddTriangleList(ReadOnlySpan<Vertex> corners)
-    {
-        foreach (var corner in corners)
-        {
-            triangles.Add(vertices.Count);
-            vertices.Add(corner);
-        }
-    }
-
-    /// <summary>Appends the triangles to a list, unindexed, three vertices each.</summary>
-    public void CopyTriangleList(List<Vertex> into)
-    {
-        foreach (var corner in triangles) into.Add(vertices[corner]);
-    }
-
     /// <summary>Appends another geometry, transformed to world space.</summary>
     /// <param name="baseVertex">The base vertex that the appended indices are relative to.</param>
     internal void Append(Geometry other, in Matrix4x4 toWorld, int baseVertex)

@@ -25,8 +25,7 @@ readonly record struct Stencil(int Reference, StencilOperation Operation, int Re
     public const string WriteMaskName = "_StencilWriteMask";
     public const string ColorMaskName = "_ColorMask";
 
-    /// <summary>The _StencilComp value for the "equal" test.</summary>
-    const int Equal = 3;
+    const int Equal = (int)Comparison.Equal;
 
     const int AllColors = 15;
 

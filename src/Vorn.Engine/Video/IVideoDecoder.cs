@@ -8,7 +8,7 @@ public interface IVideoDecoder
 
     /// <summary>Reads the metadata and the sound track. Runs on a worker thread.</summary>
     /// <exception cref="InvalidDataException">The file is no video, or is broken.</exception>
-    IVideo Open(Files files, string address);
+    IVideo Open(Files files, string path);
 }
 
 /// <param name="Duration">In seconds.</param>

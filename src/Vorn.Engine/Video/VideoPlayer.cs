@@ -25,7 +25,7 @@ public sealed class VideoPlayer : Component
     AudioSource speaker = null!;
     Task<IVideo>? opening;
     IVideo? video;
-    string address = "";
+    string openPath = "";
     float position;
     bool wantsToPlay, hasStarted, isSeeking;
 
@@ -83,7 +83,7 @@ public sealed class VideoPlayer : Component
         Close();
         var (files, decoder) = (App.Files, App.VideoDecoder);
         var folder = location == VideoLocation.Data ? $"{files.DataPath}!" : files.PersistentPath;
-        var file = address = files.Exists(path) ? path : $"{folder}/{path}";
+        var file = openPath = files.Exists(path) ? path : $"{folder}/{path}";
         if (!decoder.IsAvailable) App.Log.WarningOnce("Videos are skipped, because ffmpeg is not installed.");
         if (!decoder.IsAvailable || !files.Exists(file)) return false;
         opening = App.RunInBackground(() => decoder.Open(files, file));
@@ -135,7 +135,7 @@ public sealed class VideoPlayer : Component
         }
         catch (Exception e) when (e is InvalidDataException or IOException)
         {
-            App.Log.Error($"Video '{address}' is broken: {e.Message}");
+            App.Log.Error($"Video '{openPath}' is broken: {e.Message}");
             Close();
             Events?.Invoke(VideoEvent.Failed);
         }

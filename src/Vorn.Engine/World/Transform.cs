@@ -151,7 +151,7 @@ public sealed class Transform
     {
         for (var ancestor = parent; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (ancestor == this) throw new ArgumentException($"'{Object.Name}' can't hang below itself.");
+            if (ancestor == this) throw new ArgumentException($"'{Object.Name}' can't be its own ancestor.");
         }
         var former = Parent;
         var (position, worldRotation, scale) = keepWorldTransform ? (Position, Rotation, Scale) : default;

@@ -28,7 +28,7 @@ public sealed class World
     }
 
     /// <summary>Creates the root of a template. Its hierarchy never runs; only copies of it do.</summary>
-    public SceneObject CreateTemplate(string name) => new(this, name, dormant: true);
+    public SceneObject CreateTemplate(string name) => new(this, name, isTemplateRoot: true);
 
     /// <summary>Returns the first active object at a path such as "a/b". The path may start at any depth.</summary>
     public SceneObject? Find(string path)

@@ -119,16 +119,16 @@ public sealed class AssetTypeTests : IDisposable
     {
         public string[] parts = [];
         public int count = 1;
-        public Vector3 place = Vector3.One;
+        public Vector3 point = Vector3.One;
     }
 
     [Fact]
     public void Record_gets_its_asset_name_and_class_defaults()
     {
         stage.App.Bundles.Types.AddRecord<Recipe>();
-        var json = """{ "parts": ["米"], "place": [1, 2, 3], "later": [] }"""u8.ToArray();
+        var json = """{ "parts": ["米"], "point": [1, 2, 3], "later": [] }"""u8.ToArray();
         var recipe = (Recipe)Open("r", ("soup", "Recipe", json)).Load("soup")!;
-        Assert.Equal(("soup", "米", 1, new Vector3(1, 2, 3)), (recipe.Name, recipe.parts[0], recipe.count, recipe.place));
+        Assert.Equal(("soup", "米", 1, new Vector3(1, 2, 3)), (recipe.Name, recipe.parts[0], recipe.count, recipe.point));
         Assert.Empty(stage.Lines);
     }
 }

@@ -101,10 +101,10 @@ public sealed class ImageDecodingTests : IDisposable
         return ~crc;
     }
 
-    Bundle Pack(TextureWrap wrap, int width, int height, ReadOnlySpan<byte> picture)
+    Bundle Pack(TextureWrap wrap, int width, int height, ReadOnlySpan<byte> png)
     {
         var writer = new BundleWriter("tex");
-        writer.Add("tex", "texture", TextureFormat.Write(width, height, TextureFilter.Nearest, wrap, picture));
+        writer.Add("tex", "texture", TextureFormat.Write(width, height, TextureFilter.Nearest, wrap, png));
         return stage.App.Bundles.Open(writer.ToArray(), "tex")!;
     }
 
@@ -123,10 +123,10 @@ public sealed class ImageDecodingTests : IDisposable
     [Fact]
     public void Texture_with_a_corrupt_image_stays_transparent()
     {
-        var picture = stage.App.Images.EncodePng(Small());
-        Assert.Equal(new byte[4 * 2 * 4], ((Texture2D)Pack(default, 4, 2, picture).Load("tex")!).Pixels);
-        Assert.Equal(new byte[3 * 2 * 4], ((Texture2D)Pack(default, 3, 2, picture.AsSpan(0, 40)).Load("tex")!).Pixels);
-        Assert.Null(Pack(default, 100_000, 100_000, picture).Load("tex"));
+        var png = stage.App.Images.EncodePng(Small());
+        Assert.Equal(new byte[4 * 2 * 4], ((Texture2D)Pack(default, 4, 2, png).Load("tex")!).Pixels);
+        Assert.Equal(new byte[3 * 2 * 4], ((Texture2D)Pack(default, 3, 2, png.AsSpan(0, 40)).Load("tex")!).Pixels);
+        Assert.Null(Pack(default, 100_000, 100_000, png).Load("tex"));
         Assert.Equal(3, stage.Lines.Count);
     }
 }

@@ -18,8 +18,8 @@ public sealed class AntiAliasingTests : IDisposable
     [InlineData(AntiAliasing.Fxaa, "overlay", 500, "output")]
     public void Method_depends_on_device_camera_and_detail(AntiAliasing device, string kind, int detail, string expected)
     {
-        ((RecordingDevice)fixture.Renderer.Device).AntiAliasing = device;
-        fixture.Renderer.MaximumDetail = detail;
+        ((RecordingDevice)fixture.Pipeline.Device).AntiAliasing = device;
+        fixture.Pipeline.MaximumDetail = detail;
         var camera = fixture.Camera;
         if (kind is "preview" or "map") camera.Target = new RenderTexture(32, 32);
         camera.Orthographic = kind == "map";
@@ -31,7 +31,7 @@ public sealed class AntiAliasingTests : IDisposable
     [Fact]
     public void Canvases_of_the_world_camera_are_drawn_after_FXAA()
     {
-        ((RecordingDevice)fixture.Renderer.Device).AntiAliasing = AntiAliasing.Fxaa;
+        ((RecordingDevice)fixture.Pipeline.Device).AntiAliasing = AntiAliasing.Fxaa;
         fixture.Add("mesh", 5);
         var canvas = fixture.World.Create("canvas").Add<Canvas>();
         canvas.Camera = fixture.Camera;
@@ -41,7 +41,7 @@ public sealed class AntiAliasingTests : IDisposable
 
     string Describe(RecordedDraw draw)
     {
-        var isOutput = draw.Target == (fixture.Camera.Target ?? fixture.Renderer.ScreenTarget);
+        var isOutput = draw.Target == (fixture.Camera.Target ?? fixture.Pipeline.ScreenTarget);
         var target = isOutput ? "output" : draw.Target.Samples > 1 ? "multisampled" : "temporary";
         return draw.IsImagePass ? $"{draw.Shader.Name} to {target}" : target;
     }

@@ -32,7 +32,7 @@ public sealed class BatcherTests : IDisposable
     public void Consecutive_quads_share_a_draw_call_until_texture_or_material_changes()
     {
         var (atlas, photo) = (new Texture2D(1, 1) { Name = "atlas" }, new Texture2D(1, 1) { Name = "photo" });
-        var masked = new Material(fixture.Renderer.DefaultMaterial);
+        var masked = new Material(fixture.Pipeline.DefaultMaterial);
         masked.SetFloat("_Stencil", 1);
         masked.SetFloat("_StencilComp", (float)Comparison.Equal);
         var draws = Paint(painter =>

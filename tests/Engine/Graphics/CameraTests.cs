@@ -9,9 +9,6 @@ public sealed class CameraTests : IDisposable
 
     public void Dispose() => fixture.Dispose();
 
-    static void AssertNear(Vector3 expected, Vector3 actual) =>
-        Assert.True(Vector3.Distance(expected, actual) < 1e-2f, $"expected {expected}, got {actual}");
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -23,18 +20,18 @@ public sealed class CameraTests : IDisposable
         camera.Transform.Euler = new Vector3(90, 0, 0);
 
         // Looking straight down, world z points up on screen. The viewport is half as wide as it is high.
-        AssertNear(new Vector3(0.5f, 0.5f, 10), camera.WorldToViewport(Vector3.Zero));
-        AssertNear(new Vector3(0.5f, 1, 10), camera.WorldToViewport(new Vector3(0, 0, 10)));
-        AssertNear(new Vector3(100, 100, 10), camera.WorldToScreen(new Vector3(5, 0, 0)));
-        AssertNear(new Vector3(5, 0, 0), camera.ScreenToWorld(new Vector3(100, 100, 10)));
+        VectorAssert.Near(new Vector3(0.5f, 0.5f, 10), camera.WorldToViewport(Vector3.Zero));
+        VectorAssert.Near(new Vector3(0.5f, 1, 10), camera.WorldToViewport(new Vector3(0, 0, 10)));
+        VectorAssert.Near(new Vector3(100, 100, 10), camera.WorldToScreen(new Vector3(5, 0, 0)));
+        VectorAssert.Near(new Vector3(5, 0, 0), camera.ScreenToWorld(new Vector3(100, 100, 10)));
         Assert.Equal(-2, camera.WorldToViewport(new Vector3(0, 12, 0)).Z, 3);
 
         camera.Viewport = new Rect(0.5f, 0.5f, 0.5f, 0.25f);
         camera.Transform.Euler = new Vector3(20, 130, 5);
         var point = camera.Transform.Position + (camera.Transform.Forward * 7) + new Vector3(0.3f, 0.2f, 0.1f);
-        AssertNear(point, camera.ScreenToWorld(camera.WorldToScreen(point)));
-        AssertNear(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
-        AssertNear(new Vector3(75, 125, 7), camera.WorldToScreen(camera.Transform.Position + (camera.Transform.Forward * 7)));
+        VectorAssert.Near(point, camera.ScreenToWorld(camera.WorldToScreen(point)));
+        VectorAssert.Near(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
+        VectorAssert.Near(new Vector3(75, 125, 7), camera.WorldToScreen(camera.Transform.Position + (camera.Transform.Forward * 7)));
     }
 
     [Fact]
@@ -73,14 +70,14 @@ public sealed class CameraTests : IDisposable
         fixture.Camera.Tag = Camera.MainTag;
         var capture = fixture.World.Create("capture").Add<Camera>();
         capture.Enabled = false;
-        capture.CopySettings(fixture.Renderer.MainCamera!);
-        capture.Target = fixture.Renderer.Rent(10, 10, 24);
+        capture.CopySettings(fixture.Pipeline.MainCamera!);
+        capture.Target = fixture.Pipeline.Rent(10, 10, 24);
         Assert.Equal("world", fixture.DrawOrder());
 
         capture.Render();
         Assert.False(capture.Enabled);
-        AssertNear(new Vector3(0, 0, 1), capture.Transform.Position);
-        var read = fixture.Renderer.ReadPixels(capture.Target, new Rect(5, 5, 100, 2));
+        VectorAssert.Near(new Vector3(0, 0, 1), capture.Transform.Position);
+        var read = fixture.Pipeline.ReadPixels(capture.Target, new Rect(5, 5, 100, 2));
         Assert.Equal((5, 2), (read.Width, read.Height));
         Assert.Equal([0, 255, 0, 255], read.Pixels[..4]);
     }
@@ -115,8 +112,8 @@ public sealed class CameraTests : IDisposable
         fixture.Camera.Object.Add(new Effect { Calls = notes, Enabled = false });
         fixture.Camera.Object.Add(new Effect { Calls = notes });
         var draws = fixture.Draw();
-        Assert.Equal(["before", "before", "1 borrowed to borrowed", "3 borrowed to picture"], notes);
-        Assert.Equal(2, fixture.Renderer.Globals.GetFloat("_Calls"));
+        Assert.Equal(["before", "before", "1 pooled to pooled", "3 pooled to screen"], notes);
+        Assert.Equal(2, fixture.Pipeline.Globals.GetFloat("_Calls"));
         Assert.Single(fixture.Stage.Lines, line => line.Text.Contains("no shader"));
 
         // The mesh, a plain copy replacing the failed pass, and the last pass.
@@ -124,7 +121,7 @@ public sealed class CameraTests : IDisposable
         Assert.Equal(["Diffuse", "Copy", "Interface"], draws.Select(draw => draw.Shader.Name));
         Assert.Same(draws[0].Target, draws[1].MainTexture);
         Assert.Same(draws[1].Target, draws[2].MainTexture);
-        Assert.Same(fixture.Renderer.ScreenTarget, draws[2].Target);
+        Assert.Same(fixture.Pipeline.ScreenTarget, draws[2].Target);
     }
 
     [Fact]
@@ -134,13 +131,13 @@ public sealed class CameraTests : IDisposable
         fixture.Camera.Object.Add(new Effect());
         var draws = fixture.Draw();
         Assert.Equal(["Copy", "Interface"], draws.Select(draw => draw.Shader.Name));
-        Assert.Same(fixture.Renderer.ScreenTarget, draws[0].MainTexture);
+        Assert.Same(fixture.Pipeline.ScreenTarget, draws[0].MainTexture);
     }
 
     [Fact]
     public void Temporary_render_textures_are_reused_and_released_when_idle()
     {
-        var renderer = fixture.Renderer;
+        var renderer = fixture.Pipeline;
         var first = renderer.Rent(8, 8, 24);
         first.Wrap = TextureWrap.Repeat;
         renderer.Return(first);

@@ -25,8 +25,8 @@ public sealed class RenderQueueTests : IDisposable
     public void Opaque_draws_are_grouped_by_pass_and_material_with_the_ground_last()
     {
         const string fragment = "fragment\n  void main() { }\n", texture = "properties\n  _MainTex texture\n";
-        fixture.Renderer.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\n  queue ground\n", "ground"));
-        fixture.Renderer.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\npass\n  cull front\n", "outlined"));
+        fixture.Pipeline.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\n  queue ground\n", "ground"));
+        fixture.Pipeline.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\npass\n  cull front\n", "outlined"));
         var (rock, bark) = (fixture.MakeMaterial("rock", "outlined"), fixture.MakeMaterial("bark", "outlined"));
         fixture.Add("ground", 1, "ground");
         fixture.Add("plain", 3);
@@ -68,9 +68,9 @@ public sealed class RenderQueueTests : IDisposable
         var (baked, beyond) = (fixture.Add("baked", 1), fixture.Add("beyond", 2));
         (baked.LightmapIndex, baked.LightmapScaleOffset, beyond.LightmapIndex) = (1, new Vector4(2, 3, 4, 5), 2);
         var slot = new Lightmap(new Texture2D(1, 1), new Texture2D(1, 1));
-        fixture.Renderer.Lightmaps = [new Lightmap(new Texture2D(1, 1)), slot];
+        fixture.Pipeline.Lightmaps = [new Lightmap(new Texture2D(1, 1)), slot];
         Assert.Equal([slot with { Direction = null }, default], fixture.Draw().Select(draw => draw.Lightmap));
-        fixture.Renderer.LightmapMode = LightmapMode.CombinedDirectional;
+        fixture.Pipeline.LightmapMode = LightmapMode.CombinedDirectional;
         var first = fixture.Draw()[0];
         Assert.Equal((slot, baked.LightmapScaleOffset), (first.Lightmap, first.LightmapScaleOffset));
     }
@@ -108,13 +108,13 @@ public sealed class RenderQueueTests : IDisposable
         void Show(float fill, Camera? camera = null)
         {
             warning.SetTextureScaleOffset("_MainTex", Vector2.One, new Vector2(fill, 0));
-            fixture.Renderer.DrawMesh(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 5 + fill), warning, camera: camera);
+            fixture.Pipeline.DrawMesh(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 5 + fill), warning, camera: camera);
         }
 
         Show(0.25f);
         Show(0.5f, other);
         Show(0.75f, fixture.Camera);
-        fixture.Renderer.DrawMesh(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 9), warning, Layers.Map);
+        fixture.Pipeline.DrawMesh(fixture.Triangle, Matrix4x4.CreateTranslation(0, 0, 9), warning, Layers.Map);
         warning.SetTextureScaleOffset("_MainTex", Vector2.One, Vector2.Zero);
         fixture.Camera.Layers = other.Layers = Layers.Default;
         Assert.Equal(

@@ -14,7 +14,7 @@ sealed class RenderStage : IDisposable
 
     public Stage Stage { get; }
     public World World => Stage.World;
-    public RenderPipeline Renderer => Stage.App.RenderPipeline;
+    public RenderPipeline Pipeline => Stage.App.RenderPipeline;
     public Camera Camera { get; }
 
     /// <summary>One unit wide and high, centred on the origin.</summary>
@@ -24,7 +24,7 @@ sealed class RenderStage : IDisposable
     public IReadOnlyList<RecordedDraw> Draw()
     {
         Stage.Step();
-        return ((RecordingDevice)Renderer.Device).Draws;
+        return ((RecordingDevice)Pipeline.Device).Draws;
     }
 
     /// <summary>Steps one frame and returns the main texture name of each draw call, in order.</summary>
@@ -40,7 +40,7 @@ sealed class RenderStage : IDisposable
     }
 
     public Material MakeMaterial(string texture, string shader = ShaderLibrary.Diffuse) =>
-        new(Renderer.Shaders.Find(shader)!) { MainTexture = new Texture2D(1, 1) { Name = texture } };
+        new(Pipeline.Shaders.Find(shader)!) { MainTexture = new Texture2D(1, 1) { Name = texture } };
 
     public void Dispose() => Stage.Dispose();
 

@@ -101,21 +101,21 @@ public sealed class ShaderTests
     [InlineData("", 1, "no pass")]
     public void Invalid_source_reports_the_line_and_draws_with_a_fallback(string text, int line, string reason)
     {
-        using var studio = new RenderStage();
+        using var fixture = new RenderStage();
         var shader = Shader.Parse(text, "ui/bad");
         Assert.StartsWith($"Shader 'ui/bad', line {line}: ", shader.Problem);
         Assert.Contains(reason, shader.Problem);
-        studio.Add("bad", 5).SharedMaterial = new Material(shader);
-        Assert.Equal(ShaderPass.Magenta, Assert.Single(studio.Draw()).Shader.PassesFor(500)[0].Fragment);
-        studio.Draw();
-        Assert.Single(studio.Stage.Lines, entry => entry.Text == shader.Problem);
+        fixture.Add("bad", 5).SharedMaterial = new Material(shader);
+        Assert.Equal(ShaderPass.Magenta, Assert.Single(fixture.Draw()).Shader.PassesFor(500)[0].Fragment);
+        fixture.Draw();
+        Assert.Single(fixture.Stage.Lines, entry => entry.Text == shader.Problem);
     }
 
     [Fact]
     public void Built_in_shaders_are_valid_and_content_can_add_more()
     {
-        using var studio = new RenderStage();
-        var shaders = studio.Renderer.Shaders;
+        using var fixture = new RenderStage();
+        var shaders = fixture.Pipeline.Shaders;
         string[] builtIn = [ShaderLibrary.Interface, ShaderLibrary.Diffuse, ShaderLibrary.Transparent, ShaderLibrary.Copy];
         foreach (var name in builtIn)
         {
@@ -125,7 +125,7 @@ public sealed class ShaderTests
         Assert.Null(shaders.Find("Sky/Rich"));
         var bundle = new BundleWriter("shader/rich");
         bundle.Add("rich", "shader", Encoding.UTF8.GetBytes(Rich));
-        var brought = studio.Stage.App.Bundles.Open(bundle.ToArray(), "rich")!.Load("rich");
+        var brought = fixture.Stage.App.Bundles.Open(bundle.ToArray(), "rich")!.Load("rich");
         Assert.Same(brought, shaders.Find("Sky/Rich"));
     }
 

@@ -87,14 +87,14 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void Password_is_shown_as_asterisks()
+    public void Password_looks_the_same_whatever_its_characters()
     {
         password = "***";
         stage.Step();
-        var stars = stage.Quads.ConvertAll(quad => (quad.Area, quad.Uv));
+        var masked = stage.Quads.ConvertAll(quad => (quad.Area, quad.Uv));
         password = "a中b";
         stage.Step();
-        Assert.Equal(stars, stage.Quads.ConvertAll(quad => (quad.Area, quad.Uv)));
+        Assert.Equal(masked, stage.Quads.ConvertAll(quad => (quad.Area, quad.Uv)));
     }
 
     [Fact]

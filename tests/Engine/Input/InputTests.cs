@@ -50,12 +50,12 @@ public sealed class InputTests : IDisposable
     {
         stage.Window.Clipboard = "copied";
         var frames = done.Split('|');
-        var pictures = shown.Split('|', StringSplitOptions.TrimEntries);
-        for (var i = 0; i < pictures.Length; i++)
+        var states = shown.Split('|', StringSplitOptions.TrimEntries);
+        for (var i = 0; i < states.Length; i++)
         {
             if (i < frames.Length) Array.ForEach(frames[i].Split(' ', StringSplitOptions.RemoveEmptyEntries), Do);
             stage.Step();
-            Assert.Equal((i, pictures[i]), (i, Picture()));
+            Assert.Equal((i, states[i]), (i, DescribeState()));
         }
     }
 
@@ -107,11 +107,11 @@ public sealed class InputTests : IDisposable
             '-' => WindowEventKind.PointerReleased,
             _ => WindowEventKind.PointerMoved,
         };
-        var place = word[2..].Split(',').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray();
-        return new WindowEvent(kind, place[0], place[1], word[0] - '0');
+        var point = word[2..].Split(',').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray();
+        return new WindowEvent(kind, point[0], point[1], word[0] - '0');
     }
 
-    string Picture()
+    string DescribeState()
     {
         var input = stage.App.Input;
         var shown = new List<string>();

@@ -76,10 +76,10 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void Log_listeners_run_on_the_main_thread_and_their_exceptions_are_contained()
     {
-        var heard = new List<string>();
+        var received = new List<string>();
         stage.App.Log.Received += entry =>
         {
-            heard.Add($"{entry.Text}@{Environment.CurrentManagedThreadId}");
+            received.Add($"{entry.Text}@{Environment.CurrentManagedThreadId}");
             if (entry.Text == "boom") throw new InvalidOperationException();
             if (entry.Text == "again") stage.App.Log.Info("again");
         };
@@ -90,6 +90,6 @@ public sealed class FrameTests : IDisposable
         stage.Step();
         stage.Step();
         var here = Environment.CurrentManagedThreadId;
-        Assert.Equal([$"boom@{here}", $"again@{here}", $"again@{here}"], heard);
+        Assert.Equal([$"boom@{here}", $"again@{here}", $"again@{here}"], received);
     }
 }

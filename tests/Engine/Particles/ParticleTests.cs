@@ -24,7 +24,7 @@ public sealed class ParticleTests : IDisposable
         Assert.Equal(24, emitter.Particles.Length);
         var travel = (1 - MathF.Exp(-2 * 1.75f)) / 2;
         var oldest = emitter.Particles.ToArray().MaxBy(static particle => particle.Age);
-        AssertNear(new Vector3(4 * travel, -3 * (1.75f - travel), 0), oldest.Position);
+        VectorAssert.Near(new Vector3(4 * travel, -3 * (1.75f - travel), 0), oldest.Position);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public sealed class ParticleTests : IDisposable
         emitter.Transform.Position = new Vector3(7, 0, 0);
 
         Assert.Equal(20, emitter.Particles.Length);
-        AssertNear(new Vector3(x, 0, 0), (renderer.Bounds.Min + renderer.Bounds.Max) / 2);
+        VectorAssert.Near(new Vector3(x, 0, 0), (renderer.Bounds.Min + renderer.Bounds.Max) / 2);
     }
 
     [Fact]
@@ -95,7 +95,7 @@ public sealed class ParticleTests : IDisposable
         stage.Stage.App.Clock.Scale = 0;
 
         var upperLeft = Assert.Single(stage.Draw()).Vertices[0];
-        AssertNear(new Vector3(-2, 2, 10), upperLeft.Position);
+        VectorAssert.Near(new Vector3(-2, 2, 10), upperLeft.Position);
         Assert.Equal((new Vector2(0, 0.5f), (Color32)new Color(1, 0.5f, 0.5f, 0.6f)), (upperLeft.Uv, upperLeft.Color));
     }
 
@@ -109,8 +109,8 @@ public sealed class ParticleTests : IDisposable
         stage.Stage.App.Clock.Scale = 0;
 
         var (min, max) = DrawnBounds();
-        AssertNear(new Vector3(-1.5f, -0.5f, 10), min);
-        AssertNear(new Vector3(1.5f, 0.5f, 10), max);
+        VectorAssert.Near(new Vector3(-1.5f, -0.5f, 10), min);
+        VectorAssert.Near(new Vector3(1.5f, 0.5f, 10), max);
         Assert.True(renderer.Bounds.Min.X <= min.X);
     }
 
@@ -124,8 +124,8 @@ public sealed class ParticleTests : IDisposable
 
         // The path along +z is turned to +x, and the band faces the camera.
         var (min, max) = DrawnBounds();
-        AssertNear(new Vector3(1, -0.5f, 10), min);
-        AssertNear(new Vector3(2, 0.5f, 10), max);
+        VectorAssert.Near(new Vector3(1, -0.5f, 10), min);
+        VectorAssert.Near(new Vector3(2, 0.5f, 10), max);
     }
 
     [Fact]
@@ -173,9 +173,6 @@ public sealed class ParticleTests : IDisposable
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
         Assert.Equal(5000 * 6, stage.Draw()[0].Vertices.Count);
     }
-
-    static void AssertNear(Vector3 expected, Vector3 actual) =>
-        Assert.True(Vector3.Distance(expected, actual) < 0.002f, $"Expected {expected}, found {actual}.");
 
     (Vector3 Min, Vector3 Max) DrawnBounds()
     {

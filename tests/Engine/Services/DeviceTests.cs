@@ -27,6 +27,6 @@ public sealed class DeviceTests
         Assert.InRange(device.FreeMemory, 1, device.MemorySize);
         Assert.NotEqual(NetworkKind.None, device.Network);
         Assert.Matches("^$|^\\d+\\.\\d+\\.\\d+\\.\\d+$", device.Address);
-        Assert.InRange(ProcessMemory.Allocated, 0, ProcessMemory.Used);
+        Assert.InRange(ProcessMemory.Used, 1, device.MemorySize);
     }
 }

@@ -44,20 +44,20 @@ public sealed class HostTests
     {
         var shell = new FakeShell();
         using var stage = new Stage(change: setup => setup with { Shell = shell });
-        var heard = new List<string>();
+        var received = new List<string>();
         stage.App.Shell.Receiver = json =>
         {
-            heard.Add($"{json}@{Environment.CurrentManagedThreadId}");
+            received.Add($"{json}@{Environment.CurrentManagedThreadId}");
             if (json == "early") throw new InvalidOperationException("early fails on purpose");
         };
         shell.Report("early");
-        Assert.Empty(heard);
+        Assert.Empty(received);
         var other = new Thread(() => shell.Report("late"));
         other.Start();
         other.Join();
         stage.Step();
         var here = Environment.CurrentManagedThreadId;
-        Assert.Equal([$"early@{here}", $"late@{here}"], heard);
+        Assert.Equal([$"early@{here}", $"late@{here}"], received);
         Assert.Single(stage.Lines, line => line.Text.Contains("early fails on purpose"));
     }
 
@@ -95,13 +95,13 @@ public sealed class HostTests
         {
             var package = home.CreateSubdirectory("package/assets/res").FullName;
             File.WriteAllText(Path.Combine(package, "a"), "packed");
-            var picture = Path.Combine(home.FullName, "picture");
-            File.WriteAllText(picture, "PNG");
+            var image = Path.Combine(home.FullName, "image");
+            File.WriteAllText(image, "PNG");
             var services = new DesktopServices
             {
                 Home = home.FullName,
                 Package = Path.Combine(home.FullName, "package"),
-                Dialogs = new Dialogs(picture),
+                Dialogs = new Dialogs(image),
             };
             using (var stage = new Stage(change: services.AddTo))
             {
@@ -117,10 +117,10 @@ public sealed class HostTests
                 var picked = Records.Read<Event>(events[1])!;
                 Assert.Equal("OPEN_GALLERY_CALLBACK", picked.msgName);
                 Assert.Equal("PNG", stage.App.Files.ReadText(picked.data));
-                Assert.Null(stage.App.Files.Read(picture));
+                Assert.Null(stage.App.Files.Read(image));
             }
             var found = home.GetFileSystemInfos().Select(info => info.Name).Order();
-            Assert.Equal(["cache", "data", "package", "picture", "settings"], found);
+            Assert.Equal(["cache", "data", "image", "package", "settings"], found);
             using var again = new Stage(change: services.AddTo);
             Assert.Equal(1, again.App.Preferences.GetInt("a"));
         }

@@ -20,7 +20,7 @@ public sealed class RecordTests
         public bool lit = true;
         public long id = 0;
         public Shape shape = Shape.Point;
-        public Vector3 place = Vector3.One;
+        public Vector3 point = Vector3.One;
         public Color tint = Color.White;
         public List<string> tags = [];
         public float[] keys = [];
@@ -33,12 +33,12 @@ public sealed class RecordTests
     public void Fields_and_properties_are_read_from_JSON()
     {
         var lamp = Records.Read<Lamp>("""
-            {"name":"灯","watts":60,"range":2,"lit":false,"id":9007199254740993,"shape":2,"place":[1,2.5,-3],"tint":[1,0.5,0],
+            {"name":"灯","watts":60,"range":2,"lit":false,"id":9007199254740993,"shape":2,"point":[1,2.5,-3],"tint":[1,0.5,0],
              "tags":["a","b"],"keys":[1,2.5],"below":[{"name":"x","below":[{"watts":1}]},{}],"Twin":{"watts":7}}
             """)!;
         Assert.Equal(("灯", 60, 2f, false), (lamp.name, lamp.watts, lamp.range, lamp.lit));
         Assert.Equal((9007199254740993, Shape.Box), (lamp.id, lamp.shape));
-        Assert.Equal((new Vector3(1, 2.5f, -3), new Color(1, 0.5f, 0)), (lamp.place, lamp.tint));
+        Assert.Equal((new Vector3(1, 2.5f, -3), new Color(1, 0.5f, 0)), (lamp.point, lamp.tint));
         Assert.Equal(["a", "b"], lamp.tags);
         Assert.Equal([1, 2.5f], lamp.keys);
         Assert.Equal((1, 40, 7), (lamp.below[0].below[0].watts, lamp.below[1].watts, lamp.Twin!.watts));
@@ -54,9 +54,9 @@ public sealed class RecordTests
     [InlineData("""{"range":[[1],{"a":2}],"watts":60}""")]
     [InlineData("""{"lit":1,"watts":60}""")]
     [InlineData("""{"id":1e40,"watts":60}""")]
-    [InlineData("""{"place":[1,2],"watts":60}""")]
-    [InlineData("""{"place":[1,2,3,4],"watts":60}""")]
-    [InlineData("""{"place":[1,"2",3],"watts":60}""")]
+    [InlineData("""{"point":[1,2],"watts":60}""")]
+    [InlineData("""{"point":[1,2,3,4],"watts":60}""")]
+    [InlineData("""{"point":[1,"2",3],"watts":60}""")]
     [InlineData("""{"tags":"a","watts":60}""")]
     [InlineData("""{"tags":["a",{"b":["c"]},"d"],"watts":60}""")]
     [InlineData("""{"tags":null,"watts":60}""")]
@@ -66,7 +66,7 @@ public sealed class RecordTests
     {
         var lamp = Records.Read<Lamp>(json)!;
         Assert.Equal(("none", 60, 0.5f, true, 0), (lamp.name, lamp.watts, lamp.range, lamp.lit, lamp.id));
-        Assert.Equal((Vector3.One, 0, 0, null), (lamp.place, lamp.tags.Count, lamp.below.Length, lamp.Twin));
+        Assert.Equal((Vector3.One, 0, 0, null), (lamp.point, lamp.tags.Count, lamp.below.Length, lamp.Twin));
     }
 
     [Theory]
@@ -91,7 +91,7 @@ public sealed class RecordTests
         var lamp = Records.Read<Lamp>(Encoding.UTF8.GetBytes("""
             {
               "wats": 60, "name": "灯", "range": "far",
-              "below": [{}, {"place": [1, 2, "x"], "colour": 1}],
+              "below": [{}, {"point": [1, 2, "x"], "colour": 1}],
               "tags": ["a", 7]
             }
             """), problems)!;
@@ -99,10 +99,10 @@ public sealed class RecordTests
         Assert.Equal(
             [
                 "(2,3): unknown member 'wats'",
-                "(2,37): 'range' can't hold this",
-                "(3,34): 'place' can't hold this",
+                "(2,37): 'range' has an invalid value",
+                "(3,34): 'point' has an invalid value",
                 "(3,40): unknown member 'colour'",
-                "(4,17): 'tags' can't hold this",
+                "(4,17): 'tags' has an invalid value",
             ],
             problems.Select(problem => problem.ToString()));
 
@@ -114,9 +114,9 @@ public sealed class RecordTests
     [Fact]
     public void Records_round_trip()
     {
-        var text = Records.Write(new Lamp { name = "灯", place = new Vector3(1, 2, 3), below = [new Lamp { watts = 1 }] });
+        var text = Records.Write(new Lamp { name = "灯", point = new Vector3(1, 2, 3), below = [new Lamp { watts = 1 }] });
         var lamp = Records.Read<Lamp>(text)!;
         Assert.Contains("灯", text);
-        Assert.Equal(("灯", new Vector3(1, 2, 3), 1), (lamp.name, lamp.place, lamp.below[0].watts));
+        Assert.Equal(("灯", new Vector3(1, 2, 3), 1), (lamp.name, lamp.point, lamp.below[0].watts));
     }
 }

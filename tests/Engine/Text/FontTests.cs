@@ -63,8 +63,8 @@ public sealed class FontTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, "This machine has no typeface")]
-    [InlineData(false, "Font 'fnt_main' is no typeface")]
+    [InlineData(true, "No font is installed")]
+    [InlineData(false, "Font 'fnt_main' is not a valid font file")]
     public void Missing_typeface_is_logged_once_and_text_is_still_laid_out(bool empty, string message)
     {
         typefaces.Empty = empty;

@@ -39,11 +39,11 @@ public sealed class MarkupTests : IDisposable
     {
         generator.Populate("a<color='#f80'>b<color=cyan>c</color>d</color><size=40>e</size>f", Settings());
         Color32 black = new(0, 0, 0, 128), orange = new(255, 136, 0, 128), cyan = new(0, 255, 255, 128);
-        foreach (var (place, color, width) in new[]
+        foreach (var (index, color, width) in new[]
             { (0, black, 10f), (15, orange, 10), (28, cyan, 10), (37, orange, 10), (55, black, 20), (63, black, 10) })
         {
-            Assert.Equal(color, generator.Vertices[place * 4].Color);
-            Assert.Equal(width, generator.Characters[place].Width);
+            Assert.Equal(color, generator.Vertices[index * 4].Color);
+            Assert.Equal(width, generator.Characters[index].Width);
         }
         // The largest character sets the line height, and all characters share one baseline.
         Assert.Equal(44, generator.Lines[0].Height);

@@ -23,10 +23,9 @@ public sealed class TextTests : IDisposable
         /// <summary>Returns the positions of all triangle vertices, in order.</summary>
         public string Build()
         {
-            var corners = new List<Vertex>();
             geometry.Clear();
             Populate(geometry);
-            geometry.CopyTriangleList(corners);
+            var corners = geometry.Triangles.ToArray().Select(index => geometry.Vertices[index]);
             return string.Join(" ", corners.Select(static corner =>
                 FormattableString.Invariant($"{corner.Position.X},{corner.Position.Y}")));
         }

@@ -80,12 +80,12 @@ public sealed class CanvasTests : IDisposable
     [Fact]
     public void Canvas_fills_the_screen_unless_nested()
     {
-        var (rect, place) = (fixture.Canvas.Transform.Rect!, fixture.Canvas.Transform);
+        var (rect, transform) = (fixture.Canvas.Transform.Rect!, fixture.Canvas.Transform);
         fixture.Canvas.PlaneDistance = 100;
-        Assert.Equal((new Vector2(100, 200), new Vector3(50, 100, 100)), (rect.Size, place.Position));
+        Assert.Equal((new Vector2(100, 200), new Vector3(50, 100, 100)), (rect.Size, transform.Position));
         var outer = fixture.AddCanvas("outer");
         rect.SizeDelta = new Vector2(30, 40);
-        place.SetParent(outer.Transform);
+        transform.SetParent(outer.Transform);
         Assert.Equal(new Vector2(30, 40), rect.Size);
         outer.DestroyNow();
         Assert.Equal(new Vector2(100, 200), rect.Size);

@@ -14,9 +14,6 @@ public sealed class RectTests : IDisposable
 
     public void Dispose() => fixture.Dispose();
 
-    static void AssertNear(Vector2 expected, Vector2 actual) =>
-        Assert.True(Vector2.Distance(expected, actual) < 0.01f, $"expected {expected}, got {actual}");
-
     [Theory]
     // Anchors at one point: the values are position and size.
     [InlineData("0 0  0 0", "0 0", "7 8", "20 10", "7 8 20 10")]
@@ -33,20 +30,20 @@ public sealed class RectTests : IDisposable
     {
         Set(anchors, pivot, position, sizeDelta);
         var expected = Numbers(area);
-        AssertNear(new Vector2(expected[0], expected[1]), Node.ToWorldPoint(new Vector3(rect.Area.Min, 0)).Xy());
-        AssertNear(new Vector2(expected[2], expected[3]), rect.Size);
+        VectorAssert.Near(new Vector2(expected[0], expected[1]), Node.ToWorldPoint(new Vector3(rect.Area.Min, 0)).Xy());
+        VectorAssert.Near(new Vector2(expected[2], expected[3]), rect.Size);
 
         // Setting the world position works with any anchors and pivot, and keeps the edges.
         Node.Position = new Vector3(33, 44, 5);
-        AssertNear(new Vector2(33, 44), Node.Position.Xy());
+        VectorAssert.Near(new Vector2(33, 44), Node.Position.Xy());
         (rect.OffsetMin, rect.OffsetMax) = (new Vector2(1, 2), new Vector2(30, 40));
-        AssertNear(new Vector2(1, 2), rect.OffsetMin);
-        AssertNear(new Vector2(30, 40), rect.OffsetMax);
+        VectorAssert.Near(new Vector2(1, 2), rect.OffsetMin);
+        VectorAssert.Near(new Vector2(30, 40), rect.OffsetMax);
         var spanned = (rect.AnchorMax - rect.AnchorMin) * new Vector2(100, 200);
-        AssertNear(spanned + new Vector2(29, 38), rect.Size);
+        VectorAssert.Near(spanned + new Vector2(29, 38), rect.Size);
         rect.SetWidth(12);
         rect.SetHeight(13);
-        AssertNear(new Vector2(12, 13), rect.Size);
+        VectorAssert.Near(new Vector2(12, 13), rect.Size);
         Assert.Equal(5, Node.Position.Z);
     }
 
@@ -58,7 +55,7 @@ public sealed class RectTests : IDisposable
         rect.Pivot = new Vector2(0.5f);
         Assert.Equal((new Vector2(7, 8), new Vector2(20, 10)), (rect.Position, rect.SizeDelta));
         Assert.Equal(new Vector2(120, 210), rect.Size);
-        AssertNear(new Vector2(57, 108), Node.Position.Xy());
+        VectorAssert.Near(new Vector2(57, 108), Node.Position.Xy());
     }
 
     [Fact]
@@ -68,10 +65,10 @@ public sealed class RectTests : IDisposable
         var plain = fixture.World.Create("plain", fixture.Canvas.Transform).Transform;
         plain.Position = new Vector3(5, 6, 0);
         Node.SetParent(plain);
-        AssertNear(new Vector2(70, 160), plain.Children[0].Position.Xy());
-        AssertNear(new Vector2(65, 154), rect.Position);
+        VectorAssert.Near(new Vector2(70, 160), plain.Children[0].Position.Xy());
+        VectorAssert.Near(new Vector2(65, 154), rect.Position);
         plain.Children[0].SetParent(fixture.Canvas.Transform, keepWorldTransform: false);
-        AssertNear(new Vector2(165, 354), fixture.Canvas.Transform.Children[1].Position.Xy());
+        VectorAssert.Near(new Vector2(165, 354), fixture.Canvas.Transform.Children[1].Position.Xy());
     }
 
     [Theory]
@@ -82,7 +79,7 @@ public sealed class RectTests : IDisposable
     {
         Set("0 0  0 0", "0.5 0.5", "20 30", "20 10");
         Node.LocalEuler = new Vector3(0, 0, angle);
-        AssertNear(new Vector2(localX, localY), rect.ScreenToLocal(new Vector2(x, y), fixture.Camera));
+        VectorAssert.Near(new Vector2(localX, localY), rect.ScreenToLocal(new Vector2(x, y), fixture.Camera));
     }
 
     [Fact]
@@ -92,8 +89,8 @@ public sealed class RectTests : IDisposable
         Node.LocalScale = new Vector3(2, 2, 0);
         var child = fixture.World.Create("child", Node).Transform;
         child.Position = new Vector3(40, 50, 7);
-        AssertNear(new Vector2(40, 50), child.Position.Xy());
-        AssertNear(new Vector2(10, 10), rect.ScreenToLocal(new Vector2(40, 50), fixture.Camera));
+        VectorAssert.Near(new Vector2(40, 50), child.Position.Xy());
+        VectorAssert.Near(new Vector2(10, 10), rect.ScreenToLocal(new Vector2(40, 50), fixture.Camera));
     }
 
     [Fact]
@@ -104,7 +101,7 @@ public sealed class RectTests : IDisposable
         var sign = fixture.World.Create("sign").Transform;
         sign.Position = new Vector3(0, 0, 10);
         // The top edge of the view is 45 degrees above its centre, which is at (75, 100).
-        AssertNear(new Vector2(0, 10), sign.MakeRect().ScreenToLocal(new Vector2(75, 200), camera));
+        VectorAssert.Near(new Vector2(0, 10), sign.MakeRect().ScreenToLocal(new Vector2(75, 200), camera));
     }
 
     void Set(string anchors, string pivot, string position, string sizeDelta)

@@ -8,9 +8,6 @@ public sealed class TransformTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    static void AssertNear(Vector3 expected, Vector3 actual) =>
-        Assert.True(Vector3.Distance(expected, actual) < 1e-3f, $"expected {expected}, got {actual}");
-
     [Fact]
     public void World_values_follow_changes_to_any_ancestor()
     {
@@ -20,16 +17,16 @@ public sealed class TransformTests : IDisposable
         parent.Position = new Vector3(10, 0, 0);
         parent.Euler = new Vector3(0, 90, 0);
         parent.LocalScale = new Vector3(3);
-        AssertNear(new Vector3(16, 0, 0), child.Position);
-        AssertNear(Vector3.UnitX, child.Forward);
+        VectorAssert.Near(new Vector3(16, 0, 0), child.Position);
+        VectorAssert.Near(Vector3.UnitX, child.Forward);
 
         child.SetParent(null);
-        AssertNear(new Vector3(16, 0, 0), child.LocalPosition);
-        AssertNear(new Vector3(3), child.LocalScale);
+        VectorAssert.Near(new Vector3(16, 0, 0), child.LocalPosition);
+        VectorAssert.Near(new Vector3(3), child.LocalScale);
         child.SetParent(parent, keepWorldTransform: false);
-        AssertNear(new Vector3(16, 0, 0), child.LocalPosition);
+        VectorAssert.Near(new Vector3(16, 0, 0), child.LocalPosition);
         child.Position = new Vector3(1, 2, 3);
-        AssertNear(new Vector3(1, 2, 3), child.Position);
+        VectorAssert.Near(new Vector3(1, 2, 3), child.Position);
         Assert.Throws<ArgumentException>(() => parent.SetParent(child));
     }
 
@@ -57,11 +54,11 @@ public sealed class TransformTests : IDisposable
         var node = stage.World.Create("node").Transform;
         node.Euler = new Vector3(pitch, yaw, roll);
         var back = node.Euler;
-        AssertNear(
+        VectorAssert.Near(
             new Vector3(pitch, yaw, roll), new Vector3(MathF.Round(back.X, 2), MathF.Round(back.Y, 2), MathF.Round(back.Z, 2)));
         // Looking along the node's own axes reproduces its rotation.
-        AssertNear(node.Forward, Vector3.Transform(Vector3.UnitZ, Rotation.Look(node.Forward, node.Up)));
-        AssertNear(node.Right, Vector3.Transform(Vector3.UnitX, Rotation.Look(node.Forward, node.Up)));
+        VectorAssert.Near(node.Forward, Vector3.Transform(Vector3.UnitZ, Rotation.Look(node.Forward, node.Up)));
+        VectorAssert.Near(node.Right, Vector3.Transform(Vector3.UnitX, Rotation.Look(node.Forward, node.Up)));
     }
 
     [Fact]
@@ -78,18 +75,18 @@ public sealed class TransformTests : IDisposable
         rect.Position = new Vector2(0, -30);
         Assert.Equal(new Vector2(700, 100), rect.Size);
         Assert.Equal(new Rect(-350, -100, 700, 100), rect.Area);
-        AssertNear(new Vector3(360, 1250, 0), panel.Position);
+        VectorAssert.Near(new Vector3(360, 1250, 0), panel.Position);
 
         rect.SetWidth(500);
         Assert.Equal(-220, rect.SizeDelta.X);
         screen.Rect!.SetOverride(new Rect(0, 0, 1000, 500));
         Assert.Equal(new Vector2(780, 100), rect.Size);
-        AssertNear(new Vector3(500, 470, 0), panel.Position);
+        VectorAssert.Near(new Vector3(500, 470, 0), panel.Position);
 
         rect.OffsetMin = new Vector2(5, -200);
         Assert.Equal((new Vector2(5, -200), new Vector2(-110, -30)), (rect.OffsetMin, rect.OffsetMax));
         panel.LocalPosition = new Vector3(1, 2, 3);
-        AssertNear(new Vector3(501, 252, 3), panel.Position);
+        VectorAssert.Near(new Vector3(501, 252, 3), panel.Position);
     }
 
     [Fact]
@@ -101,6 +98,6 @@ public sealed class TransformTests : IDisposable
         (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.One);
         (rect.Position, rect.SizeDelta) = (new Vector2(3, 4), new Vector2(30, 40));
         Assert.Equal(new Vector2(30, 40), rect.Size);
-        AssertNear(new Vector3(53, 64, 0), cell.Children[0].Position);
+        VectorAssert.Near(new Vector3(53, 64, 0), cell.Children[0].Position);
     }
 }

@@ -147,26 +147,3 @@ sealed unsafe partial class GlProgram
     [GeneratedRegex(@"\b(\d)[:(](\d+)\)?(?:\(\d+\))?\s*:\s*(?:error\s*:?)?(.*)")]
     private static partial Regex ErrorPattern();
 }
-
-/// <summary>A shader's GL programs, built on demand for each combination of pass and options.</summary>
-sealed class GlShader(GlDevice device) : GlResource(device)
-{
-    readonly Dictionary<(int Pass, ProgramOptions Options), GlProgram> programs = [];
-
-    public GlProgram ProgramOf(ShaderPass pass, ProgramOptions options)
-    {
-        if (programs.TryGetValue((pass.Index, options), out var program)) return program;
-        program = GlProgram.Build(Gl, Device.State, pass, options);
-        programs.Add((pass.Index, options), program);
-        return program;
-    }
-
-    protected override void Free()
-    {
-        foreach (var program in programs.Values)
-        {
-            Device.State.UseProgram(0);
-            Gl.DeleteProgram(program.Name);
-        }
-    }
-}

@@ -29,7 +29,7 @@ public sealed class Ffmpeg : IDisposable
         }
         catch (Win32Exception e)
         {
-            throw new IOException($"{program} doesn't start: {e.Message}", e);
+            throw new IOException($"{program} can't be started: {e.Message}", e);
         }
         errors = process.StandardError.ReadToEndAsync();
     }

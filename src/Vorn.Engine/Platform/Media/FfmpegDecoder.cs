@@ -14,11 +14,11 @@ public sealed class FfmpegDecoder : IVideoDecoder
 
     public bool IsAvailable => Ffmpeg.IsInstalled;
 
-    public IVideo Open(Files files, string address)
+    public IVideo Open(Files files, string path)
     {
         // MP4 needs a seekable input, so a file inside a zip package is copied out.
-        var diskPath = files.DiskPath(address);
-        var copy = diskPath == null ? CopyToDisk(files, address) : null;
+        var diskPath = files.DiskPath(path);
+        var copy = diskPath == null ? CopyToDisk(files, path) : null;
         try
         {
             // With the format fixed, a playlist that poses as a video can't make ffmpeg open other files or URLs.
@@ -33,13 +33,13 @@ public sealed class FfmpegDecoder : IVideoDecoder
         }
     }
 
-    static string CopyToDisk(Files files, string address)
+    static string CopyToDisk(Files files, string path)
     {
-        using var source = files.Open(address) ?? throw new FileNotFoundException("it is missing");
-        var path = Path.GetTempFileName();
-        using var target = File.OpenWrite(path);
+        using var source = files.Open(path) ?? throw new FileNotFoundException("it is missing");
+        var copy = Path.GetTempFileName();
+        using var target = File.OpenWrite(copy);
         source.CopyTo(target);
-        return path;
+        return copy;
     }
 
     static (VideoInfo Info, float FrameRate) ReadInfo(string[] input)
@@ -47,10 +47,10 @@ public sealed class FfmpegDecoder : IVideoDecoder
         const string Entries = "stream=codec_type,width,height,r_frame_rate,duration";
         using var probe = Ffmpeg.Probe([.. input, "-show_entries", Entries, "-of", "compact"]);
         var streams = Encoding.UTF8.GetString(probe.Finish()).Split('\n').Select(ParseStream).ToList();
-        var picture = streams.Find(static stream => stream["codec_type"].Contains("video"))
+        var video = streams.Find(static stream => stream["codec_type"].Contains("video"))
             ?? throw new InvalidDataException("it has no video stream");
-        var (width, height, duration) = (Number(picture, "width"), Number(picture, "height"), Number(picture, "duration"));
-        var frameRate = Math.Min(Number(picture, "r_frame_rate"), MaxFrameRate);
+        var (width, height, duration) = (Number(video, "width"), Number(video, "height"), Number(video, "duration"));
+        var frameRate = Math.Min(Number(video, "r_frame_rate"), MaxFrameRate);
         var isInRange = (width, height, duration, frameRate)
             is ( >= 1 and <= MaxSide, >= 1 and <= MaxSide, > 0 and <= MaxDuration, > 0);
         if (!isInRange) throw new InvalidDataException("its size, length or frame rate is out of range");

@@ -26,24 +26,24 @@ public sealed class SkiaImageCodec : IImageCodec
         }
     }
 
-    public byte[] EncodePng(ImageData picture) =>
-        Encode(picture, static (rows, output) => rows.Encode(output, SKPngEncoderOptions.Default));
+    public byte[] EncodePng(ImageData image) =>
+        Encode(image, static (rows, output) => rows.Encode(output, SKPngEncoderOptions.Default));
 
-    public byte[] EncodeJpeg(ImageData picture, int quality)
+    public byte[] EncodeJpeg(ImageData image, int quality)
     {
         var options = new SKJpegEncoderOptions(quality, SKJpegEncoderDownsample.Downsample420, SKJpegEncoderAlphaOption.Ignore);
-        return Encode(picture, (rows, output) => rows.Encode(output, options));
+        return Encode(image, (rows, output) => rows.Encode(output, options));
     }
 
-    static unsafe byte[] Encode(ImageData picture, Func<SKPixmap, Stream, bool> encode)
+    static unsafe byte[] Encode(ImageData image, Func<SKPixmap, Stream, bool> encode)
     {
-        var pixels = picture.Pixels.AsSpan().ToArray();
-        Flip(pixels, picture.Width * 4);
+        var pixels = image.Pixels.AsSpan().ToArray();
+        Flip(pixels, image.Width * 4);
         using var file = new MemoryStream();
         fixed (byte* start = pixels)
         {
-            using var rows = new SKPixmap(ImageInfo(picture.Width, picture.Height), (nint)start);
-            if (!encode(rows, file)) throw new InvalidOperationException("This picture can't be encoded.");
+            using var rows = new SKPixmap(ImageInfo(image.Width, image.Height), (nint)start);
+            if (!encode(rows, file)) throw new InvalidOperationException("This image can't be encoded.");
         }
         return file.ToArray();
     }

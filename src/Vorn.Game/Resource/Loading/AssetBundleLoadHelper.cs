@@ -26,7 +26,7 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
     }
 
     protected override WebRequest Send(string url) =>
-        App.Current.Web.GetFile(url, DownloadPath, proof: Publisher.Instance.ProofOf(StoredName));
+        App.Current.Web.GetFile(url, DownloadPath, checksum: Publisher.Instance.ProofOf(StoredName));
 
     protected override void OnRequestSucceeded(WebRequest request, EFileSources source)
     {

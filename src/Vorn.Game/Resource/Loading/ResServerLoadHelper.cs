@@ -11,7 +11,7 @@ public sealed class ResServerLoadHelper(string url, LoadResFinishDelegate? loade
         currentState = EDownloadState.downloading;
         var fileUrl = PathManager.WebPath + Name;
         using var request = App.Current.Web.GetFile(
-            fileUrl, PathManager.TempInfoPath + Name, proof: Publisher.Instance.ProofOf(Name));
+            fileUrl, PathManager.TempInfoPath + Name, checksum: Publisher.Instance.ProofOf(Name));
         yield return request;
         var succeeded = request.Error.Length == 0;
         if (!succeeded)

@@ -17,7 +17,7 @@ public sealed class TextAssetLoadHelper(string url, LoadResFinishDelegate? loade
         LoadResPolicy.IsResExist(policy, StoredName) ? policy : EFileSources.None;
 
     protected override WebRequest Send(string url) =>
-        App.Current.Web.Get(url, proof: Publisher.Instance.ProofOf(StoredName));
+        App.Current.Web.Get(url, checksum: Publisher.Instance.ProofOf(StoredName));
 
     protected override void OnRequestSucceeded(WebRequest request, EFileSources source)
     {

@@ -148,7 +148,7 @@ public sealed class OpResDownLoadHelper(FileInfoData fileInfoData, BaseDelegate<
         var name = fileInfoData.RelatePath;
         var url = PathManager.WebPath + name;
         using var request = App.Current.Web.GetFile(
-            url, PathManager.BaseInfoPath + name, proof: Publisher.Instance.ProofOf(name));
+            url, PathManager.BaseInfoPath + name, checksum: Publisher.Instance.ProofOf(name));
         yield return request;
         if (request.Error.Length > 0) CustomDebug.LogError($"Error:{request.Error}({url})");
         loadedFinish(fileInfoData, request.Error.Length == 0);

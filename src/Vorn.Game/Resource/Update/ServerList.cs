@@ -40,7 +40,7 @@ sealed class ServerList(string name, EResType type)
         var path = folder + list.SavePath;
         while (list.FailtureTime < MaxAttempts)
         {
-            using var request = App.Current.Web.GetFile(list.RelatePath, path, proof: Publisher.Instance.ProofOf(name));
+            using var request = App.Current.Web.GetFile(list.RelatePath, path, checksum: Publisher.Instance.ProofOf(name));
             yield return request;
             if (request.Error.Length == 0 && Files.ReadText(path) is { Length: > 0 } text)
             {
