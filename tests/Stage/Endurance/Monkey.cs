@@ -46,7 +46,7 @@ sealed class Monkey : IDisposable
         [
             (110, TapButton), (20, TapAnywhere), (16, Drag), (4, Pinch), (4, TurnWheel), (30, PressKey), (5, Type), (3, Chat),
             (4, Idle), (3, ChangeMap), (1, StartDuel), (1, VisitOtherServer), (2, CutConnection), (2, Minimise), (1, LowerMemory),
-            (3, WinDungeon), (1, OpenEnding),
+            (1, WinDungeon), (1, OpenEnding),
         ];
         actions = [.. table.SelectMany(static row => Enumerable.Repeat(row.Play, row.Weight))];
     }
@@ -240,13 +240,14 @@ sealed class Monkey : IDisposable
         if (Panels.Shows("duel_intro", "fight")) Client.Tap("duel_intro", "fight");
     }
 
-    /// <summary>Plays the rest of the cave's course on the server, since random input rarely gets as far as the result.</summary>
+    /// <summary>Plays the cave's course on the server, since random input rarely gets as far as the result page.</summary>
     void WinDungeon()
     {
+        if (IsInValley) GoTo(Cave);
         Findings.Begin("win the dungeon");
-        for (var end = stage.Time + 20; stage.Time < end;)
+        for (var end = stage.Time + 20; stage.Time < end && !Panels.IsOpen("dungeon_result"); stage.Wait(0.5))
         {
-            if (wayBack.Player?.Visit is not { Course: { IsCleared: false } course, Character.IsDead: false } visit) return;
+            if (wayBack.Player?.Visit is not { Course: { IsCleared: false } course, Character.IsDead: false } visit) continue;
             var (phase, character) = (course.Phase, visit.Character);
             course.EndStory(phase.Story);
             foreach (var monster in visit.Map.Creatures.OfType<Monster>().Where(one => one.SpawnId == phase.Spawn).ToList())
@@ -254,7 +255,6 @@ sealed class Monkey : IDisposable
                 stage.Simulation.Fights.Damage.Deal(character, monster, new Blow(1e6f));
             }
             if (phase.Point != 0) character.Relocate(visit.Map.Data.Nodes.FindDestination(phase.Point)!.Position);
-            stage.Wait(0.5);
         }
     }
 
