@@ -89,7 +89,8 @@ public sealed class AssetInput
 
     /// <summary>Deserializes the data as a record of type <typeparamref name="T"/>.</summary>
     public T ReadRecord<T>() where T : class =>
-        Records.Read<T>(Read(), Strict ? Problems : null) ?? throw new InvalidDataException($"it is not a valid {typeof(T).Name}");
+        Records.Read<T>(Read(), Strict ? Problems : null)
+        ?? throw new InvalidDataException($"it is not a valid {typeof(T).Name}");
 
     /// <summary>Parses the data as JSON. Read its values with <see cref="Try"/> and <see cref="Get"/>.</summary>
     public JsonDocument ReadJson()

@@ -31,7 +31,8 @@ public sealed class CameraTests : IDisposable
         var point = camera.Transform.Position + (camera.Transform.Forward * 7) + new Vector3(0.3f, 0.2f, 0.1f);
         VectorAssert.Near(point, camera.ScreenToWorld(camera.WorldToScreen(point)));
         VectorAssert.Near(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
-        VectorAssert.Near(new Vector3(75, 125, 7), camera.WorldToScreen(camera.Transform.Position + (camera.Transform.Forward * 7)));
+        VectorAssert.Near(
+            new Vector3(75, 125, 7), camera.WorldToScreen(camera.Transform.Position + (camera.Transform.Forward * 7)));
     }
 
     [Fact]

@@ -178,7 +178,8 @@ public sealed class RebuildTests : IDisposable
     sealed class NullPainter : IPainter
     {
         public void Draw(
-            ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, Material? material, Texture? texture, in Matrix4x4 toWorld)
+            ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, Material? material, Texture? texture,
+            in Matrix4x4 toWorld)
         {
         }
     }
