@@ -118,8 +118,6 @@ public class InputField : Component
     /// <summary>The open on-screen keyboard; null with a physical keyboard.</summary>
     protected ITouchKeyboard? Keyboard { get; private set; }
 
-    protected bool HasTouchKeyboard => App.TextEntry.Keyboards != null;
-
     /// <summary>Index of the first character that the label shows.</summary>
     protected int DrawStart { get => viewport.Start; set => viewport.Start = value; }
 
