@@ -19,7 +19,7 @@ vertex
       float ahead = dot(anchor - chest, toCamera);
       float aside = distance(anchor, chest + toCamera * ahead);
       // Shrubs, grass and paving are lower than the chest and stay opaque.
-      return 1 - .93 * smoothstep(2.3, 1.3, aside) * smoothstep(0, .8, ahead) * smoothstep(-.2, .3, anchor.y - chest.y);
+      return 1 - .8 * smoothstep(2.3, 1.3, aside) * smoothstep(0, .8, ahead) * smoothstep(-.2, .3, anchor.y - chest.y);
   }
 
   void main()

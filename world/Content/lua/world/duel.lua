@@ -15,7 +15,7 @@ local duel_map, victory = 3001, 1
 
 -- Items are ids of items.lua. A career's entity has the career's id.
 local partner = { name = "duel.partner", career = 2, head = 4102, cloth = 4007, weapon = 1004 }
-local rival = { name = "duel.rival", career = 1, head = 4106, cloth = 4008, weapon = 1008 }
+local rival = { name = "duel.rival", career = 1, head = 4106, cloth = 4010, weapon = 1008 }
 
 -- In the order of GetRobHpArray.
 local bars = { "own", "partner", "rival" }
