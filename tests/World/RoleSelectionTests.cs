@@ -1,11 +1,10 @@
+using CusProtobuf;
 using Vorn.Core;
 
 namespace Vorn.World.Tests;
 
 public sealed class RoleSelectionTests
 {
-    const int Cave = 2001;
-
     [Theory]
     [InlineData("requested")]
     [InlineData("answered")]
@@ -18,11 +17,11 @@ public sealed class RoleSelectionTests
         var role = stage.Server.Player("Mira").Role.Id;
         var level = LevelManager.Instance;
 
-        level.TryChangeToLevel(Cave);
+        level.TryChangeToLevel(MapIds.Cave);
         if (moment == "answered") client.Network.Exchange();
         if (moment is "loading" or "loaded") stage.StepUntil(() => level.BeingChangeDup);
         if (moment == "loaded") stage.StepUntil(() => level.status == LevelManager.Status.WaitingServer);
-        LuaManager.Instance.Runtime!.Run("require('login/login').change_role()", "test");
+        ChangeRole();
 
         stage.Wait(5);
         Assert.Equal((EdupTypeECont.Guide, false), (level.CurDupType, MainUpdate.Instance.IsShowLoading()));
@@ -32,4 +31,19 @@ public sealed class RoleSelectionTests
         Assert.Equal(stage.Server.Player("Mira").Visit!.Character.Map.Id, level.CurrentDupID);
         Assert.Empty(client.Errors);
     }
+
+    [Fact]
+    public void Role_returns_to_the_world_if_a_lost_connection_swallowed_its_request_to_leave()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        var map = LevelManager.Instance.CurrentDupID;
+        client.Network.Cut(serverNotices: false);
+
+        client.Await<WaitForStartRsp>(ChangeRole);
+        Assert.Equal((map, true), (LevelManager.Instance.CurrentDupID, LevelManager.Instance.IsRunning));
+        Assert.Empty(client.Errors);
+    }
+
+    static void ChangeRole() => LuaManager.Instance.Runtime!.Run("require('login/login').change_role()", "test");
 }
