@@ -10,6 +10,8 @@ static class FirstScene
     public static void Build()
     {
         GameAssets.AddTo(App.Current.Bundles.Types);
+        // Without this, building the JSON readers took the main thread about 0.4 s of a warm start.
+        App.Current.Bundles.Types.WarmUpRecords();
         var world = App.Current.World;
         var camera = world.Create("Main Camera").Add<Camera>();
         camera.Object.Tag = Camera.MainTag;

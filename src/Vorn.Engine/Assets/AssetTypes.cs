@@ -5,6 +5,7 @@ public sealed class AssetTypes
 {
     readonly Dictionary<string, (Type Type, Func<AssetInput, EngineObject?> Read)> types = [];
     readonly Dictionary<string, Type> components = [];
+    readonly List<Type> records = [];
 
     internal AssetTypes()
     {
@@ -24,7 +25,18 @@ public sealed class AssetTypes
     public void Add<T>(string name, Func<AssetInput, T?> read) where T : EngineObject => types.Add(name, (typeof(T), read));
 
     /// <summary>Registers a record type that bundles store as JSON, under its class name.</summary>
-    public void AddRecord<T>() where T : Asset, new() => Add(typeof(T).Name, static input => input.ReadRecord<T>());
+    public void AddRecord<T>() where T : Asset, new()
+    {
+        Add(typeof(T).Name, static input => input.ReadRecord<T>());
+        records.Add(typeof(T));
+    }
+
+    /// <summary>Prepares the readers of the registered records on the thread pool.</summary>
+    public void WarmUpRecords()
+    {
+        Type[] registered = [.. records];
+        _ = Task.Run(() => Records.WarmUp(registered));
+    }
 
     /// <summary>Registers a component type for use in templates, under its class name.</summary>
     public void AddComponent<T>() where T : Component, new() => components.Add(typeof(T).Name, typeof(T));

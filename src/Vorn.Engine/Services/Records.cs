@@ -72,6 +72,23 @@ public static class Records
 
     public static string Write<T>(T record) => JsonSerializer.Serialize(record, Strict);
 
+    /// <summary>Builds the converters for these types and the types of their members, ahead of the first read.</summary>
+    internal static void WarmUp(IEnumerable<Type> types)
+    {
+        var (pending, visited) = (new Queue<Type>(types), new HashSet<Type>());
+        while (pending.TryDequeue(out var type))
+        {
+            if (!visited.Add(type)) continue;
+            _ = Tolerant.GetTypeInfo(type);
+            var info = Strict.GetTypeInfo(type);
+            if (info.ElementType != null) pending.Enqueue(info.ElementType);
+            foreach (var member in info.Properties)
+            {
+                if (member.Set != null) pending.Enqueue(member.PropertyType);
+            }
+        }
+    }
+
     /// <summary>Whether the read in progress on this thread is collecting problems.</summary>
     internal static bool Checking => faults != null;
 

@@ -17,6 +17,9 @@ public sealed class LoadController : Component
     /// </summary>
     const double StartTimeBudget = 0.002;
 
+    /// <summary>The same while the loading screen shows, where the wait matters more than the frame rate.</summary>
+    const double LoadingScreenTimeBudget = 0.02;
+
     readonly List<LoadHelper> lowPriorityResList = [], normalPriorityList = [];
     int currentCount;
 
@@ -122,7 +125,8 @@ public sealed class LoadController : Component
     void Advance(List<LoadHelper> jobs, int budget)
     {
         int next = 0, kept = 0;
-        var start = App.Clock.ElapsedInFrame;
+        var seconds = MainUpdate.Instance.IsShowLoading() ? LoadingScreenTimeBudget : StartTimeBudget;
+        var deadline = App.Clock.ElapsedInFrame + seconds;
         for (; next < jobs.Count; next++)
         {
             var job = jobs[next];
@@ -133,7 +137,7 @@ public sealed class LoadController : Component
             }
             if (job.currentState == EDownloadState.wait)
             {
-                if (currentCount >= budget || App.Clock.ElapsedInFrame - start > StartTimeBudget) break;
+                if (currentCount >= budget || App.Clock.ElapsedInFrame > deadline) break;
                 currentCount++;
                 job.IsCounted = true;
                 Start(job.StartDown());
