@@ -31,7 +31,7 @@ sealed record Race(string Name, double Limit, Action Ours, Action Theirs)
     }
 
     /// <param name="rounds">Milliseconds.</param>
-    public static Result Compare(string name, double limit, IReadOnlyCollection<(double Ours, double Theirs)> rounds)
+    public static Result Compare(string name, double? limit, IReadOnlyCollection<(double Ours, double Theirs)> rounds)
     {
         double ours = Median(rounds.Select(round => round.Ours)), theirs = Median(rounds.Select(round => round.Theirs));
         double ratio = Median(rounds.Select(round => round.Ours / round.Theirs));

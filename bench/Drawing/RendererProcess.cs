@@ -31,7 +31,8 @@ sealed class RendererProcess : IDisposable
     readonly Process process;
 
     /// <summary>Blocks until the first frame is presented.</summary>
-    public RendererProcess(string renderer)
+    /// <param name="stubDriver">Makes Mesa accept all calls and draw nothing. Other drivers ignore this.</param>
+    public RendererProcess(string renderer, bool stubDriver = false)
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!, [ChildFlag, renderer])
         {
@@ -42,6 +43,7 @@ sealed class RendererProcess : IDisposable
         // llvmpipe allocates for each draw. With an unlucky heap layout, glibc returns that memory to the system every time,
         // which made MonoGame's frames seven times slower in some runs.
         start.Environment["MALLOC_TRIM_THRESHOLD_"] = start.Environment["MALLOC_MMAP_THRESHOLD_"] = $"{32 << 20}";
+        if (stubDriver) start.Environment["GALLIUM_NOOP"] = "1";
         process = Process.Start(start)!;
         process.BeginErrorReadLine();
         Read();

@@ -8,13 +8,11 @@ namespace Vorn.Client;
 sealed record Options
 {
     const string Usage = """
-        vorn [--package PATH] [--home FOLDER] [--size WIDTHxHEIGHT]
-             [--servers-here] [--frame-length]
-            --package       what was installed: a folder or a zip file; by default "package" beside the program
+        vorn [--package PATH] [--home FOLDER] [--size WIDTHxHEIGHT] [--servers-here]
+            --package       the installed content: a folder or a zip file; by default "package" beside the program
             --home          where settings and downloads are kept
-            --size          the picture's pixels, 720x1280 for example
+            --size          the render resolution, 720x1280 for example
             --servers-here  all servers run on this machine, so it needs no network
-            --frame-length  counts each frame as 1/60 s, however long it takes
         """;
 
     public string Package { get; private init; } = Path.Combine(AppContext.BaseDirectory, "package");
@@ -26,8 +24,6 @@ sealed record Options
 
     public bool LocalServers { get; private init; }
 
-    public float? FixedDelta { get; private init; }
-
     /// <exception cref="StartFailure">An option is unknown or invalid, or the package doesn't exist.</exception>
     public static Options Parse(string[] args)
     {
@@ -35,8 +31,7 @@ sealed record Options
         var queue = new Queue<string>(args);
         while (queue.TryDequeue(out var name))
         {
-            if (name == "--frame-length") options = options with { FixedDelta = 1 / 60f };
-            else if (name == "--servers-here") options = options with { LocalServers = true };
+            if (name == "--servers-here") options = options with { LocalServers = true };
             else options = (queue.TryDequeue(out var value) ? options.With(name, value) : null) ?? throw new StartFailure(Usage);
         }
         if (!Path.Exists(options.Package)) throw new StartFailure($"There is no package '{options.Package}'.");
@@ -47,7 +42,6 @@ sealed record Options
     {
         Package = Package,
         Size = Size,
-        FixedDelta = FixedDelta,
         LocalServers = LocalServers,
     };
 
