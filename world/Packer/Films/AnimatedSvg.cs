@@ -14,13 +14,11 @@ sealed class AnimatedSvg : IDisposable
     readonly XElement root;
     readonly List<SKSvg> stills = [];
     readonly Layer top;
-    readonly SKBitmap bitmap;
 
     public AnimatedSvg(byte[] file)
     {
         (root, Width, Height) = SvgRasterizer.Parse(file);
         top = ReadGroup(root);
-        bitmap = new SKBitmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
     }
 
     delegate void Layer(SKCanvas canvas, float time);
@@ -29,20 +27,17 @@ sealed class AnimatedSvg : IDisposable
 
     public int Height { get; }
 
-    /// <summary>Returns the frame at this time in seconds: RGBA, top row first, valid until the next call.</summary>
-    public ReadOnlySpan<byte> Render(float time)
+    /// <summary>Returns the frame at this time in seconds: RGBA, top row first. Thread-safe.</summary>
+    public byte[] Render(float time)
     {
+        using var bitmap = new SKBitmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.White);
         top(canvas, time);
-        return bitmap.GetPixelSpan();
+        return bitmap.Bytes;
     }
 
-    public void Dispose()
-    {
-        stills.ForEach(static still => still.Dispose());
-        bitmap.Dispose();
-    }
+    public void Dispose() => stills.ForEach(static still => still.Dispose());
 
     static bool IsAnimated(XElement element) => element.Descendants().Any(SvgTrack.Matches);
 

@@ -48,9 +48,11 @@ sealed class Film
             var (soundFile, filmFile) = (Path.Combine(folder.FullName, "sound.wav"), Path.Combine(folder.FullName, "film.mp4"));
             File.WriteAllBytes(soundFile, sound.RenderFile());
             using var ffmpeg = Ffmpeg.Convert(Arguments($"{animation.Width}x{animation.Height}", soundFile, filmFile));
-            for (var frame = 0; frame < MathF.Round(seconds * FrameRate); frame++)
+            // On one thread, the sample film's frames took half the time of a full pack.
+            foreach (var frames in Enumerable.Range(0, (int)MathF.Round(seconds * FrameRate)).Chunk(Environment.ProcessorCount))
             {
-                ffmpeg.Input.Write(animation.Render((float)frame / FrameRate));
+                var images = frames.AsParallel().AsOrdered().Select(frame => animation.Render((float)frame / FrameRate));
+                foreach (var image in images) ffmpeg.Input.Write(image);
             }
             ffmpeg.Finish();
             return File.ReadAllBytes(filmFile);
