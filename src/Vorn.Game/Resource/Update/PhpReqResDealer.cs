@@ -142,11 +142,11 @@ public sealed class PhpReqResDealer
     void LoadInfo() => lists.LoadRequired(hotVersion, isStaged: false, required =>
     {
         NativeInterfaceHelp.UnzipResStart();
-        if (required != null) Verify(required);
+        if (required != null) OnLoadInfoCallBack(required);
         NativeInterfaceHelp.UnzipResFinish();
     });
 
-    void Verify(FileInfoDic required)
+    void OnLoadInfoCallBack(FileInfoDic required)
     {
         LoadResPolicy.RemoveMissingEntries(required);
         var check = ResUpdateCheck.Instance;

@@ -23,7 +23,7 @@ sealed class ElementLayout(Component owner)
     public bool IsAnchored { get; set; }
 
     /// <summary>True while the transform is not at the rest position.</summary>
-    public bool IsMovePending { get; private set; }
+    public bool hasCachePos { get; private set; }
 
     /// <summary>The position from the description.</summary>
     public Vector3 Origin { get; private set; }
@@ -66,7 +66,7 @@ sealed class ElementLayout(Component owner)
     /// <summary>Gets or adds the rect of the element's object.</summary>
     public void Attach() => Node = Transform.MakeRect();
 
-    public void Detach() => (Node, IsMovePending) = (null, false);
+    public void Detach() => (Node, hasCachePos) = (null, false);
 
     /// <summary>Converts a described rect from reference pixels to screen pixels, in the element's position space.</summary>
     public ElementPose PoseOf(RectTransformCompData data)
@@ -92,20 +92,20 @@ sealed class ElementLayout(Component owner)
     /// <summary>Returns the position that the element has, or will have once a pending move is applied.</summary>
     public Vector3 GetPosition(bool inWorldSpace, Vector3 panelPosition)
     {
-        if (IsMovePending) return RestPositionIn(panelPosition);
+        if (hasCachePos) return RestPositionIn(panelPosition);
         if (Node == null) return Vector3.Zero;
         return inWorldSpace || !IsAnchored ? Transform.Position : new Vector3(Node.Position, 0);
     }
 
     /// <summary>The transform follows at the next <see cref="MoveToRest"/>.</summary>
-    public void SetRestPosition(Vector3 position) => (cacheData.position, IsMovePending) = (position, true);
+    public void SetRestPosition(Vector3 position) => (cacheData.position, hasCachePos) = (position, true);
 
     /// <summary>Moves the transform to the rest position, and returns the position that was set.</summary>
     public Vector3 MoveToRest(Vector3 panelPosition)
     {
         var position = RestPositionIn(panelPosition);
         SetPosition(position);
-        IsMovePending = false;
+        hasCachePos = false;
         return position;
     }
 
@@ -114,7 +114,7 @@ sealed class ElementLayout(Component owner)
     {
         if (Node == null) return;
         SetPosition(cacheData.position.Add(UIManager.UI_SHOW_HIDE_DETAL * depth));
-        IsMovePending = true;
+        hasCachePos = true;
     }
 
     /// <summary>Requires <see cref="Node"/>.</summary>

@@ -11,7 +11,7 @@ sealed class ElementTouch(ElementLayout layout)
     public ViewTrigger? Trigger { get; set; }
 
     /// <summary>Null if the element's description has no feedback.</summary>
-    public UIFeedBack? Feedback { get; set; }
+    public UIFeedBack? feedBack { get; set; }
 
     /// <summary>Returns false if there is no touch area.</summary>
     public bool SetActive(bool isActive)
@@ -21,9 +21,9 @@ sealed class ElementTouch(ElementLayout layout)
         return Trigger != null;
     }
 
-    public void Press() => Feedback?.Status = UIFeedBack.FeedBackStatus.pressDown;
+    public void Press() => feedBack?.Status = UIFeedBack.FeedBackStatus.pressDown;
 
-    public void Release() => Feedback?.Status = UIFeedBack.FeedBackStatus.releaseUp;
+    public void Release() => feedBack?.Status = UIFeedBack.FeedBackStatus.releaseUp;
 
     /// <summary>The area follows at the next <see cref="UpdateArea"/>, by when the element's parents have moved too.</summary>
     public void InvalidateArea() => hasCacheTriggerPos = true;

@@ -307,8 +307,8 @@ public partial class UIComponent : Component
             TriggerDeactive();
             EffectDeactive();
         }
-        if (touch.Feedback != null) ResetFeedBackType();
-        else touch.Feedback = UIFeedBack.Create(this, elementData);
+        if (touch.feedBack != null) ResetFeedBackType();
+        else touch.feedBack = UIFeedBack.Create(this, elementData);
         Status = ElementStatus.Normal;
     }
 
@@ -324,7 +324,7 @@ public partial class UIComponent : Component
     public void AfterLoadProcess()
     {
         if (!finishReadElemData) OnFinishReadElemData();
-        if (IsElemShowing && layout.IsMovePending) UpdatePosition();
+        if (IsElemShowing && layout.hasCachePos) UpdatePosition();
         if (HasEnterTween) MoveTouchAreasOfDescendants();
         TakeInOutCallback()?.Invoke();
     }
@@ -353,7 +353,7 @@ public partial class UIComponent : Component
 
     /// <param name="type">0: none, 1: darken, 2: shrink. Ignored if the element's description has no feedback.</param>
     [ForScripts]
-    public void SetFeedBackType(int type) => touch.Feedback?.SetFeedBackType((UIFeedBack.FeedBackType)type);
+    public void SetFeedBackType(int type) => touch.feedBack?.SetFeedBackType((UIFeedBack.FeedBackType)type);
 
     [ForScripts]
     public void ResetFeedBackType()
@@ -382,8 +382,8 @@ public partial class UIComponent : Component
                 break;
             case ElementStatus.Normal:
                 touch.UpdateArea();
-                if (IsElemShowing && layout.IsMovePending) UpdatePosition();
-                touch.Feedback?.Update();
+                if (IsElemShowing && layout.hasCachePos) UpdatePosition();
+                touch.feedBack?.Update();
                 break;
         }
     }

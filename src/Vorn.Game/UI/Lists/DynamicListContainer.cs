@@ -237,7 +237,7 @@ public sealed class DynamicListContainer
         if (step == 0) return 0;
         scrolled += step;
         UpdateCells();
-        distanceToBottomCB?.OnScrolled(step, GetCurrentDistanceToBottom(), layout.ScrollOffsetFor(DataCount - 1));
+        distanceToBottomCB?.CheckBottomCallback(step, GetCurrentDistanceToBottom(), layout.ScrollOffsetFor(DataCount - 1));
         return step;
     }
 

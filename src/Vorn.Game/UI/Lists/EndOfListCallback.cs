@@ -7,17 +7,17 @@ namespace Vorn.UI;
 /// <param name="callback">Receives the remaining distance in pixels.</param>
 sealed class EndOfListCallback(double distanceToBottom, BaseDelegate<float> callback)
 {
-    bool isArmed = true;
+    bool distanceToBottomEnable = true;
 
-    public void Rearm() => isArmed = true;
+    public void Rearm() => distanceToBottomEnable = true;
 
     /// <param name="step">Positive is toward the end. Scrolling back rearms the callback.</param>
     /// <param name="scrollRange">A list that can scroll less than the distance never notifies.</param>
-    public void OnScrolled(double step, float remaining, double scrollRange)
+    public void CheckBottomCallback(double step, float remaining, double scrollRange)
     {
         if (step < 0) Rearm();
-        if (step < 0 || !isArmed || remaining > distanceToBottom || scrollRange < distanceToBottom) return;
-        isArmed = false;
+        if (step < 0 || !distanceToBottomEnable || remaining > distanceToBottom || scrollRange < distanceToBottom) return;
+        distanceToBottomEnable = false;
         callback(remaining);
     }
 }

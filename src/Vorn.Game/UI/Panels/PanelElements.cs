@@ -15,7 +15,7 @@ sealed class PanelElements
     public IReadOnlyList<UIComponent> All => elemList;
 
     /// <summary>In creation order.</summary>
-    public List<ButtonView> Buttons { get; } = [];
+    public List<ButtonView> buttonElemList { get; } = [];
 
     /// <summary>Does not allocate. Enumerate <see cref="ToArray"/> instead where callbacks may add or remove elements.</summary>
     public List<UIComponent>.Enumerator GetEnumerator() => elemList.GetEnumerator();
@@ -51,7 +51,7 @@ sealed class PanelElements
     {
         var element = ElementKinds.Create(data, UIManager.Instance.GetElemPrefab(data.elemType));
         element.SetDescription(data);
-        if (element is ButtonView button) Buttons.Add(button);
+        if (element is ButtonView button) buttonElemList.Add(button);
         return element;
     }
 
@@ -67,7 +67,7 @@ sealed class PanelElements
         var first = elemDict[data.elemId];
         CustomDebug.LogErrorFormat(
             "{0}下的{1}和{2}存在重复ElemId:{3}.", panelName, first.ElementName, element.ElementName, data.elemId);
-        if (element is ButtonView button) Buttons.Remove(button);
+        if (element is ButtonView button) buttonElemList.Remove(button);
         element.Object.Destroy();
         return element;
     }
@@ -92,7 +92,7 @@ sealed class PanelElements
         foreach (var element in elemList) App.Current.Guard(element.Destroy);
         elemList.Clear();
         elemDict.Clear();
-        Buttons.Clear();
+        buttonElemList.Clear();
     }
 
     static bool IsSelfOrAncestor(Transform candidate, Transform? node)

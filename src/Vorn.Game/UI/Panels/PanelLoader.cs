@@ -10,7 +10,7 @@ sealed class PanelLoader(string pnlResPath)
     bool isRequested;
 
     /// <summary>Runs once, after the other callbacks.</summary>
-    public Action? AdditionalCallback { private get; set; }
+    public Action? additionalFinishCallback { private get; set; }
 
     public bool HasFailed => Cache.HasFailed(pnlResPath);
 
@@ -35,7 +35,7 @@ sealed class PanelLoader(string pnlResPath)
     /// <summary>Runs and removes the callbacks. An exception from a callback is logged, and the others still run.</summary>
     public void RunCallbacks()
     {
-        var (waiting, additional) = (loadFinishCallback.ToArray(), AdditionalCallback);
+        var (waiting, additional) = (loadFinishCallback.ToArray(), additionalFinishCallback);
         ClearCallbacks();
         foreach (var callback in waiting) App.Current.Guard(callback);
         if (additional != null) App.Current.Guard(additional);
@@ -44,6 +44,6 @@ sealed class PanelLoader(string pnlResPath)
     public void ClearCallbacks()
     {
         loadFinishCallback.Clear();
-        AdditionalCallback = null;
+        additionalFinishCallback = null;
     }
 }

@@ -66,7 +66,7 @@ public sealed partial class UICompInstance
     public InputFieldView? GetInputfieldViewByID(string? id) => Find<InputFieldView>(id);
 
     /// <summary>In creation order.</summary>
-    public List<ButtonView> GetAllButtonView() => elements.Buttons;
+    public List<ButtonView> GetAllButtonView() => elements.buttonElemList;
 
     [ForScripts]
     public Vector2 GetPosByID(string? id) => GetElement(id)?.GetPosition(false).Xy() ?? Vector2.Zero;

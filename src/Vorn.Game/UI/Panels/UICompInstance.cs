@@ -111,7 +111,7 @@ public sealed partial class UICompInstance
 
     /// <summary>Sets a one-shot callback that runs after the requesters' load callbacks.</summary>
     public void SetAdditionalFinishCallback(BaseDelegate<string> addCallback) =>
-        loader.AdditionalCallback = () => addCallback(CustomId);
+        loader.additionalFinishCallback = () => addCallback(CustomId);
 
     /// <summary>Starts loading the description, or retries a failed load.</summary>
     public void OnStartLoad()
