@@ -121,6 +121,7 @@ sealed class GameWindow : IDisposable
     public void Dispose()
     {
         App.Dispose();
+        graphics.Dispose();
         Shared.Forget();
     }
 

@@ -44,6 +44,22 @@ public sealed class DialogueTests
         static string Read(string element) => Panels.Read("dialogue_view", element);
     }
 
+    [Theory]
+    [InlineData("require('tasks/ending').open()")]
+    [InlineData("require('world/duel').start()")]
+    public void Page_that_loads_during_a_map_change_does_not_need_the_players_actor(string open)
+    {
+        using var stage = new WorldStage(static settings => settings with { Bots = 0 });
+        var client = stage.Join("Mira");
+
+        LuaManager.Instance.DoString(open);
+        // The player's new actor would follow in a later message.
+        client.Receive(new TransferSceneRsp { sceneId = MapIds.Cave });
+        stage.Wait(0.2);
+
+        Assert.Empty(client.Errors);
+    }
+
     [Fact]
     public void Villager_waits_follows_and_is_still_at_the_waterfall_after_a_restart()
     {

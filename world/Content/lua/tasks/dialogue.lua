@@ -42,7 +42,7 @@ end
 local function setup(self, talk, offer)
   local index = 1
   local set_speaker = screen.on_change(function(is_player)
-    self:set_text("speaker", is_player and StaticModuleFunc.GetPlayerActorInfo().NickName or tr(npc_rows[talk.npc].txt))
+    self:set_text("speaker", is_player and StaticModuleFunc.GetUserData().Name or tr(npc_rows[talk.npc].txt))
     portrait.show(self, "portrait", is_player and 0 or talk.npc)
   end)
   local function show_line()

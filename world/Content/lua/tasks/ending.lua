@@ -7,7 +7,7 @@ local ending = {}
 
 function ending.open()
   screen.open("ending_view", function(self)
-    self:set_text("story", tr("ending.story", StaticModuleFunc.GetPlayerActorInfo().NickName))
+    self:set_text("story", tr("ending.story", StaticModuleFunc.GetUserData().Name))
     self:close_on_tap("close")
   end)
 end

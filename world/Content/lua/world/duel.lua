@@ -46,10 +46,11 @@ function duel.is_running() return bout ~= nil end
 
 -- Opens the challenge.
 function duel.start()
+  -- Read now: a map change can destroy the actor before the panel has loaded.
+  local player = ActorManager.Instance.Player.ActData
+  local own = { career = player.TypeID, head = player.headID, cloth = player.bodyID, weapon = player.mainHandID }
   screen.open("duel_intro", function(self)
-    local player = ActorManager.Instance.Player.ActData
     self:set_text("own_name", StaticModuleFunc.GetUserData().Name)
-    local own = { career = player.TypeID, head = player.headID, cloth = player.bodyID, weapon = player.mainHandID }
     show_figure(self, "own", own, -25)
     show_figure(self, "partner", partner, -25)
     show_figure(self, "rival", rival, 25)
