@@ -17,7 +17,7 @@ public sealed class HostileInputTests
         { "length is 65535", Client.Pack(505, heartbeat, 0, length: 65535) },
         { "packet 2 follows packet 0", [.. Client.Pack(505, [], 0), .. Client.Pack(505, heartbeat, 2)] },
         { "a length runs past", Client.Pack(21, [10, 200, 1, 65], 0) },
-        { "wrong wire form", Client.Pack(505, [10, 1, 65], 0) },
+        { "wrong wire type", Client.Pack(505, [10, 1, 65], 0) },
         { silent, Client.Pack(505, heartbeat, 0, length: 7) },
         { silent, [0, 4] },
     };

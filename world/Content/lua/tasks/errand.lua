@@ -63,6 +63,8 @@ end
 
 -- `place` has a map, and optionally x, y, z and a node. `action` is optional.
 function errand.start(place, action)
+  -- The tracker takes taps while a map is still loading.
+  if not ActorManager.Instance.Player then return end
   running = { place = place, action = action }
   start_leg()
 end
