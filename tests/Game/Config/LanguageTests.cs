@@ -48,6 +48,17 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
+    public void Language_change_drops_only_localised_fonts()
+    {
+        string[] fonts = [PathManager.UIFontPath("fnt_main"), PathManager.UIFontPath("fnt_special")];
+        Load(device: null);
+        Languages.Init();
+        foreach (var font in fonts) FontLab.Instance.RequestRes(font, null);
+        Change(2);
+        Assert.Equal([true, false], fonts.Select(static font => FontLab.Instance.GetResLoader(font) != null));
+    }
+
+    [Fact]
     public void Texts_are_fetched_again_after_a_language_change()
     {
         var lookups = 0;
@@ -90,7 +101,11 @@ public sealed class LanguageTests : IDisposable
         stage.Put(codes);
         stage.Put(new DiffLanguageResECont_Assemble
         {
-            diffLanguageResEContList = { new DiffLanguageResECont { filename = "logo", language = "1,3" } },
+            diffLanguageResEContList =
+            {
+                new DiffLanguageResECont { filename = "logo", language = "1,3" },
+                new DiffLanguageResECont { filename = "fnt_special", language = "2" },
+            },
         });
         stage.Load(finish => DiffLanguageResTable.LoadData(() => MultiLanguageTable.LoadData(() => finish(true))));
         Languages.SetMultiLanguageInfo();

@@ -147,11 +147,20 @@ public sealed class MultiLanguageManager
         }
     }
 
+    /// <summary>
+    /// A font that all languages share stays cached. Texts that outlive the change keep a dropped font alive, so each change
+    /// would add a copy of it: 1.8 MB with its atlas for the sample world's font.
+    /// </summary>
+    void DropFontIfLocalised(string name)
+    {
+        if (diffDic.ContainsKey(name)) FontLab.Instance.RemoveResRefDirectly(PathManager.UIFontPath(name));
+    }
+
     /// <summary>Handles a language change made by the scripts, which also save the preference.</summary>
     void onChangeLanguage(int id, object? obj)
     {
-        FontLab.Instance.RemoveResRefDirectly(PathManager.UIFontPath("fnt_main"));
-        FontLab.Instance.RemoveResRefDirectly(PathManager.UIFontPath("fnt_special"));
+        DropFontIfLocalised("fnt_main");
+        DropFontIfLocalised("fnt_special");
         curLanguage = (MultiLanguage)Convert.ToInt32(obj, CultureInfo.InvariantCulture);
         GameTips.Instance.Init();
         TextTable.ClearCachedText();
