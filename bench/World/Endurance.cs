@@ -10,7 +10,9 @@ static class Endurance
     const double MaxGrowth = 1.1;
 
     /// <summary>An hour for each seed. Odd seeds stay in one session, so that leaks add up; even seeds also sign out.</summary>
-    public static IEnumerable<Result> Run() => TestSeeds.Read("1,2").SelectMany(PlayAnHour);
+    public static IEnumerable<Result> Run() =>
+        // A thread's execution context keeps its last game alive through the log, which would count as the next game's memory.
+        TestSeeds.Read("1,2").SelectMany(static seed => Task.Run(() => PlayAnHour(seed).ToList()).Result);
 
     /// <summary>Odd seeds play in the valley, even seeds in the cave.</summary>
     public static IEnumerable<Result> RunBrokenMessages() => TestSeeds.Read("1,2").SelectMany(SendBrokenMessages);
