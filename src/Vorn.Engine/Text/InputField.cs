@@ -325,7 +325,7 @@ public class InputField : Component
     void Press(Vector2 point)
     {
         dragging = Interactable && Transform.MakeRect().Area.Contains(Transform.ToLocalPoint(new Vector3(point, 0)).Xy())
-            && !App.Gui.HitTest(point) && !App.Canvases.IsCovered(Transform, point);
+            && !App.Gui.HitTest(point) && !App.Canvases.IsObscured(Transform, point);
         if (!dragging)
         {
             Deselect();

@@ -52,14 +52,15 @@ sealed class Canvases
         node.ForEachChild(NotifyCanvasChanged);
     }
 
-    /// <summary>Whether a canvas drawn on top of the node's canvas has a graphic at this screen position.</summary>
-    public bool IsCovered(Transform node, Vector2 point)
+    /// <summary>Whether the node's canvas is hidden, or a canvas on top of it has a graphic at this screen position.</summary>
+    public bool IsObscured(Transform node, Vector2 point)
     {
-        var own = At(node)?.Batcher;
+        var own = At(node);
+        if (own is { Shown: false }) return true;
         for (var i = layers.Count - 1; i >= 0; i--)
         {
             if (layers[i] is not Canvas { HasOwnBatcher: true, Shown: true } canvas) continue;
-            if (canvas.Batcher == own) return false;
+            if (canvas.Batcher == own?.Batcher) return false;
             if (canvas.Batcher.Covers(point)) return true;
         }
         return false;

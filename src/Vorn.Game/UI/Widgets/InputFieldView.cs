@@ -46,6 +46,12 @@ public sealed class InputFieldView : UIComponent
         SetInputActive(false);
     }
 
+    public override void OnActuallyHide()
+    {
+        base.OnActuallyHide();
+        SetInputActive(false);
+    }
+
     public override void Destroy()
     {
         m_OverrideInputField?.Destroy();

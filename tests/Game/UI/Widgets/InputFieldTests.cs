@@ -159,6 +159,22 @@ public sealed class InputFieldTests : IDisposable
         view.SetText("gone");
     }
 
+    /// <summary>A closed panel stays in position with its canvas disabled, and a focused field takes the walking keys.</summary>
+    [Fact]
+    public void Field_of_a_hidden_panel_has_no_focus_and_ignores_taps()
+    {
+        view.UiPanel!.Hide();
+        stage.Stage.Step();
+        Assert.False(view.inputFieldCom!.isFocused);
+        stage.Tap(321, 640);
+        stage.Stage.Step();
+        Assert.False(view.inputFieldCom.isFocused);
+        view.UiPanel.Show();
+        stage.Tap(321, 640);
+        stage.Stage.Step();
+        Assert.True(view.inputFieldCom.isFocused);
+    }
+
     [Fact]
     public void Field_destroyed_while_the_font_loads_releases_only_its_own_reference()
     {
