@@ -351,6 +351,8 @@ public sealed class PlayTests
     {
         var game = desktop.Start(setup => setup with { Device = new FakeDevice(language: language) });
         game.WaitForPanel("login_view");
+        // Until the server list has arrived and the caption names a server, the buttons only request the list again.
+        game.StepUntil(static () => Panels.Read("login_view", "server").Contains('·'));
         game.Input.Focus("Vorn");
         return game;
     }

@@ -73,7 +73,7 @@ end
 
 -- The player's career with its own robe, head and weapon, even while the player has another shape.
 local function plain_figure()
-  local career = careers[StaticModuleFunc.GetUserData().roleType]
+  local career = careers[StaticModuleFunc.GetUserData().roleType] or careers[1]
   local figure = { entity = career.entityID }
   for id, item in pairs(items) do
     if item.model == career.mainhand then figure.weapon = id end

@@ -91,7 +91,7 @@ end
 local function setup_bars(self)
   local next_update, fractions = 0, { 1, 1, 1 }
   self:set_text("own_name", StaticModuleFunc.GetUserData().Name)
-  self:set_image("own_portrait", careers[StaticModuleFunc.GetUserData().roleType].portrait)
+  self:set_image("own_portrait", careers.of(StaticModuleFunc.GetUserData().roleType).portrait)
   self:each_frame(function(now)
     if bout.start_time and now >= next_update then
       next_update = now + bar_interval
