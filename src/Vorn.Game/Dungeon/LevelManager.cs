@@ -39,7 +39,7 @@ public sealed class LevelManager
     /// <summary>Server time in milliseconds of the last recorded transfer request; 0 for none.</summary>
     long lastTime;
 
-    /// <summary>True from a return to role selection until the server confirms that a role has entered the game.</summary>
+    /// <summary>True from a return to role selection or an abandoned map, until a role has entered the game again.</summary>
     bool hasLeftWorld;
 
     public LevelManager()
@@ -128,7 +128,12 @@ public sealed class LevelManager
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
-        if (failure.ReturnToLoginIfReported() || currentProcesser is not { } progress) return;
+        if (failure.ReturnToLoginIfReported())
+        {
+            hasLeftWorld = true;
+            return;
+        }
+        if (currentProcesser is not { } progress) return;
         if (status == Status.DupRunning) progress.OnProcessRunning();
         else if (status == Status.LoadingRes) loader.UpdateLoading(progress, needsServer: CurDupType != EdupTypeECont.Guide);
         // A listener of the steps above may have left the map.

@@ -202,7 +202,11 @@ public sealed class MapChangeTests : IDisposable
         Faults["no bundle"](maps);
         AssertBackAtLogin();
         maps.SetNodes(Cave, "");
+        // A transfer of the ended session would never get its start signal.
+        maps.Receive(new TransferSceneRsp { sceneId = Valley });
+        Assert.NotEqual(Valley, LevelManager.Instance.CurrentDupID);
         Game.Connect();
+        maps.Receive(new EnterGameRsp());
         maps.Enter(Cave);
     }
 
