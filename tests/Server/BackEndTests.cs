@@ -15,12 +15,16 @@ public sealed class BackEndTests
             ("User.register", "Tom", "short", "wrong_password_length"),
             ("User.login", "Tom", "sesame", "wrong_password"),
             ("User.login", "Mira", "Sesame", "wrong_password"),
+            ("User.login", new string('a', 50_000), "sesame", "wrong_password"),
+            ("User.login", "Mi\0ra", "sesame", "wrong_form"),
         })
             Assert.Equal(response, await server.Web.GetToken(method, account, password));
 
-        // After four more failed attempts, even the correct password is locked out for a minute.
+        // After four more failed attempts, even the correct password is locked out for a minute, but only for this sender.
         for (var guess = 0; guess < 4; guess++) await server.Web.GetToken("User.login", "Mira", "guess");
         Assert.Equal("too_many_guesses", await server.Web.GetToken("User.login", "Mira"));
+        using var owner = new WebClient(server.WebPort, server.Folder, "127.0.0.2");
+        Assert.Equal(32, (await owner.GetToken("User.login", "Mira")).Length);
         server.Clock.Ahead = TimeSpan.FromMinutes(1);
         Assert.Equal(32, (await server.Web.GetToken("User.login", "Mira")).Length);
         Assert.DoesNotContain(server.Log, line => line.Contains("sesame", StringComparison.OrdinalIgnoreCase));

@@ -52,6 +52,35 @@ public sealed class HostileInputTests
     }
 
     [Fact]
+    public async Task Idle_sockets_do_not_lock_others_out_of_the_game()
+    {
+        await using var server = await TestServer.Start(settings => settings with { MaxConnections = 20 });
+        var mira = await server.Play("Mira", "Mira");
+        var idle = Enumerable.Range(0, 40).Select(_ => server.Connect()).ToList();
+        var (tom, response) = await server.Register("Tom");
+
+        Assert.Equal(0, response.errCode);
+        Assert.Empty((await tom.Request<RoleListRsp>(new RoleListReq())).rolelist);
+        Assert.Single((await mira.Request<RoleListRsp>(new RoleListReq())).rolelist);
+        Assert.True(await idle[0].IsClosed());
+    }
+
+    [Fact]
+    public async Task Chat_flood_reaches_others_at_a_line_per_second()
+    {
+        using var stage = new MapStage();
+        var mira = await stage.Join("Mira");
+        var tom = await stage.Join("Tom");
+        for (var second = 0; second < 10; second++)
+        {
+            for (var i = 0; i < 100; i++)
+                mira.Request(new ChannelChatReq { channelType = 2, content = new PChatContent { text = "spam" } });
+            stage.Wait(1);
+        }
+        Assert.InRange(tom.All<ChannelChatMsgRsp>().Count, 10, 20);
+    }
+
+    [Fact]
     public async Task Chat_on_unknown_channels_is_dropped()
     {
         await using var server = await TestServer.Start();
@@ -105,6 +134,9 @@ public sealed class HostileInputTests
             ("ARIA", 1, 1, EProtoErrorCode.NameNotAvailable),
             ("", 1, 1, EProtoErrorCode.NickIllegal),
             ("A<b>", 1, 1, EProtoErrorCode.NickIllegal),
+            // A Hangul filler, which is invisible, and a Cyrillic letter that looks like a Latin one.
+            ("\u3164", 1, 1, EProtoErrorCode.NickIllegal),
+            ("\u0410ria", 1, 1, EProtoErrorCode.NickIllegal),
             ("abcdefghijklm", 1, 1, EProtoErrorCode.NickLenUpLimit),
             ("Bo", 3, 1, EProtoErrorCode.RoleTypeError),
             ("Bo", 1, 3, EProtoErrorCode.RoleTypeError),

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Numerics;
 using System.Text.Json;
 using CusProtobuf;
@@ -89,7 +90,7 @@ sealed class MapStage : IDisposable
         };
         fields["sign"] = WebClient.Sign(fields, folder.FullName);
         var form = new FormCollection(fields.ToDictionary(field => field.Key, field => new StringValues(field.Value)));
-        var response = await Server.Core.BackEnd.Dispatch(form);
+        var response = await Server.Core.BackEnd.Dispatch(form, IPAddress.Loopback);
         return JsonSerializer.SerializeToElement(response.Data).GetProperty("token").GetString()!;
     }
 

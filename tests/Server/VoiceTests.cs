@@ -11,20 +11,30 @@ public sealed class VoiceTests
     [Fact]
     public async Task A_voice_of_a_valid_size_is_served_to_its_realm_while_it_is_in_the_history()
     {
-        await using var server = await TestServer.Start();
-        var (mira, stranger) = (await server.Play("Mira", "云清歌"), await server.Play("Ann", "白若兰", realm: 2));
+        using var stage = new MapStage();
+        var mira = await stage.Join("Mira");
+        var stranger = await stage.Join("Ann", realm: 2);
         foreach (var size in new[] { Second - 14, Second + 1, 31 * Second, 30 * Second })
         {
-            mira.Send(Line(new PChatContent { voiceGuid = "../evil", voiceDura = 5, voiceData = new byte[size] }));
+            mira.Request(Line(new PChatContent { voiceGuid = "../evil", voiceDura = 5, voiceData = new byte[size] }));
         }
-        var voice = (await mira.Receive<ChannelChatMsgRsp>()).msgList[0].content!;
+        var voice = Assert.Single(Assert.Single(mira.All<ChannelChatMsgRsp>()).msgList).content!;
         Assert.Equal((30, 0), (voice.voiceDura, voice.voiceData?.Length ?? 0));
         Assert.Matches("^[0-9a-f]{32}$", voice.voiceGuid);
 
-        var request = new GetVoiceDataReq { voiceGuid = voice.voiceGuid };
-        Assert.Equal(30 * Second, (await mira.Request<GetVoiceDataRsp>(request)).voiceData!.Length);
-        Assert.Equal(1, (await stranger.Request<GetVoiceDataRsp>(request)).errCode);
-        for (var i = 0; i < 50; i++) await mira.Request<ChannelChatMsgRsp>(Line(new PChatContent { text = "hi" }));
-        Assert.Equal(1, (await mira.Request<GetVoiceDataRsp>(request)).errCode);
+        Assert.Equal(30 * Second, Ask(mira).voiceData!.Length);
+        Assert.Equal(1, Ask(stranger).errCode);
+        for (var i = 0; i < 50; i++)
+        {
+            stage.Wait(1);
+            mira.Request(Line(new PChatContent { text = "hi" }));
+        }
+        Assert.Equal(1, Ask(mira).errCode);
+
+        GetVoiceDataRsp Ask(RecordingClient client)
+        {
+            client.Request(new GetVoiceDataReq { voiceGuid = voice.voiceGuid });
+            return client.Last<GetVoiceDataRsp>();
+        }
     }
 }

@@ -1,4 +1,6 @@
+using System.Net;
 using System.Net.Http.Json;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -6,9 +8,19 @@ using System.Text.Json;
 namespace Vorn.Server.Tests;
 
 /// <summary>Sends signed requests to the web back end, as the game does.</summary>
-sealed class WebClient(int port, string folder) : IDisposable
+/// <param name="address">The client's own address, which may be any loopback address.</param>
+sealed class WebClient(int port, string folder, string address = "127.0.0.1") : IDisposable
 {
-    readonly HttpClient http = new();
+    readonly HttpClient http = new(new SocketsHttpHandler
+    {
+        ConnectCallback = async (context, cancellation) =>
+        {
+            var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            socket.Bind(new IPEndPoint(IPAddress.Parse(address), 0));
+            await socket.ConnectAsync(context.DnsEndPoint, cancellation);
+            return new NetworkStream(socket, ownsSocket: true);
+        },
+    });
 
     /// <param name="fields">Alternating names and values.</param>
     public Task<JsonElement> Post(string method, params string[] fields) => Post(method, fields, []);

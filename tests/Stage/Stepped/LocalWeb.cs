@@ -25,7 +25,7 @@ sealed class LocalWeb(BackEnd backEnd, string content) : HttpMessageHandler
         var request = new DefaultHttpContext().Request;
         request.ContentType = form.Headers.ContentType?.ToString();
         request.Body = await form.ReadAsStreamAsync();
-        var response = await backEnd.Dispatch(await request.ReadFormAsync());
+        var response = await backEnd.Dispatch(await request.ReadFormAsync(), IPAddress.Loopback);
         return JsonSerializer.SerializeToUtf8Bytes(response, JsonSerializerOptions.Web);
     }
 }

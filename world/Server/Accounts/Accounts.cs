@@ -1,4 +1,6 @@
+using System.Net;
 using System.Security.Cryptography;
+using System.Text;
 using Microsoft.AspNetCore.Http;
 
 namespace Vorn.Server;
@@ -10,6 +12,8 @@ sealed record Account(long Id, string Name, PasswordHash Password);
 /// </summary>
 sealed class Accounts
 {
+    const int MinNameLength = 2, MaxNameLength = 32;
+
     readonly Table<Account> accounts;
     readonly ExpiringMap<Account> tokens;
     readonly GuessLimit guesses;
@@ -40,7 +44,8 @@ sealed class Accounts
     async Task<ApiResponse> Register(IFormCollection form)
     {
         var (name, password) = Read(form);
-        if (!Names.IsPlain(name) || name.Length is < 2 or > 32) return ApiResponse.Failed("wrong_name");
+        if (name.Length is < MinNameLength or > MaxNameLength || !name.EnumerateRunes().All(Rune.IsLetterOrDigit))
+            return ApiResponse.Failed("wrong_name");
         if (password.Length is < 6 or > 128) return ApiResponse.Failed("wrong_password_length");
         var hash = await PasswordHash.Of(password, rounds);
         return await world.Run(() => Find(name) is null
@@ -48,18 +53,19 @@ sealed class Accounts
             : ApiResponse.Failed("name_taken"));
     }
 
-    async Task<ApiResponse> Login(IFormCollection form)
+    async Task<ApiResponse> Login(IFormCollection form, IPAddress sender)
     {
         var (name, password) = Read(form);
+        if (name.Length > MaxNameLength) return ApiResponse.Failed("wrong_password");
         // Count the attempt before the password is checked; otherwise parallel attempts would bypass the limit.
-        var (allowed, account) = await world.Run(() => (guesses.TryGuess(Key(name)), Find(name)));
+        var (allowed, account) = await world.Run(() => (guesses.TryGuess(sender, Key(name)), Find(name)));
         if (!allowed) return ApiResponse.Failed("too_many_guesses");
         // Hash for unknown names too, so that response times don't reveal which accounts exist.
         var isCorrect = await (account?.Password ?? await dummyHash).Matches(password);
         if (account is null || !isCorrect) return ApiResponse.Failed("wrong_password");
         return await world.Run(() =>
         {
-            guesses.Reset(Key(name));
+            guesses.Reset(sender, Key(name));
             return IssueToken(account);
         });
     }

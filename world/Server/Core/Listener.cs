@@ -53,7 +53,7 @@ sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeP
             {
                 var client = await socket.AcceptAsync();
                 client.NoDelay = true;
-                if (connections.Count < settings.MaxConnections) Add(client);
+                if (connections.Count < settings.MaxConnections || await world.Run(DropStranger)) Add(client);
                 else client.Dispose();
             }
             catch (Exception e) when (e is SocketException or ObjectDisposedException)
@@ -66,19 +66,31 @@ sealed class Listener(WorldThread world, Routes routes, Settings settings, TimeP
 
     void Add(Socket client)
     {
-        var connection = new SocketConnection(client, settings, time);
-        var serving = Serve(connection, ++count);
+        var connection = new SocketConnection(client, settings, time) { Number = ++count };
+        var serving = Serve(connection);
         connections.TryAdd(connection, serving);
         serving.ContinueWith(_ => connections.TryRemove(connection, out var _), TaskScheduler.Default);
     }
 
-    async Task Serve(SocketConnection connection, int number)
+    /// <summary>
+    /// Disconnects the client that has been connected longest without signing in; refusing new clients instead would let idle
+    /// sockets lock everyone out.
+    /// </summary>
+    /// <returns>False if all have signed in.</returns>
+    bool DropStranger()
+    {
+        var stranger = connections.Keys.Where(static next => next is { Session: null, Fault: null }).MinBy(next => next.Number);
+        stranger?.Abort("its place was needed for a new client");
+        return stranger != null;
+    }
+
+    async Task Serve(SocketConnection connection)
     {
         await connection.Run(async packet =>
         {
             if (routes.Find(connection, packet) is { } work) await world.Run(work);
         });
-        if (connection.Fault is { } fault) log($"Connection {number} was cut off: {fault}");
+        if (connection.Fault is { } fault) log($"Connection {connection.Number} was cut off: {fault}");
         await world.Run(() => Ended?.Invoke(connection));
     }
 }

@@ -10,8 +10,22 @@ sealed class RateLimiter(TimeProvider time, int perSecond, int burst)
     public TimeSpan Next()
     {
         var now = time.GetElapsedTime(0);
-        var earliest = now - interval * burst;
-        nextFree = (nextFree > earliest ? nextFree : earliest) + interval;
+        nextFree = After(now);
         return nextFree > now ? nextFree - now : TimeSpan.Zero;
+    }
+
+    /// <summary>Counts one event if it is allowed now; otherwise returns false, for the caller to drop it.</summary>
+    public bool TryNext()
+    {
+        var now = time.GetElapsedTime(0);
+        if (After(now) > now) return false;
+        nextFree = After(now);
+        return true;
+    }
+
+    TimeSpan After(TimeSpan now)
+    {
+        var earliest = now - interval * burst;
+        return (nextFree > earliest ? nextFree : earliest) + interval;
     }
 }

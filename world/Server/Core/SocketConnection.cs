@@ -23,6 +23,9 @@ sealed class SocketConnection : Connection, IDisposable
         idleTimer = time.CreateTimer(_ => Abort("silent for too long"), null, settings.IdleTimeout, Timeout.InfiniteTimeSpan);
     }
 
+    /// <summary>Counts up from 1 in the order of connecting.</summary>
+    public int Number { get; init; }
+
     /// <summary>Why the server dropped the client; null if it didn't.</summary>
     public string? Fault { get; private set; }
 
@@ -68,7 +71,8 @@ sealed class SocketConnection : Connection, IDisposable
         socket.Dispose();
     }
 
-    void Abort(string fault)
+    /// <summary>Closes immediately and records the reason.</summary>
+    public void Abort(string fault)
     {
         Fault ??= fault;
         Dispose();

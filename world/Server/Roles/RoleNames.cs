@@ -39,7 +39,7 @@ static class RoleNames
     public static EProtoErrorCode Check(string name)
     {
         if (name.EnumerateRunes().Count() > MaxLength) return EProtoErrorCode.NickLenUpLimit;
-        return Names.IsPlain(name) ? EProtoErrorCode.Success : EProtoErrorCode.NickIllegal;
+        return name != "" && name.All(IsAllowed) ? EProtoErrorCode.Success : EProtoErrorCode.NickIllegal;
     }
 
     /// <param name="sex">1 for male, 2 for female, anything else for either.</param>
@@ -58,4 +58,10 @@ static class RoleNames
 
         string WithNumber(string stem) => stem[..Math.Min(stem.Length, MaxLength - 4)] + random.Next(100, 10_000);
     }
+
+    /// <summary>
+    /// True for Han characters, and for Latin letters and digits. Others may be invisible, or look like one of these.
+    /// </summary>
+    static bool IsAllowed(char character) =>
+        char.IsAsciiLetterOrDigit(character) || character is (>= '\u3400' and <= '\u4DBF') or (>= '\u4E00' and <= '\u9FFF');
 }

@@ -11,6 +11,9 @@ sealed class Chat
     const int MaxTextLength = 200;
     const int HistoryLength = 50;
 
+    /// <summary>Nobody types faster. Clients handle a line like any other message, so a flood would hold up all that follows.</summary>
+    const int LinesPerSecond = 1, Burst = 10;
+
     // By realm.
     readonly Dictionary<int, Queue<PChatMsg>> history = [];
     readonly Dictionary<string, Action<Player>> commands = new(StringComparer.OrdinalIgnoreCase);
@@ -35,6 +38,7 @@ sealed class Chat
         var text = message.content?.text?.Trim() ?? "";
         if (message.channelType != WorldChannel || text.Length > MaxTextLength) return;
         if (commands.TryGetValue(text, out var command)) command(player);
+        else if (!(player.ChatLimit ??= new RateLimiter(time, LinesPerSecond, Burst)).TryNext()) return;
         // Only the text or the recording is taken: the other fields from the client aren't validated.
         else if (text != "") Broadcast(player, new PChatContent { text = text });
         else if (voices.Store(player.Session.Realm, message.content?.voiceData ?? []) is { } voice) Broadcast(player, voice);

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Http;
@@ -14,12 +15,15 @@ sealed class BackEnd(string key, Action<string> log)
     /// <summary>In bytes. Larger than the web server's default limit, because forms may include uploaded images.</summary>
     const long MaxFormSize = 8 << 20;
 
-    readonly Dictionary<string, Func<IFormCollection, Task<ApiResponse>>> methods = [];
+    readonly Dictionary<string, Func<IFormCollection, IPAddress, Task<ApiResponse>>> methods = [];
 
     /// <summary>Per-method fields that the signature excludes, in addition to "content".</summary>
     readonly HashSet<(string Method, string Field)> unsigned = [];
 
-    public void On(string method, Func<IFormCollection, Task<ApiResponse>> handler) => methods.Add(method, handler);
+    /// <param name="handler">Receives the form and the sender's address.</param>
+    public void On(string method, Func<IFormCollection, IPAddress, Task<ApiResponse>> handler) => methods.Add(method, handler);
+
+    public void On(string method, Func<IFormCollection, Task<ApiResponse>> handler) => On(method, (form, _) => handler(form));
 
     public void On(string method, Func<IFormCollection, ApiResponse> handler) =>
         On(method, form => Task.FromResult(handler(form)));
@@ -34,21 +38,35 @@ sealed class BackEnd(string key, Action<string> log)
             return;
         }
         context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = MaxFormSize;
-        await context.Response.WriteAsJsonAsync(await Dispatch(await context.Request.ReadFormAsync()));
+        await context.Response.WriteAsJsonAsync(await Respond(context));
     }
 
-    public async Task<ApiResponse> Dispatch(IFormCollection form)
+    public async Task<ApiResponse> Dispatch(IFormCollection form, IPAddress sender)
     {
         if (!IsSigned(form)) return ApiResponse.Failed("wrong_sign");
         if (!methods.TryGetValue(form["method"].ToString(), out var method)) return ApiResponse.Failed("unknown_method");
         try
         {
-            return await method(form);
+            return await method(form, sender);
         }
         catch (Exception e)
         {
             log($"{form["method"]} failed: {e}");
             return ApiResponse.Failed("server_error");
+        }
+    }
+
+    async Task<ApiResponse> Respond(HttpContext context)
+    {
+        try
+        {
+            var form = await context.Request.ReadFormAsync();
+            return await Dispatch(form, context.Connection.RemoteIpAddress ?? IPAddress.None);
+        }
+        catch (InvalidDataException)
+        {
+            // The form has a zero byte, for example, or too many fields.
+            return ApiResponse.Failed("wrong_form");
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.Http;
 
@@ -19,7 +20,7 @@ sealed class PhoneCodes
         guesses = new GuessLimit(time, TimeSpan.FromMinutes(5));
         codeFile = Path.Combine(folder, "sent-code.txt");
         backEnd.On("User.get_code", form => world.Run(() => Send(form)));
-        backEnd.On("User.validate_code", form => world.Run(() => Check(form)));
+        backEnd.On("User.validate_code", (form, sender) => world.Run(() => Check(form, sender)));
     }
 
     ApiResponse Send(IFormCollection form)
@@ -34,14 +35,14 @@ sealed class PhoneCodes
         return ApiResponse.Success();
     }
 
-    ApiResponse Check(IFormCollection form)
+    ApiResponse Check(IFormCollection form, IPAddress sender)
     {
         var phone = form["phone"].ToString();
         if (codes.Find(phone) is not { } code) return ApiResponse.Failed("no_code");
-        if (!guesses.TryGuess(phone)) return ApiResponse.Failed("too_many_guesses");
+        if (!guesses.TryGuess(sender, phone)) return ApiResponse.Failed("too_many_guesses");
         if (form["code"].ToString() != code) return ApiResponse.Failed("wrong_code");
         codes.Remove(phone);
-        guesses.Reset(phone);
+        guesses.Reset(sender, phone);
         return ApiResponse.Success();
     }
 }
