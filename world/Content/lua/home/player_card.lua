@@ -1,6 +1,7 @@
 -- The player's portrait, level, life, experience and fighting mode, and the flashes for a wound and a new level.
 
 local bus = require("core/bus")
+local plain = require("core/plain")
 local read_table = require("core/read_table")
 local server = require("core/server")
 local tr = require("core/tr")
@@ -81,7 +82,7 @@ end
 function player_card.attach(home)
   home:attach("player_card", function(self)
     avatar.show(self)
-    self:set_text("nick", role.nick)
+    self:set_text("nick", plain(role.nick))
     setup_life(self)
     setup_level(self)
     setup_mode(self)

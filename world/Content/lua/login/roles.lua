@@ -2,6 +2,7 @@
 
 local careers = require("config/careers")
 local language = require("core/language")
+local plain = require("core/plain")
 local server = require("core/server")
 local tr = require("core/tr")
 local terrace = require("login/terrace")
@@ -64,7 +65,7 @@ local function confirm_delete(role)
   local request = ShowMsgBoxReq()
   request.buttonCount = 2
   request.title = tr("role.delete_title")
-  request.content = tr("role.delete_confirm", role.nick)
+  request.content = tr("role.delete_confirm", plain(role.nick))
   request.clickCallback = function(button)
     if button == 1 then server.send("DelRoleReq", { roleId = role.id }) end
   end
@@ -81,7 +82,7 @@ end
 local function describe_selected(self)
   local role = list[selected_index()]
   self:select_button("slot", selected_index(), max_roles)
-  self:set_text("nick", role.nick)
+  self:set_text("nick", plain(role.nick))
   self:set_text("about", tr("role.level", role.level) .. " · " .. tr(careers.of(role.career).name))
 end
 

@@ -2,6 +2,7 @@
 
 local emoji = require("config/emoji")
 local language = require("core/language")
+local plain = require("core/plain")
 local server = require("core/server")
 local tr = require("core/tr")
 local icon_bar = require("home/icon_bar")
@@ -14,6 +15,9 @@ local chat = {}
 local world_channel = 2
 
 local max_history = 100
+
+-- Drops longer names and texts, so that no server or player can fill the memory. The sample server allows 200 characters.
+local max_bytes = 2000
 
 -- Chinese characters per line. There are cell types for one, two and four lines.
 local line_width = 23
@@ -45,7 +49,7 @@ end
 local function is_voice(line) return line.content.voiceGuid ~= "" end
 
 local function entry_for(line)
-  local content, entry = line.content, { nick = line.sender.nick, time = os.date("%H:%M", line.sendTime) }
+  local content, entry = line.content, { nick = line.nick, time = os.date("%H:%M", line.sendTime) }
   if is_voice(line) then
     local is_playing = voice.playing() == content
     entry.length, entry.waves, entry.stop = tr("voice.seconds", content.voiceDura), not is_playing, is_playing
@@ -129,8 +133,16 @@ function chat.open()
   end)
 end
 
-local function add_line(line)
-  if not line.sender then return print("Ignored a chat line without a sender.") end
+-- Keeps only what the page shows of a message, whose other fields may have any size.
+local function add_line(message)
+  local sender, content = message.sender, message.content
+  if not (sender and content) then return print("Ignored a chat line without a sender or content.") end
+  if #sender.nick + #content.text + #content.voiceGuid > max_bytes then return print("Ignored a chat line that is too long.") end
+  local line = {
+    nick = plain(sender.nick),
+    sendTime = message.sendTime,
+    content = { text = plain(content.text), voiceGuid = content.voiceGuid, voiceDura = content.voiceDura },
+  }
   history[#history + 1] = line
   if #history > max_history then table.remove(history, 1) end
   if screen.is_open(page) then append_line(line) else icon_bar.add_news("chat") end
@@ -141,7 +153,7 @@ function chat.register_handlers()
   voice.register_handlers()
   server.on("ChannelChatMsgRsp", function(response)
     if response.channelType ~= world_channel then return end
-    for _, line in ipairs(response.msgList) do add_line(line) end
+    for _, message in ipairs(response.msgList) do add_line(message) end
   end)
 end
 

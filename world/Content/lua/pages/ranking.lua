@@ -1,6 +1,7 @@
 -- The leaderboards.
 
 local careers = require("config/careers")
+local plain = require("core/plain")
 local server = require("core/server")
 local tr = require("core/tr")
 local screen = require("ui/screen")
@@ -20,7 +21,7 @@ local function cell_entry(index, member)
   return {
     medal = top_three,
     rank = top_three and "<color=#f4ecdb>" .. index .. "</color>" or index,
-    nick = member.nick,
+    nick = plain(member.nick),
     about = tr(careers.of(member.roleType).name),
     value = rank_types[rank_type].value(member),
   }
