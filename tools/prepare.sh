@@ -4,10 +4,13 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 fail() { echo "$1" >&2; exit 1; }
 
-# publish FOLDER: builds the game, the server and the packer as players get them, in parallel. The analyzers are left to the
-# debug build of ./test.
+# MSBuild and the shell commands in its targets misread these characters.
+case $PWD in *[\"\$\`\%\*\?\\]*) fail "Please move Vorn to a folder without any of \" \$ \` % * ? \\ in its path. Now it is in $PWD" ;; esac
+
+# publish NAME: builds the game, the server and the packer as players get them, to out/NAME, in parallel. The analyzers are left to
+# the debug build of ./test.
 publish() {
-    dotnet publish tools/Programs.slnf --use-current-runtime -p:ProgramsFolder="$PWD/$1" -p:RunAnalyzers=false \
+    dotnet publish tools/Programs.slnf --use-current-runtime -p:ProgramsFolder="$1" -p:RunAnalyzers=false \
         --verbosity quiet --nologo -clp:NoSummary || fail "The programs don't build."
 }
 

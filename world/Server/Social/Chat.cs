@@ -11,7 +11,7 @@ sealed class Chat
     const int MaxTextLength = 200;
     const int HistoryLength = 50;
 
-    /// <summary>Nobody types faster. Clients handle a line like any other message, so a flood would hold up all that follows.</summary>
+    /// <summary>More than anybody types. A flood of lines would delay every other message to the clients.</summary>
     const int LinesPerSecond = 1, Burst = 10;
 
     // By realm.
