@@ -11,6 +11,9 @@ sealed class ModelStage : IDisposable
 {
     public const uint Man = 1;
 
+    /// <summary>The career with a default weapon.</summary>
+    public const int Axeman = 1;
+
     public static readonly Vector3 Spot = new(3, 1, 4), HandOffset = new(0.5f, 1, 0);
 
     const string SkinShader = """
@@ -29,7 +32,8 @@ sealed class ModelStage : IDisposable
     public ModelStage()
     {
         Content.Install("shader/skin.bndl", Asset("skin", "shader", SkinShader));
-        Install("actor/go/bone_man", "template", """{ "children": [{ "name": "Bone002", "position": [0.5, 1, 0] }] }""");
+        Install("actor/go/bone_man", "template",
+            """{ "children": [{ "name": "Bone002", "position": [0.5, 1, 0] }, { "name": "shadow", "MeshRenderer": {} }] }""");
         Content.Install("actor/ani/idle.bndl", ("idle", "clip", ClipFormat.Write(new AnimationClip { Length = 1 })));
         Install("actor/animatorref/atrl_charactor_man", nameof(AnimatorAndDependRes),
             """{ "aniClipArray": ["actor/ani/idle.bndl"] }""");
@@ -44,6 +48,10 @@ sealed class ModelStage : IDisposable
         InstallPart("man_gold0", "gold");
         InstallWeapon("sword");
         InstallWeapon("axe");
+        Content.LoadTables(ActorTable.LoadData, new CharactorBaseInfoECont_Assemble
+        {
+            charactorBaseInfoEContList = { new() { entityID = Man }, new() { id = Axeman, entityID = Man, mainhand = "axe" } },
+        });
         Game.Step(1);
     }
 
@@ -110,7 +118,6 @@ sealed class ModelStage : IDisposable
         var (registry, uid) = (ActorManager.Instance, (uint)actors.Count + 100);
         var actor = isOwn ? registry.CreatePlayer(uid, null, Spot, 90) : registry.CreatePlayerHero(uid, null, Spot, 90);
         if (isOwn) UserDataManager.Instance.playeruid = uid;
-        actor.ActData.EntityID = Man;
         prepare?.Invoke(actor.ActData);
         return Start(actor);
     }

@@ -60,6 +60,19 @@ public sealed class WeaponTests : IDisposable
     }
 
     [Fact]
+    public void An_empty_hand_holds_the_default_weapon_of_the_career()
+    {
+        var player = stage.BuildPlayer(static data => data.TypeID = ModelStage.Axeman);
+        foreach (var (wanted, shown) in new[] { (null, "axe"), ("sword", "sword"), ("", "axe") })
+        {
+            player.ActData.mainHandName = wanted;
+            player.ChangePart();
+            stage.Settle();
+            Assert.Equal([shown], stage.ShownWeapons);
+        }
+    }
+
+    [Fact]
     public void The_pool_keeps_three_idle_copies_and_none_from_before_a_reset()
     {
         var players = Enumerable.Range(0, 6).Select(_ => stage.BuildPlayer(static data => data.mainHandName = "sword")).ToList();

@@ -25,15 +25,23 @@ public sealed class PropOnActor
     {
         (actor, cofnigAvatar) = (act, avatar);
         if ((avatar?.wingId ?? act.ActData.wingID) != 0) act.ChangeWing();
-        ChangePorp(MainWeapon, FirstWeapon(MainWeapon));
-        ChangePorp(SecondWeapon, FirstWeapon(SecondWeapon));
+        ChangePorp(MainWeapon, act.ActData.mainHandName);
+        ChangePorp(SecondWeapon, act.ActData.offHandName);
     }
 
     /// <summary>Changes a weapon; other slots are ignored.</summary>
+    /// <param name="resName">The record's weapon; if it is empty, the default of the actor's type takes its place.</param>
     public void ChangePorp(EPropInstanceType propType, string? resName) // sic
     {
         if (propType is not (MainWeapon or SecondWeapon)) return;
-        Slot<WeaponInstance>(propType).ChangeProp(cofnigAvatar == null ? resName : FirstWeapon(propType));
+        var isMain = propType == MainWeapon;
+        if (cofnigAvatar is { } costume) resName = isMain ? costume.mainHandName : costume.offHandName;
+        // A belongings row that names no weapon means empty hands.
+        if (string.IsNullOrEmpty(resName) && !actor.ActData.gotWeapons)
+        {
+            resName = ActorTable.GetBaseInfoStringByID(actor.TypeID, isMain ? "mainhand" : "offhand");
+        }
+        Slot<WeaponInstance>(propType).ChangeProp(resName);
     }
 
     /// <summary>Changes the wings or the mount; other slots are ignored.</summary>
@@ -77,17 +85,6 @@ public sealed class PropOnActor
         [propInsArray[(int)MainWeapon]?.GetResName(), propInsArray[(int)SecondWeapon]?.GetResName()];
 
     public int GetWingID() => Wings?.WingID ?? 0;
-
-    /// <summary>The costume's or else the record's weapon; if that is empty, the default of the actor's type.</summary>
-    string FirstWeapon(EPropInstanceType hand)
-    {
-        var (data, isMain) = (actor.ActData, hand == MainWeapon);
-        var name = cofnigAvatar is { } costume
-            ? isMain ? costume.mainHandName : costume.offHandName
-            : isMain ? data.mainHandName : data.offHandName;
-        if (!string.IsNullOrEmpty(name)) return name;
-        return ActorTable.GetBaseInfoStringByID(actor.TypeID, isMain ? "mainhand" : "offhand");
-    }
 
     T Slot<T>(EPropInstanceType type) where T : PropInstance, new()
     {
