@@ -84,6 +84,7 @@ sealed class ModelQueue(ActorCollection actors, ActorCreatePolicy policy, ViewLi
         if (isOtherPlayer) viewList.Add(actor.GUID);
     }
 
+    /// <summary>The policy refuses a dropped model until its owner or the settings allow it again.</summary>
     void DropUnwanted(float now)
     {
         lastDestroyTime = now;
@@ -94,6 +95,8 @@ sealed class ModelQueue(ActorCollection actors, ActorCreatePolicy policy, ViewLi
             if (actor.IsEntityCreated && IsDroppable(actor.ActData.ActorType) && policy.CanAutoDestroyEntity(actor))
             {
                 Destroy(actor, saveHud: false, saveAi: false);
+                // A dragon attacks whenever its model appears, so only its next skill may bring it back.
+                if (actor.ActData.ActorType != EActorType.Dragon) Request(actor, urgent: false);
             }
         }
     }

@@ -140,6 +140,28 @@ public sealed class ActorManagerTests : IDisposable
     }
 
     [Fact]
+    public void Dropped_companion_gets_its_model_back_with_its_owner_but_a_dragon_does_not()
+    {
+        stage.AddPlayer();
+        var owner = stage.AddOtherPlayer(1);
+        Actor[] companions =
+        [
+            Registry.CreatePet(1, 1)!, Registry.CreateFollower(2, 1, null, ActorStage.Center, 0),
+            Registry.CreateDragon(3, 1, 1, new Vector3(50), 0),
+        ];
+        foreach (var companion in companions)
+        {
+            Registry.RemoveEntityCreateRequest(companion);
+            companion.IsEntityCreated = true;
+        }
+
+        stage.Step(1.2);
+
+        Assert.False(owner.IsEntityCreated);
+        Assert.Equal([true, true, false], companions.Select(IsQueued));
+    }
+
+    [Fact]
     public void Actors_take_turns_even_if_the_player_is_last_in_the_list()
     {
         var updated = new List<int>();
