@@ -279,7 +279,9 @@ public class ActorData
     public void SetActorProp(PActorPropSet? actorSet)
     {
         currentFollowerID = currentMountID = currentWingID = currentBabyId = currentPetID = currentPetID2 = initNum;
-        currentEscortID = currentDizzy = fantasyId = initNum;
+        currentDizzy = fantasyId = initNum;
+        // Scripts read 0 for an actor without an escort, so the id is reset only if the set replaces it.
+        if (actorSet?.fighterProp is { escortIdSpecified: true }) currentEscortID = initNum;
         SetActorPropValue(actorSet);
     }
 

@@ -28,6 +28,8 @@ public sealed class ActorDataTests : IDisposable
             stage.Posts(() => data.SetActorProp(set)));
         Assert.All([data.FollowerID, data.wingID, data.FantasyId, data.BabyId, data.PetEntityID2], id => Assert.Equal(-10, id));
         Assert.False(data.IsDizzy);
+        data.SetActorProp(null);
+        Assert.Equal((3, 0), (data.EscortID, new FollowerData(8, null).EscortID));
     }
 
     [Fact]
