@@ -46,11 +46,11 @@ public sealed class WorshipManager
     /// <summary>Returns 0 for a slot without an image.</summary>
     public int GetImageId(int slot) => honorImageIdArray?.ElementAtOrDefault(slot) ?? 0;
 
-    /// <summary>Called every frame. Drops the selection once the player has walked away from the statue.</summary>
+    /// <summary>Called every frame. Drops the selection once the statue is gone or the player has walked away from it.</summary>
     public void UpdateSelecActor() // sic
     {
-        if (currentSelectActor == null || ActorManager.Instance.Player is not { } player) return;
-        if (Vector3.Distance(player.Pos, currentSelectActor.Pos) <= Config.playerAutoFindTargetDis) return;
+        if (currentSelectActor is not { } statue || ActorManager.Instance.Player is not { } player) return;
+        if (!statue.IsDestroy && Vector3.Distance(player.Pos, statue.Pos) <= Config.playerAutoFindTargetDis) return;
         Bus.PostMessage(ENotificationInfo.CancelSelectWorshipStone, 0);
         currentSelectActor = null;
     }

@@ -55,7 +55,7 @@ public sealed class HudValueTests
     }
 
     [Fact]
-    public void Statue_is_deselected_beyond_the_seek_radius_and_silently_on_leaving_the_map()
+    public void Statue_is_deselected_beyond_the_seek_radius_once_it_is_gone_and_silently_on_leaving_the_map()
     {
         using var stage = new ActorStage();
         var worship = WorshipManager.Instance;
@@ -67,6 +67,10 @@ public sealed class HudValueTests
         statue.Pos += Vector3.UnitX * 0.1f;
         Assert.Equal(["CancelSelectWorshipStone 0"], stage.Posts(worship.UpdateSelecActor));
         Assert.Null(worship.currentSelectActor);
+
+        worship.currentSelectActor = stage.AddMonster(2);
+        stage.Registry.DestroyActor(2);
+        Assert.Equal(["CancelSelectWorshipStone 0"], stage.Posts(worship.UpdateSelecActor));
 
         worship.currentSelectActor = statue;
         Assert.Empty(stage.Posts(static () => NotificationManager.Instance.PostCommand(NoticeCommand.LeaveOutDoor)));
