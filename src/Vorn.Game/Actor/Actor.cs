@@ -176,6 +176,9 @@ public sealed class Actor
     /// <summary>Like <see cref="ToFaceDir"/>, but never zero: an actor that is not turning faces the way it stands.</summary>
     internal Vector3 Facing => ToFaceDir.Near(Vector3.Zero) ? Forward : ToFaceDir;
 
+    /// <summary>The model is a morph or a costume, which covers the actor's own decorations.</summary>
+    internal bool IsDisguised => EntityCreater is { IsDisguise: true };
+
     /// <summary>Where overheads and damage numbers are anchored.</summary>
     internal Vector3 HeadPos => pos + (Vector3.UnitY * ActData.Height);
 
@@ -374,7 +377,7 @@ public sealed class Actor
     public void HideActStateControl()
     {
         if (ActStateControl.Exists()) ActStateControl.Enabled = false;
-        Smr?.Enabled = false;
+        ShowBody(false);
     }
 
     [ForScripts] public void MorphChange() => Transformation.MorphChange();
@@ -390,6 +393,15 @@ public sealed class Actor
     [ForScripts]
     public bool IsInTransState() => transTask?.state is TransformTask.ETransTaskState.TryTrans
         or TransformTask.ETransTaskState.Loading or TransformTask.ETransTaskState.TransFinish;
+
+    /// <summary>
+    /// Shows or hides the model and its shadow on the ground. Weapons, wings, the mount and effects are objects of their own.
+    /// </summary>
+    internal void ShowBody(bool visible)
+    {
+        if (!InnerGO.Exists()) return;
+        foreach (var renderer in InnerGO.GetAll<Renderer>()) renderer.Enabled = visible;
+    }
 
     /// <summary>Ends the costume for good; <see cref="TransCrossDresBack"/> alone lets it return after a morph.</summary>
     internal void TakeOffCostume()

@@ -77,7 +77,7 @@ sealed class ActorCompanions(Actor owner)
     {
         if (owner.dragon is not { } dragon) return;
         dragon.ActStateControl?.Enabled = true;
-        dragon.Smr?.Enabled = true;
+        dragon.ShowBody(true);
         // The hidden dragon has stayed where it last attacked, which may be out of sight by now.
         dragon.Pos = owner.Pos + dragonOffset;
         CompanionAttack.QueueForDragon(dragon);

@@ -19,14 +19,15 @@ static class ActorPresentation
         actor.ChangeFollowerState(!hidden && data.FollowerID > 0 && AreFollowersAllowed);
         actor.ChangePet2State(!hidden && data.PetEntityID2 > 0);
         actor.ChangePetState(!hidden && data.PetEntityID > 0);
+        // An escort stays visible, but one that was called while its owner was hidden has not been created.
+        if (!hidden && data.EscortID > 0 && actor.escort == null) actor.ChangeEscortState(true);
+        // A hidden player keeps its old entity.
+        actor.ChangeEntity();
         actor.ChangeFootPrintState();
-        actor.EntityCreater?.Decorate();
+        actor.EntityCreater?.ApplyVisibility();
         actor.ChangePart();
         actor.ChangeWing();
         actor.ChangeRider();
-        ShowBoundEffects(actor, !hidden);
-        if (!actor.InnerGO.Exists()) return;
-        foreach (var renderer in actor.InnerGO.GetAll<SkinnedMeshRenderer>()) renderer.Enabled = !hidden;
     }
 
     /// <summary>Allows or forbids models for the actor, its follower and its baby, from the policy's next decision.</summary>
@@ -76,10 +77,10 @@ static class ActorPresentation
         (actor.InnerGO.Transform.LocalPosition, actor.InnerGO.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
     }
 
-    /// <summary>Enables or disables the glow that scrolls over the outfit.</summary>
+    /// <summary>Enables or disables the glow that scrolls over the outfit. A disguise has none.</summary>
     public static void ShowDressFlowLight(Actor actor)
     {
-        if (actor is not { IsEntityCreated: true, ActStateControl: { } control }) return;
+        if (actor is not { IsEntityCreated: true, IsDisguised: false, ActStateControl: { } control }) return;
         if (actor.ActData.DressFlowLightId is > 0 and var id && DressFlowLightTable.GetDressFlowLightVo(id) is { } light)
         {
             control.GetSkinnedMeshMaterials(actor);
@@ -102,18 +103,5 @@ static class ActorPresentation
         }
         actor.follower?.ActData.FollowerHaloId = actor.ActData.FollowerHaloId;
         actor.baby?.ActData.BaByHaloId = actor.ActData.BaByHaloId;
-    }
-
-    /// <summary>A hidden actor gets no late update, so its effects would hang in the air where it was last seen.</summary>
-    static void ShowBoundEffects(Actor actor, bool show)
-    {
-        if (!show)
-        {
-            actor.ActStateControl?.SuspendFX();
-            return;
-        }
-        // A model that was built while hidden has none of these yet.
-        actor.fantasyOnActor?.ShowFantasyOnEntityCreate();
-        actor.medalHonorOnActor?.ShowMedalHonorOnEntityCreate();
     }
 }

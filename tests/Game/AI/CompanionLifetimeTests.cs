@@ -20,7 +20,7 @@ public sealed class CompanionLifetimeTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Theory, MemberData(nameof(Kinds))]
-    public void Each_change_replaces_the_companion_and_a_hidden_owner_gets_none(EActorType kind)
+    public void Each_change_replaces_the_companion_and_a_hidden_owner_gets_it_once_it_is_shown(EActorType kind)
     {
         var owner = stage.Control.AddOtherPlayer(7, Player.Pos);
         SetId(owner, kind, 1);
@@ -34,6 +34,9 @@ public sealed class CompanionLifetimeTests : IDisposable
         SetId(owner, kind, 3);
         Assert.Empty(Registry.GetActorsByType(kind));
         Assert.Null(LinkOf(owner, kind));
+
+        owner.UpdateModelState(isHide: false);
+        Assert.Equal(3, LinkOf(owner, kind)?.TypeID);
     }
 
     [Theory]

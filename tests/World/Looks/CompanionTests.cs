@@ -107,7 +107,7 @@ public sealed class CompanionTests : IDisposable
         Mira.StepUntil(static () => IsIn(SkillState, Player.dragon), seconds: 1);
         stage.Wait(2);
 
-        Assert.False(Player.dragon!.Smr!.Enabled);
+        Assert.DoesNotContain(Player.dragon!.ActEntity!.GetAll<Renderer>(), static renderer => renderer.Enabled);
         Assert.Equal([(CraneSkill, true), (CraneSkill, false)], blows.Where(static blow => blow.Skill == CraneSkill));
         Assert.Equal([(Foxfire, true), (Petals, true)], blows.Where(static blow => blow.Skill >= Foxfire).Distinct().Order());
         Assert.Empty(Mira.Errors.Concat(bo.Errors));

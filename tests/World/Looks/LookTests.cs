@@ -196,7 +196,10 @@ public sealed class LookTests : IDisposable
         Assert.Equal(12, Others().Count(static bot => bot.IsEntityCreated && bot.IsOverHeadInsideScreen(1)));
         Assert.Equal(9, Others().Count(static bot => bot.Smr!.Enabled));
         Assert.All(Others().Where(static bot => bot.IsHideModel), static bot =>
-            Assert.False(bot.propOnAct is { IsRiderCreate: true } or { IsWingCreate: true }));
+        {
+            Assert.False(bot.propOnAct is { IsRiderCreate: true } or { IsWingCreate: true });
+            Assert.DoesNotContain(bot.ActEntity!.GetAll<Renderer>(), static renderer => renderer.Enabled);
+        });
 
         Mira.TapIcon("settings");
         Mira.WaitForPanel("settings_view");

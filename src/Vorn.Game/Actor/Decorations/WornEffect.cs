@@ -2,7 +2,9 @@ using Vorn.Engine;
 
 namespace Vorn.Core;
 
-/// <summary>One endless effect that an actor wears, chosen by an id. The id outlives the model; the effect does not.</summary>
+/// <summary>
+/// One endless effect that an actor wears in its own shape, chosen by an id. The id outlives the model; the effect does not.
+/// </summary>
 /// <param name="lookUp">Returns the effect of an id.</param>
 sealed class WornEffect(Actor actor, Func<int, BindArtEffectVO> lookUp)
 {
@@ -12,7 +14,7 @@ sealed class WornEffect(Actor actor, Func<int, BindArtEffectVO> lookUp)
     /// <summary>Below 1 for none.</summary>
     int id = -1;
 
-    ActorStateControl? Model => actor.IsEntityCreated ? actor.ActStateControl : null;
+    ActorStateControl? Model => actor is { IsEntityCreated: true, IsDisguised: false } ? actor.ActStateControl : null;
 
     public void Change(int newId)
     {

@@ -29,6 +29,9 @@ public abstract class ActorEntityCreater // sic
     /// <summary>The model could not be built and never will be. The reason has been logged.</summary>
     internal bool HasFailed { get; private protected set; }
 
+    /// <summary>The model stands for a morph or a costume, not for the actor's own shape.</summary>
+    internal bool IsDisguise { get; private protected init; }
+
     protected Actor actor { get; }
 
     protected bool isDestroied { get; set; } // sic
@@ -121,10 +124,19 @@ public abstract class ActorEntityCreater // sic
     /// <summary>Called only for a model without a state control.</summary>
     public void LateUpdate() => modelFxDealer?.OnDelayUpdate();
 
-    /// <summary>Adds the effects, glow and props that a model does without while it is hidden.</summary>
-    internal void Decorate()
+    /// <summary>
+    /// Shows or hides the whole model according to <see cref="Actor.IsHideModel"/>. It gets its glow and props only when shown.
+    /// </summary>
+    internal void ApplyVisibility()
     {
-        if (actorRes == null || actor.IsHideModel) return;
+        if (actorRes == null) return;
+        actor.ShowBody(!actor.IsHideModel);
+        if (actor.IsHideModel)
+        {
+            // A hidden actor gets no late update, so its effects would hang in the air where it was last seen.
+            actor.ActStateControl?.SuspendFX();
+            return;
+        }
         if (needFx) CreateModelFx();
         if (needDressLight) ActorPresentation.ShowDressFlowLight(actor);
         if (autoSetProp) SetPorpOnActor();
@@ -158,7 +170,7 @@ public abstract class ActorEntityCreater // sic
             control.StartLoop();
         }
         if (needAI && !isDestroied) CreateAI();
-        Decorate();
+        ApplyVisibility();
         if (earlyChange is var (head, body)) ChangeModel(head, body);
         if (!isDestroied) OnBuilt();
     }
@@ -275,7 +287,6 @@ public abstract class ActorEntityCreater // sic
         (res.RootTransform.Position, res.RootTransform.Rotation) = (actor.Pos, actor.Rotation);
         res.Enable = true;
         (actor.ActRes, actor.ActEntity, actor.InnerGO) = (res, res.RootGO, res.Bone.BoneGO);
-        foreach (var renderer in res.RootGO.GetAll<SkinnedMeshRenderer>()) renderer.Enabled = !actor.IsHideModel;
         actor.IsEntityCreated = true;
     }
 

@@ -41,11 +41,7 @@ static class AppearanceNotices
         if (actor.IsEntityCreated) actor.ChangeWing();
     }
 
-    public static void DressFlowLightChange(Actor actor)
-    {
-        var isMorphed = actor.ActData.ChModel >= 1;
-        if (!isMorphed) ActorPresentation.ShowDressFlowLight(actor);
-    }
+    public static void DressFlowLightChange(Actor actor) => ActorPresentation.ShowDressFlowLight(actor);
 
     public static void ActorFootPrintStateChange(Actor actor) => actor.ChangeFootPrintState();
 

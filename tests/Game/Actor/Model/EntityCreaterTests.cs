@@ -1,7 +1,9 @@
 using System.Numerics;
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using static Vorn.Core.TransformTask.ETransTaskState;
+using static Vorn.Game.Tests.EffectContent;
 
 namespace Vorn.Game.Tests;
 
@@ -140,6 +142,54 @@ public sealed class EntityCreaterTests : IDisposable
         stage.Settle();
         Assert.Equal((TransformTask.ETransTaskState.Wait, 0), (player.transTask.state, GameSetting.GetMorphState()));
         Assert.Equal(["man_b0", "man_a1"], player.ActRes.PartNameArray);
+    }
+
+    [Theory]
+    [InlineData(false, false, "sword, 2 renderers, 1 buff, 1 ornament")]
+    [InlineData(false, true, "sword, 2 renderers, 1 buff, 1 ornament")]
+    [InlineData(true, false, ", 2 renderers, 1 buff, 0 ornament")]
+    [InlineData(true, true, ", 2 renderers, 1 buff, 0 ornament")]
+    public void A_hidden_figure_leaves_nothing_behind_and_comes_back_whole(bool isMorphed, bool isRebuilt, string whole)
+    {
+        GameSetting.SetShowFX(1);
+        stage.InstallOrnaments();
+        var buffs = new BuffEContCS_Assemble { buffEContCSList = { new() { id = 1, lastFx = 1 } } };
+        stage.Content.LoadTables(BuffTable.LoadData, buffs);
+        var player = stage.BuildPlayer(static data => data.mainHandName = "sword");
+        player.AddBuff([new PBuffInfo { buffId = 1 }]);
+        if (isMorphed) (player.transTask = new TransformTask { state = TryTrans }).SetTargetID(ModelStage.Man);
+        stage.Start(player);
+        stage.Settle();
+        // Also an ornament that is put on during the morph.
+        player.ActData.FantasyId = 2;
+        player.OnChangeFantasyState();
+        stage.Settle();
+        Assert.Equal(whole, Shown());
+
+        player.UpdateModelState(isHide: true);
+        if (isRebuilt) stage.Start(player);
+        stage.Settle();
+        Assert.Equal(", 0 renderers, 0 buff, 0 ornament", Shown());
+
+        player.UpdateModelState(isHide: false);
+        stage.Settle();
+        Assert.Equal(whole, Shown());
+
+        string Shown() => $"{string.Concat(stage.ShownWeapons)}, "
+            + $"{player.ActEntity!.GetAll<Renderer>().Count(static renderer => renderer.Enabled)} renderers, "
+            + $"{Playing("spark").Count} buff, {Playing("ring").Count} ornament";
+    }
+
+    [Fact]
+    public void A_career_that_changes_while_the_player_is_hidden_shows_afterwards()
+    {
+        var player = stage.BuildPlayer();
+        player.UpdateModelState(isHide: true);
+        player.ActData.EntityID = 2;
+        player.ChangeEntity();
+        Assert.Equal(-1, Registry.GetEntityCreateRequest(player));
+        player.UpdateModelState(isHide: false);
+        Assert.Equal((ModelStage.Man, 0), (player.EntityID, Registry.GetEntityCreateRequest(player)));
     }
 
     [Fact]

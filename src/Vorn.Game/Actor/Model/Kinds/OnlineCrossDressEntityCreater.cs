@@ -9,6 +9,7 @@ public sealed class OnlineCrossDressEntityCreater : ActorEntityCreater
     public OnlineCrossDressEntityCreater(Actor act) : base(act)
     {
         (needAI, autoSetProp, hudType, partDataType) = (true, true, EHUDType.PlayerOverheadName, AvatarDataType.Config);
+        IsDisguise = true;
         entityID = act.trankCrossDess?.targetEntityID ?? 0;
     }
 

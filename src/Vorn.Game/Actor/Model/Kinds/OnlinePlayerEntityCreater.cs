@@ -25,13 +25,11 @@ public sealed class OnlinePlayerEntityCreater : ActorEntityCreater
 
     private protected override void OnBuilt()
     {
-        if (!actor.IsHideModel)
-        {
-            TryCreateBuffFX();
-            TryCreateFantasyFX();
-            TryCreateMedalHonorFX();
-            TryCreateSceneFx();
-        }
+        // Also on a hidden model: the effects start to play when it is shown.
+        TryCreateBuffFX();
+        TryCreateFantasyFX();
+        TryCreateMedalHonorFX();
+        TryCreateSceneFx();
         AnnouncePlayer(postsCommand: true);
     }
 

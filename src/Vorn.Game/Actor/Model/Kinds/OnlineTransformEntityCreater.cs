@@ -10,6 +10,7 @@ public sealed class OnlineTransformEntityCreater : ActorEntityCreater
     public OnlineTransformEntityCreater(Actor act) : base(act)
     {
         (needAI, hudType, partDataType) = (true, EHUDType.PlayerOverheadName, AvatarDataType.Enity);
+        IsDisguise = true;
         entityID = act.transTask?.targetEntityID ?? 0;
     }
 
