@@ -403,6 +403,9 @@ public sealed class Actor
         foreach (var renderer in InnerGO.GetAll<Renderer>()) renderer.Enabled = visible;
     }
 
+    /// <inheritdoc cref="ActorTransformation.Abandon"/>
+    internal void AbandonDisguise(uint entityID) => Transformation.Abandon(entityID);
+
     /// <summary>Ends the costume for good; <see cref="TransCrossDresBack"/> alone lets it return after a morph.</summary>
     internal void TakeOffCostume()
     {

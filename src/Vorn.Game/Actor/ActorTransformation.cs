@@ -33,7 +33,7 @@ sealed class ActorTransformation(Actor actor)
             CustomDebug.LogError($"[变身] 找不到配置. actor:{actor.GUID} morphID:{morphID}");
             return;
         }
-        if (actor.IsUnderPlayControl) NotificationManager.Instance.PostMessage(ENotificationInfo.MorphChangeModel, morphID);
+        Announce(morphID);
     }
 
     public void StartMorph(uint targetEntityID)
@@ -62,6 +62,28 @@ sealed class ActorTransformation(Actor actor)
     public void EndCostume()
     {
         if (IsCostumeBuilt) Retarget(actor.trankCrossDess, 0, TryCrossDressBack);
+    }
+
+    /// <summary>
+    /// Drops a morph or costume whose model can't be built, unless another change has replaced it already. The actor gets back
+    /// its own shape, or the costume that the morph covered.
+    /// </summary>
+    public void Abandon(uint entityID)
+    {
+        if (actor.transTask?.targetEntityID == entityID)
+        {
+            EndMorph();
+            Announce(morphID: 0);
+        }
+        else if (actor.trankCrossDess?.targetEntityID == entityID)
+        {
+            Retarget(actor.trankCrossDess, 0, TryCrossDressBack);
+        }
+    }
+
+    void Announce(int morphID)
+    {
+        if (actor.IsUnderPlayControl) NotificationManager.Instance.PostMessage(ENotificationInfo.MorphChangeModel, morphID);
     }
 
     void Retarget(TransformTask? task, uint entityID, TransformTask.ETransTaskState state)

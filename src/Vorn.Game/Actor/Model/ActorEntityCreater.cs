@@ -151,10 +151,7 @@ public abstract class ActorEntityCreater // sic
         actorRes = (ActorRes?)result;
         if (actorRes == null || !actor.HasServerCreateActorData)
         {
-            HasFailed = true;
-            Destroy();
-            // Without a model the player could not even move.
-            if (result == null && actor.IsUnderPlayControl) LevelManager.Instance.AbandonMap(reason: null);
+            OnBuildFailed(isMissing: result == null);
             return;
         }
         Link(actorRes);
@@ -279,6 +276,18 @@ public abstract class ActorEntityCreater // sic
     }
 
     void Fail() => OnActorResLoaded("", null);
+
+    /// <param name="isMissing">An asset could not be loaded. Otherwise the actor is no longer described.</param>
+    void OnBuildFailed(bool isMissing)
+    {
+        var hasOtherShape = isMissing && IsDisguise;
+        HasFailed = !hasOtherShape;
+        if (hasOtherShape) BeforeDestroy(saveHUD: true, saveAI: true);
+        Destroy();
+        if (hasOtherShape) actor.AbandonDisguise(entityID);
+        // Without a model the player could not even move.
+        else if (isMissing && actor.IsUnderPlayControl) LevelManager.Instance.AbandonMap(reason: null);
+    }
 
     void Link(ActorRes res)
     {

@@ -192,6 +192,29 @@ public sealed class EntityCreaterTests : IDisposable
         Assert.Equal((ModelStage.Man, 0), (player.EntityID, Registry.GetEntityCreateRequest(player)));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_disguise_that_cannot_be_built_gives_way_to_the_own_shape(bool isMorph)
+    {
+        var player = stage.BuildPlayer(isOwn: true);
+        player.CrossDressId = 1;
+        Registry.StartLoadingCheck();
+        Registry.AppendToLoadingCheckList(player);
+        Registry.FinishLoadingCheckAppending();
+        if (isMorph) (player.transTask = new TransformTask { state = TryTrans }).SetTargetID(7);
+        else (player.trankCrossDess = new TransformTask { state = TryCrossDress }).SetTargetID(7);
+
+        stage.Start(player);
+        stage.Settle();
+        Assert.Contains("entity_7", Assert.Single(stage.Errors));
+        Assert.Equal((0, 0), (Registry.GetEntityCreateRequest(player), Registry.CheckLoading()));
+
+        stage.Start(player);
+        stage.Settle();
+        Assert.True(player.IsEntityCreated);
+    }
+
     [Fact]
     public void Wings_take_their_owners_layer_and_a_dragon_its_speed_and_target()
     {
