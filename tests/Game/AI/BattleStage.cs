@@ -77,6 +77,17 @@ sealed class BattleStage : IDisposable
         return monster;
     }
 
+    /// <summary>Rebuilds the player as a morph whose model has only the basic attack, or in its own shape.</summary>
+    public void Morph(bool isMorphed)
+    {
+        var task = Player.transTask ??= new TransformTask();
+        task.SetTargetID(Career);
+        task.state = isMorphed ? TransformTask.ETransTaskState.TransFinish : TransformTask.ETransTaskState.Wait;
+        GiveModel(Player, isMorphed ? EntityWith(ECharactorStateECont.SkillState, Group(Cut, 3, Motion("bite", 4, 2))) : Fighter());
+        Agent.UpdateData(Player);
+        if (isMorphed) SkillsOnPlayerManager.Instance.UpdateSkillsInTransState();
+    }
+
     /// <param name="dropper">The item flies from this actor; null for an item that already lies there.</param>
     public Actor AddDrop(Vector3 pos, Actor? dropper = null)
     {

@@ -51,6 +51,24 @@ public sealed class SkillCastTests
         Assert.True(stage.Input.PressButtonDown(WhirlSlot));
     }
 
+    [Fact]
+    public void Morph_without_a_panel_keeps_the_attack_button_and_cooldowns_go_on_through_it()
+    {
+        using var stage = new BattleStage();
+        stage.AddMonster(Ahead(1));
+        Assert.True(stage.Input.PressButtonDown(WhirlSlot));
+        stage.Step(0.1f);
+
+        stage.Morph(true);
+        Assert.Equal((0, -1), (StaticModuleFunc.GetSkillRemainCD(CutSlot), StaticModuleFunc.GetSkillRemainCD(WhirlSlot)));
+        Assert.True(stage.Input.PressButtonDown(CutSlot));
+        stage.Step(0.1f);
+        stage.Morph(false);
+
+        Assert.Equal([Whirl, Cut], stage.Casts.Select(static cast => cast.skillId));
+        Assert.InRange(StaticModuleFunc.GetSkillRemainCD(WhirlSlot), WhirlCooldown - 0.5f, WhirlCooldown);
+    }
+
     [Theory]
     [InlineData(CutSlot, true)]
     [InlineData(WhirlSlot, true)]

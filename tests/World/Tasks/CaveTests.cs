@@ -137,8 +137,7 @@ public sealed class CaveTests : IDisposable
         EnterBoarsHall();
         Client.Network.IsDown = true;
         Client.Network.Cut(serverNotices: false);
-        foreach (var boar in Visit.Map.Entities.OfType<Monster>().Where(static one => one.SpawnId == BoarSpawn).ToList())
-            stage.Simulation.Fights.Damage.Deal(Visit.Character, boar, new Blow(10_000));
+        SlayBoars();
         Visit.Character.Displace(StaticModuleFunc.GetMissionPos(BeforeGate));
         stage.Wait(2.5);
         Assert.True(HasWall);
@@ -148,6 +147,51 @@ public sealed class CaveTests : IDisposable
         Assert.False(HasWall);
         Assert.Equal(LionPhase, Phase);
         Assert.Empty(Client.Errors);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Fox_has_its_own_skill_buttons_and_hands_the_careers_back_before_the_lion(bool reconnects)
+    {
+        const int Cut = 1001, Whirl = 1004, Thrust = 1006, Leap = 1002, Breath = 1003, BreathSlot = 4;
+        EnterBoarsHall();
+        var (character, casts) = (Visit.Character, new List<int>());
+        stage.Simulation.Fights.Casting.Started += (caster, skill) =>
+        {
+            if (caster == character && skill.Id != Cut) casts.Add(skill.Id);
+        };
+        SlayBoars();
+        character.Relocate(StaticModuleFunc.GetMissionPos(BeforeGate));
+        Client.StepUntil(static () => SkillsOnPlayerManager.Instance.IsInTansState);
+        if (reconnects)
+        {
+            Client.CutAndReconnect();
+            Client.StepUntil(static () => SkillsOnPlayerManager.Instance.IsInTansState);
+        }
+
+        Assert.Equal(2, CountButtons());
+        foreach (var key in (Key[])[Key.D3, Key.D2]) Press(key);
+        Assert.Equal([Breath], casts);
+
+        var lion = Visit.Map.Creatures.OfType<Monster>().Single(static monster => !monster.IsDead);
+        character.Relocate(lion.Position - (Vector3.UnitZ * 2.5f));
+        stage.Wait(1);
+        Assert.Equal((LionPhase, false), (Phase, SkillsOnPlayerManager.Instance.IsInTansState));
+        Assert.Equal(5, CountButtons());
+        Assert.True(StaticModuleFunc.GetSkillRemainCD(BreathSlot) > 0);
+        stage.Wait(12);
+        foreach (var key in (Key[])[Key.D2, Key.D3, Key.D4, Key.D5]) Press(key);
+        Assert.Equal([Breath, Whirl, Thrust, Leap, Breath], casts);
+        Assert.Empty(Client.Errors);
+
+        static int CountButtons() => Enumerable.Range(1, 5).Count(static i => Panels.Shows("skill_bar", $"skill_{i}"));
+
+        void Press(Key key)
+        {
+            Client.Press(key);
+            stage.Wait(1.5);
+        }
     }
 
     static string[] DescribeActors() =>
@@ -167,6 +211,12 @@ public sealed class CaveTests : IDisposable
         Client.SkipStory();
         Walk(Key.W, 1.6);
         Assert.Equal(BoarPhase, Phase);
+    }
+
+    void SlayBoars()
+    {
+        foreach (var boar in Visit.Map.Entities.OfType<Monster>().Where(static one => one.SpawnId == BoarSpawn).ToList())
+            stage.Simulation.Fights.Damage.Deal(Visit.Character, boar, new Blow(10_000));
     }
 
     /// <returns>The distance covered.</returns>

@@ -23,9 +23,6 @@ public sealed class PlayerAIAgent : AIAgent
     readonly AutoMount mount;
     readonly BusHandlers busHandlers;
 
-    /// <summary>The skill manager's own array, so the scripts' later changes to the panel show here.</summary>
-    readonly int[]? manualSkillIDArray;
-
     Actor player;
     float lastBreakTime = float.NegativeInfinity;
 
@@ -47,14 +44,8 @@ public sealed class PlayerAIAgent : AIAgent
         };
         busHandlers.Register();
 
-        var skillIDs = GetAllSkillIDsOnActor();
-        playerAIMachine.SetAISkillArray(skillIDs);
-        skillCost.Init(skillIDs);
-        if (!actor.IsUnderPlayControl) return;
-        manualSkillIDArray = Skills.AllManualSkillIDS;
-        if (skillIDs is [var basicAttack, ..] && manualSkillIDArray is [_, ..]) manualSkillIDArray[0] = basicAttack;
-        ApplyServerCooldowns();
-        Bus.PostMessage(ENotificationInfo.AutoFightChange, false);
+        TakeSkillsFromModel();
+        if (actor.IsUnderPlayControl) Bus.PostMessage(ENotificationInfo.AutoFightChange, false);
     }
 
     /// <summary>The automatic-battle switch.</summary>
@@ -91,11 +82,8 @@ public sealed class PlayerAIAgent : AIAgent
     {
         ResetSkill();
         player = actor;
-        var skillIDs = GetAllSkillIDsOnActor();
-        skillCost.UpdateData(skillIDs);
         playerAIMachine.UpdateAcotr(actor);
-        playerAIMachine.SetAISkillArray(skillIDs);
-        if (actor.IsUnderPlayControl) ApplyServerCooldowns();
+        TakeSkillsFromModel();
     }
 
     public override void OnProcess()
@@ -190,7 +178,18 @@ public sealed class PlayerAIAgent : AIAgent
     static void onUpdateNearBossState(int id, object? isNear) => ActorManager.Instance.SetIsNearBoss(isNear is true);
 
     int? SkillInSlot(int index) =>
-        manualSkillIDArray is { } panel && (uint)index < panel.Length && panel[index] != 0 ? panel[index] : null;
+        Skills.AllManualSkillIDS is var panel && (uint)index < panel.Length && panel[index] != 0 ? panel[index] : null;
+
+    /// <summary>A morph has other skills than the player's own shape, and a panel of its own.</summary>
+    void TakeSkillsFromModel()
+    {
+        var skillIDs = GetAllSkillIDsOnActor();
+        playerAIMachine.SetAISkillArray(skillIDs);
+        skillCost.UpdateSkillsID(skillIDs);
+        if (!player.IsUnderPlayControl) return;
+        if (skillIDs is [var basicAttack, ..]) Skills.AllManualSkillIDS[0] = basicAttack;
+        ApplyServerCooldowns();
+    }
 
     /// <summary>Returns the model's skill groups in index order and then the extra skills; null if there are none.</summary>
     List<int>? GetAllSkillIDsOnActor()

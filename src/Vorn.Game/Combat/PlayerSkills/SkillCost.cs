@@ -3,34 +3,38 @@ namespace Vorn.Core;
 /// <summary>The cooldowns of one actor's skills. Each AI agent owns one.</summary>
 public sealed class SkillCost
 {
-    SkillInstance[] instanceArray = [];
-    SkillInstance? rushSkill;
+    /// <summary>All skills that the actor has had. A morph lacks some of them, but their cooldowns go on.</summary>
+    readonly Dictionary<int, SkillInstance> known = [];
+
+    /// <summary>The ids of the skills that the actor has now.</summary>
+    int[] current = [];
+
+    SkillInstance rushSkill = new(SkillInstance.manualRushSkillID);
 
     /// <summary>Replaces all skills, the rush included, with ready ones. Null changes nothing.</summary>
     public void Init(IReadOnlyList<int>? inputskillIds)
     {
         if (inputskillIds == null) return;
-        instanceArray = [.. inputskillIds.Select(NewSkill)];
+        known.Clear();
         rushSkill = new SkillInstance(SkillInstance.manualRushSkillID);
+        UpdateSkillsID(inputskillIds);
     }
 
     /// <inheritdoc cref="Init"/>
     public void UpdateData(IReadOnlyList<int>? inputskillIds) => Init(inputskillIds);
 
-    /// <summary>Replaces the skills, but keeps the cooldowns of those that stay. Null changes nothing.</summary>
+    /// <summary>Replaces the skills, but keeps the cooldowns of those that stay or return. Null changes nothing.</summary>
     public void UpdateSkillsID(IReadOnlyList<int>? ids)
     {
-        if (ids != null) instanceArray = [.. ids.Select(id => GetSkillByID(id) ?? NewSkill(id))];
+        if (ids == null) return;
+        current = [.. ids];
+        foreach (var id in current)
+        {
+            if (!known.ContainsKey(id)) known.Add(id, new SkillInstance(id));
+        }
     }
 
-    public SkillInstance? GetSkillByID(int id)
-    {
-        foreach (var skill in instanceArray)
-        {
-            if (skill.ID == id) return skill;
-        }
-        return null;
-    }
+    public SkillInstance? GetSkillByID(int id) => current.AsSpan().Contains(id) ? known[id] : null;
 
     public void CostSkill(int id) => GetSkillByID(id)?.CastSkill();
 
@@ -46,16 +50,14 @@ public sealed class SkillCost
     /// <summary>Makes every skill but the rush ready.</summary>
     public void ClearCD()
     {
-        foreach (var skill in instanceArray) skill.ResetCD();
+        foreach (var skill in known.Values) skill.ResetCD();
     }
 
     /// <param name="canUseSkillTimeStamp">Server time in milliseconds.</param>
     public void SetSkillCDFromSrv(int id, long canUseSkillTimeStamp) =>
         GetSkillByID(id)?.SetCanUseSkillTimeStamp(canUseSkillTimeStamp);
 
-    public bool CanUseRushSkill() => rushSkill?.GetRemainCD() == 0;
+    public bool CanUseRushSkill() => rushSkill.GetRemainCD() == 0;
 
-    public void UseRushSkill() => rushSkill?.CastSkill();
-
-    static SkillInstance NewSkill(int id) => new(id);
+    public void UseRushSkill() => rushSkill.CastSkill();
 }

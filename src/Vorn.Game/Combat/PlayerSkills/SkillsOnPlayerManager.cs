@@ -105,13 +105,15 @@ public sealed class SkillsOnPlayerManager
         aiCanUseUnlockedSkillInTansState.Clear();
         if (ActorManager.Instance.Player is not { } player) return;
         var task = IsFinished(player.trankCrossDess) ? player.trankCrossDess : player.transTask;
-        if (!IsFinished(task) || SlotsOf((int)task!.targetEntityID, "变身：") is not { } slots) return;
-        foreach (var slot in slots)
+        if (!IsFinished(task)) return;
+        foreach (var slot in SlotsOf((int)task!.targetEntityID, "变身：") ?? [])
         {
             if (slot.ids is [> 0 and var id, ..]) aiCanUseUnlockedSkillInTansState.Add(id);
         }
-        var skills = MorphTable.GetMorphSkillByID(player.ActData.ChModel) ?? [];
-        for (var i = 0; i < maxSkillCount; i++) skillOnActorForManualInTransState[i] = skills.ElementAtOrDefault(i);
+        var panel = skillOnActorForManualInTransState;
+        // A morph without skills of its own keeps the basic attack, which the player's agent has put into the first slot.
+        var skills = MorphTable.GetMorphSkillByID(player.ActData.ChModel) is { Length: > 0 } own ? own : [panel[0]];
+        for (var i = 0; i < maxSkillCount; i++) panel[i] = skills.ElementAtOrDefault(i);
     }
 
     /// <summary>Passes the server's cooldowns to the player's agent, or keeps them until there is one.</summary>
