@@ -103,8 +103,9 @@ public class BaseAIState
         return candidate;
     }
 
-    public bool IstargetCanBeChange(uint id) =>
-        id == 0 || ActorManager.Instance.GetActorByUID(id) is not { IsDead: false } target || TooFar(target);
+    /// <summary>Returns whether the actor is unsuitable as a target: gone, dead, too far away or forbidden by the policy.</summary>
+    public bool IstargetCanBeChange(uint id) => !Targets.IsActorIDAvalableUnderPolicy(id)
+        || ActorManager.Instance.GetActorByUID(id) is not { IsDead: false } target || TooFar(target);
 
     public bool TooFar(Actor? act) => act == null
         || (ActorManager.Instance.Player is { } own && Vector3.Distance(own.Pos, act.Pos) > Config.playerAutoFindTargetDis);

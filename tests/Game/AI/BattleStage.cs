@@ -77,6 +77,8 @@ sealed class BattleStage : IDisposable
         return monster;
     }
 
+    public Actor AddOtherPlayer(Vector3 pos) => control.AddOtherPlayer(nextUid++, pos);
+
     /// <summary>Rebuilds the player as a morph whose model has only the basic attack, or in its own shape.</summary>
     public void Morph(bool isMorphed)
     {

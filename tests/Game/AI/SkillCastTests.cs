@@ -70,6 +70,23 @@ public sealed class SkillCastTests
     }
 
     [Theory]
+    [InlineData(CutSlot)]
+    [InlineData(WhirlSlot)]
+    [InlineData(null)]
+    public void Selected_friend_does_not_keep_the_buttons_or_automatic_battle_from_a_monster(int? slot)
+    {
+        using var stage = new BattleStage();
+        var monster = stage.AddMonster(Ahead(1));
+        BattleTargetManager.Instance.HandSelectLockedTarget(stage.AddOtherPlayer(Ahead(-1)));
+
+        if (slot is { } index) stage.Input.PressButtonDown(index);
+        else stage.Input.AIButtonPress();
+        stage.Step(0.2f);
+
+        Assert.Equal([monster.GUID], stage.Casts.Select(static cast => cast.targetId));
+    }
+
+    [Theory]
     [InlineData(CutSlot, true)]
     [InlineData(WhirlSlot, true)]
     [InlineData(EmptySlot, false)]

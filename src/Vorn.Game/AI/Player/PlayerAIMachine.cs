@@ -149,8 +149,9 @@ public sealed class PlayerAIMachine
 
     void FindATargetIfHasNoManualTarget()
     {
-        if (Attack.TooFar(Targets.GetManualTarget)) SelectByHand(null);
-        if (Targets.GetManualTarget != null) return;
+        // The user may have selected a friend, who must not keep the attack from an enemy.
+        if (!Attack.IstargetCanBeChange(Targets.GetManualTarget?.GUID ?? 0)) return;
+        SelectByHand(null);
         Targets.SetLocketTarget();
         SelectByHand(Targets.LockedTarget);
     }
