@@ -174,6 +174,21 @@ public sealed class SkillCastTests
     }
 
     [Fact]
+    public void Automatic_battle_resumes_when_the_travel_to_a_distant_monster_fails()
+    {
+        using var stage = new BattleStage(travelDistance: 3);
+        stage.AddMonster(Ahead(8));
+        stage.Player.AICastSkill(0, 0);
+        stage.Step(0.1f);
+
+        stage.Maps.Level.CurrentDupID = MapStage.Cave;
+        stage.Step();
+
+        Assert.True(stage.Agent.IsAIButtonActive);
+        Assert.Empty(stage.Casts);
+    }
+
+    [Fact]
     public void Quiz_map_casts_one_skill_for_each_press()
     {
         using var stage = new BattleStage();

@@ -80,8 +80,7 @@ sealed class PlayerSkillCaster
 
     void PlayOnArrival(PlannedCast cast, Vector3 goal) => JumpPointManager.Instance.AddNavigationPos(goal, hasArrived =>
     {
-        if (!hasArrived) return;
-        Play(cast);
+        if (hasArrived) Play(cast);
         SkillsOnPlayerManager.Instance.ChangeAIState(true, false);
     });
 
