@@ -89,6 +89,8 @@ public sealed class HitSimulationTests : IDisposable
     {
         (((OnLineMonsterData)Monster.ActData).MonsterType, Monster.ActData.MonsterID) = (3, 77);
         var other = ActorManager.Instance.CreatePlayerHero(50, null, Monster.Pos, 0);
+        // The policy offers the boss as a target, besides its being a monster.
+        BattleTargetManager.Instance.OnAtkModeChange(0, (double)EAttackPolicy.peace);
         List<object?> bosses = [];
         NotificationManager.Instance.AddMessage(ENotificationInfo.BossHurt, (_, id) => bosses.Add(id));
 

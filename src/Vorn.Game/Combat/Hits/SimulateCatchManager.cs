@@ -95,12 +95,13 @@ public sealed class SimulateCatchManager
         resultActors.Clear();
         foreach (var enemy in enemies)
         {
-            if (!enemy.IsDead && area.Touches(enemy.Pos, enemy.ActData.Radius)) resultActors.Add(enemy);
+            if (enemy.IsDead || resultActors.Contains(enemy)) continue;
+            if (area.Touches(enemy.Pos, enemy.ActData.Radius)) resultActors.Add(enemy);
         }
         return resultActors;
     }
 
-    /// <returns>A borrowed list, which may name a monster twice. Null unless the caster is a player or a monster.</returns>
+    /// <returns>A borrowed list, which may name an actor twice. Null unless the caster is a player or a monster.</returns>
     public List<Actor>? GetAllEnemy(Actor? caster)
     {
         if (caster?.ActData?.ActorType == EActorType.Monster) return Actors.GetActorsByType(EActorType.OnLinePlayer);
