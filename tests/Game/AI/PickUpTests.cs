@@ -132,12 +132,22 @@ public sealed class PickUpTests : IDisposable
         Assert.Equal([[first.GUID, second.GUID], [second.GUID, third.GUID]], RequestedLists);
         Assert.Empty(Requested);
         stage.Player.AssertAt(ControlStage.Start);
+    }
 
-        void Respond(PickUpListRsp response)
-        {
-            stage.Maps.Game.SendToGame(EProtocol.PickUpItemListRsp, MessageCodec.Encode(response));
-            stage.Maps.Game.Step();
-        }
+    [Theory]
+    [InlineData("picked up")]
+    [InlineData("removed")]
+    [InlineData("left behind")]
+    public void Quick_pick_list_forgets_a_drop_without_a_model_that_is(string how)
+    {
+        var drop = ActorManager.Instance.CreateItem(900, null, Ahead(8), 0);
+        Assert.True(PickItemListControl.Instance.HasUnsentList);
+
+        if (how == "picked up") Respond(new PickUpListRsp { uids = { drop.GUID } });
+        else if (how == "removed") ActorManager.Instance.DestroyActor(drop);
+        else ActorManager.Instance.OnExit("CHANGE_DUP");
+
+        Assert.False(PickItemListControl.Instance.HasUnsentList);
     }
 
     [Fact]
@@ -164,5 +174,11 @@ public sealed class PickUpTests : IDisposable
 
         Assert.Equal(isAutomatic, ((ItemStateControl)drop.ActStateControl!).TryPick(isPetPick: true, ignoreDis: true));
         Assert.Equal(isAutomatic, Requested.Any());
+    }
+
+    void Respond(PickUpListRsp response)
+    {
+        stage.Maps.Game.SendToGame(EProtocol.PickUpItemListRsp, MessageCodec.Encode(response));
+        stage.Maps.Game.Step();
     }
 }

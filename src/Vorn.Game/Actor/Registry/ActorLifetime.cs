@@ -24,6 +24,7 @@ sealed class ActorLifetime(ActorCollection actors, ModelQueue models, ViewList v
         // Everything below goes by uid, and the uid of an actor that is long gone may be in use again.
         if (actor is null || (actor.IsDestroy && actors[actor.GUID] != actor)) return;
         if (actor.IsOnlinePlayer()) viewList.Remove(actor.GUID);
+        PickItemListControl.Instance.RemovePickItem(actor.GUID);
         Release(actor);
         actors.RemoveActor(actor);
     }
@@ -37,7 +38,7 @@ sealed class ActorLifetime(ActorCollection actors, ModelQueue models, ViewList v
     }
 
     /// <summary>Leaves the view list alone. The wings of scene objects leave the registry but keep their models.</summary>
-    public void DestroyAll(bool clearPickableItems)
+    public void DestroyAll()
     {
         if (actors.All.Count == 0) return;
         foreach (var actor in actors.All.ToArray())
@@ -45,7 +46,7 @@ sealed class ActorLifetime(ActorCollection actors, ModelQueue models, ViewList v
             if (!IsWingOfSceneObject(actor)) Release(actor);
         }
         actors.Clear();
-        if (clearPickableItems) PickItemListControl.Instance.ClearData();
+        PickItemListControl.Instance.ClearData();
     }
 
     public void ExpireCountDowns(float now)

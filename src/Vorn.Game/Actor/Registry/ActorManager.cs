@@ -302,10 +302,11 @@ public sealed class ActorManager
 
     public void DestroyAllActorsOfType(EActorType type) => lifetime.DestroyAllOfType(type);
 
-    public void DoDestroyAllActors(bool isClearPickItem) => lifetime.DestroyAll(isClearPickItem);
+    /// <param name="isClearPickItem">Ignored: the list of items to pick up is always cleared with its actors.</param>
+    public void DoDestroyAllActors(bool isClearPickItem) => lifetime.DestroyAll();
 
     /// <summary>Always returns false.</summary>
-    /// <param name="shouldReuseActor">Despite its name, this only clears the list of items to pick up as well.</param>
+    /// <param name="shouldReuseActor">Ignored.</param>
     public bool ClearAllActors(bool shouldReuseActor)
     {
         DoDestroyAllActors(shouldReuseActor);
@@ -329,7 +330,7 @@ public sealed class ActorManager
     public void OnExit(string? reason)
     {
         isDupRuning = false;
-        ClearAllActors(reason != "CHANGE_DUP");
+        ClearAllActors(true);
     }
 
     public void HandleNetworkReconnection()

@@ -35,9 +35,8 @@ static class WorldMessages
         {
             if (Actors.GetActorByUID(message.uids[i]) is not { } drop) continue;
             items[i] = drop.ActData.ItemID;
-            if (drop.ActStateControl is not ItemStateControl control) continue;
             if (succeeded) PickItemListControl.Instance.RemovePickItem(drop.GUID);
-            control.PlayerPickRsp(succeeded);
+            (drop.ActStateControl as ItemStateControl)?.PlayerPickRsp(succeeded);
         }
         Bus.PostMessage(ENotificationInfo.PickUpItem, items);
     }
