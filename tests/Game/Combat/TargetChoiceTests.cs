@@ -162,6 +162,7 @@ public sealed class TargetChoiceTests : IDisposable
         var (boss, hare) = (AddMonster(5, isBoss: true), AddMonster(1));
         Assert.Same(boss, PickAndWait(boss, 5000));
         Assert.Same(hare, PickAndWait(hare, 1999));
+        Assert.Same(boss, PickAndWait(boss, 5000));
         Assert.Null(PickAndWait(hare, 2000));
 
         Actor? PickAndWait(Actor actor, int milliseconds)

@@ -8,7 +8,7 @@ sealed class TargetSelection(ITargetWorld world, TargetRules rules, TargetSearch
 {
     public const float DefaultFixedRange = 10;
 
-    /// <summary>The server time in milliseconds at which a low-priority hand pick ends; null while none is held.</summary>
+    /// <summary>The server time in milliseconds at which the hand pick ends; null for a pick without a limit.</summary>
     long? handPickEnd;
 
     public EFixedTargetType Mode { get; set; }
@@ -21,7 +21,15 @@ sealed class TargetSelection(ITargetWorld world, TargetRules rules, TargetSearch
 
     public Actor? Locked { get; private set; }
 
-    public Actor? HandPicked { get; private set; }
+    public Actor? HandPicked
+    {
+        get;
+        private set
+        {
+            field = value;
+            handPickEnd = null;
+        }
+    }
 
     /// <summary>Selected, but not to be fought.</summary>
     public Actor? Harmless { get; set; }
@@ -61,7 +69,7 @@ sealed class TargetSelection(ITargetWorld world, TargetRules rules, TargetSearch
         if (world.Player is not { } player) return;
         var seeksPlayers = mode == EFixedTargetType.player;
         if (seeksPlayers && Temporary == null) PickAndLock(null);
-        if (world.ServerTime >= handPickEnd) (Temporary, HandPicked, handPickEnd) = (null, null, null);
+        if (world.ServerTime >= handPickEnd) Temporary = HandPicked = null;
         if (!Temporary.IsAlive() || world.IsOutOfRange(Temporary) || IsPardoned(Temporary)) Temporary = null;
         else if (IsKept(Temporary, mode)) return;
         if (seeksPlayers) Temporary = null;
