@@ -77,6 +77,7 @@ static class ManagerSteps
         static () => LoadController.Instance.OnReset(),
         static () => SceneResManager.Instance.Reset(),
         static () => SkillsOnPlayerManager.Instance.Reset(),
+        static () => BattleTargetManager.Instance.ResetRole(),
         static () => FxOnGoDataManager.Instance.Reset(),
         static () => MapRenderManager.Instance.Destroy(),
         static () => UIManager.Instance.Reset(),

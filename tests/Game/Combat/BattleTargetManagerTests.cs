@@ -103,6 +103,21 @@ public sealed class BattleTargetManagerTests : IDisposable
     }
 
     [Fact]
+    public void Fixed_target_mode_lasts_until_the_role_signs_out()
+    {
+        var hare = stage.AddMonster(1);
+        Post(ENotificationInfo.atkmodechange, (double)EAttackPolicy.force);
+        Post(ENotificationInfo.changeTargetType, (double)BattleTargetManager.EFixedTargetType.player);
+        Targets.LeaveScene();
+        Targets.Update();
+        Assert.Null(Targets.GetTarget());
+
+        Targets.ResetRole();
+        Targets.Update();
+        Assert.Same(hare, Targets.GetTarget());
+    }
+
+    [Fact]
     public void Constants_replace_the_default_times()
     {
         Assert.Equal((5, 2), (Config.tabLockTime, Config.aiFightChangeTarget));

@@ -104,6 +104,10 @@ public sealed class PlayerSkillTests : IDisposable
         player.aiAgent = new PlayerAIAgent(player);
         Skills.SetCDFromSrv([new() { skillId = Whirl, cdTime = 4 }, new() { skillId = Heal, cdTime = 5 }]);
         Assert.Equal([new(Heal, 5), new(Whirl, 4)], Skills.GetCDFromSrv()!);
+
+        // The next role has cooldowns of its own.
+        Skills.Reset();
+        Assert.Null(Skills.GetCDFromSrv());
     }
 
     [Theory]

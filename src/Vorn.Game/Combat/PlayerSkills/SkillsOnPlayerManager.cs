@@ -51,6 +51,7 @@ public sealed class SkillsOnPlayerManager
         Array.Clear(skillOnActorForManualInTransState);
         aiCanUseUnlockedSkill.Clear();
         aiCanUseUnlockedSkillInTansState.Clear();
+        skillCDFromSrvList.Clear();
         requestedAIState = null;
     }
 

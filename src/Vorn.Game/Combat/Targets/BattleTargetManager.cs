@@ -130,6 +130,9 @@ public sealed class BattleTargetManager
         ClearSelectTarget();
     }
 
+    /// <summary>Drops the fixed-target mode, which the scripts have set for the role that signs out.</summary>
+    internal void ResetRole() => selection.Mode = EFixedTargetType.none;
+
     public void ClearSelectTarget()
     {
         selection.Clear();
