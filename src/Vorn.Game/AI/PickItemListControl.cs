@@ -10,7 +10,9 @@ public sealed class PickItemListControl
     /// <summary>Seconds after the latest drop in which more may follow.</summary>
     const float GatherTime = 1;
 
-    /// <summary>A uid stays until the server confirms its pick-up, so a refused one goes out again with the next list.</summary>
+    /// <summary>
+    /// A uid stays until the server confirms its pick-up or removes the drop, so a refused one goes out again with the next list.
+    /// </summary>
     readonly List<uint> uidsList = [];
 
     /// <summary>When the latest drop was added, in seconds of game time.</summary>

@@ -69,6 +69,15 @@ public sealed class SkillCastTests
         Assert.InRange(StaticModuleFunc.GetSkillRemainCD(WhirlSlot), WhirlCooldown - 0.5f, WhirlCooldown);
     }
 
+    [Fact]
+    public void Costume_without_skills_leaves_the_basic_attack_in_its_slot()
+    {
+        using var stage = new BattleStage();
+        MotionContent.GiveModel(stage.Player, MotionContent.Entity(without: SkillState));
+        stage.Agent.UpdateData(stage.Player);
+        Assert.Equal(Cut, SkillsOnPlayerManager.Instance.GetSkillIDByIndex(CutSlot));
+    }
+
     [Theory]
     [InlineData(CutSlot)]
     [InlineData(WhirlSlot)]

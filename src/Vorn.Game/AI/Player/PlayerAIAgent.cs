@@ -187,7 +187,8 @@ public sealed class PlayerAIAgent : AIAgent
         playerAIMachine.SetAISkillArray(skillIDs);
         skillCost.UpdateSkillsID(skillIDs);
         if (!player.IsUnderPlayControl) return;
-        if (skillIDs is [var basicAttack, ..]) Skills.AllManualSkillIDS[0] = basicAttack;
+        // A costume may have no motions for skills; the first extra skill is not an attack.
+        if (player.ActStateControl?.GetSkillID(0) is > 0 and var basicAttack) Skills.AllManualSkillIDS[0] = basicAttack;
         ApplyServerCooldowns();
     }
 

@@ -55,7 +55,7 @@ public sealed class SkillCost
 
     /// <param name="canUseSkillTimeStamp">Server time in milliseconds.</param>
     public void SetSkillCDFromSrv(int id, long canUseSkillTimeStamp) =>
-        GetSkillByID(id)?.SetCanUseSkillTimeStamp(canUseSkillTimeStamp);
+        known.GetValueOrDefault(id)?.SetCanUseSkillTimeStamp(canUseSkillTimeStamp);
 
     public bool CanUseRushSkill() => rushSkill.GetRemainCD() == 0;
 
