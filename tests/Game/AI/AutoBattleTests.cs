@@ -176,6 +176,15 @@ public sealed class AutoBattleTests : IDisposable
     }
 
     [Fact]
+    public void End_of_the_battle_leaves_the_camera_mode_alone()
+    {
+        CamManager.Instance.ChangeCamMode(ECamType.StaticConfig);
+        stage.Input.AIButtonPress();
+        stage.Input.AIButtonPress();
+        Assert.Equal(ECamType.StaticConfig, CamManager.Instance.GetCurrentCamType());
+    }
+
+    [Fact]
     public void Destroyed_agent_no_longer_listens()
     {
         (stage.Agent.autoFightExpSum, stage.Agent.addExpRate) = (50, 10);

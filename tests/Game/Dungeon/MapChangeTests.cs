@@ -82,13 +82,24 @@ public sealed class MapChangeTests : IDisposable
     }
 
     [Theory]
-    [InlineData(Cave, ECamType.Follow)]
-    [InlineData(Arena, ECamType.Static)]
-    [InlineData(Locked, ECamType.StaticConfig)]
-    public void Map_picks_its_camera_mode(int map, ECamType mode)
+    [InlineData(Cave, 0, ECamType.Follow)]
+    [InlineData(Cave, 1, ECamType.Dynamic)]
+    [InlineData(Arena, 1, ECamType.Static)]
+    [InlineData(Locked, 1, ECamType.StaticConfig)]
+    public void Map_and_dynamic_view_pick_the_camera_mode_also_after_a_story(int map, int dynamicView, ECamType mode)
     {
+        maps.SetNodes(map, """ "camVOArray": [{ "id": 1, "fieldOfView": 40, "offsetPos": [0, 10, -10] }] """);
+        GameSetting.SetUseDynamicView(dynamicView);
         maps.Enter(map);
-        Assert.Equal(mode, CamManager.Instance.GetCurrentCamType());
+        var cameras = CamManager.Instance;
+        Assert.Equal(mode, cameras.GetCurrentCamType());
+
+        cameras.ChangeCamMode(ECamType.Story);
+        // A reconnect.
+        maps.Load(map);
+        Assert.Equal(ECamType.Story, cameras.GetCurrentCamType());
+        cameras.ReturnToMap();
+        Assert.Equal(mode, cameras.GetCurrentCamType());
     }
 
     [Theory]

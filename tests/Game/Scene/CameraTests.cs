@@ -168,6 +168,22 @@ public sealed class CameraTests : IDisposable
         Assert.Equal((ECamType.None, null), (Cameras.GetCurrentCamType(), View.Parent));
     }
 
+    [Fact]
+    public void Dynamic_camera_continues_from_where_a_story_took_it()
+    {
+        EnterMap();
+        GameSetting.SetUseDynamicView(1);
+        stage.Step(300);
+        var (position, fieldOfView) = (View.Position, stage.Camera.FieldOfView);
+        Cameras.ChangeCamMode(ECamType.Story);
+        stage.Camera.AttachTo(stage.Game.App.World.Create("node").Transform, 25);
+
+        Cameras.ReturnToMap();
+        stage.Step();
+        AssertNear(position, View.Position);
+        Assert.Equal((null, fieldOfView), (View.Parent, stage.Camera.FieldOfView));
+    }
+
     [Theory]
     [InlineData(20, 0, -11.2f)]
     [InlineData(0, 0, -11.2f)]

@@ -21,7 +21,7 @@ sealed class AutoMount(Clock clock)
     /// <summary>The earliest game times of the next requests.</summary>
     float toStartRideTime, toStartDownTime;
 
-    public static bool IsRiding => GameSetting.GetRideState() != 0;
+    static bool IsRiding => GameSetting.GetRideState() != 0;
 
     static bool IsAvailable => FuncManager.Instance.IsOpened(MountFunction) && !LevelManager.Instance.RideForbit;
 

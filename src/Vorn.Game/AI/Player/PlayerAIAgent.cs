@@ -211,7 +211,6 @@ public sealed class PlayerAIAgent : AIAgent
 
     void StandDown()
     {
-        if (!AutoMount.IsRiding && GameSetting.GetMorphState() == 0) CamManager.Instance.ChangeCamMode(ECamType.Follow);
         if (player.ActStateControl is not { currentState: MoveState or IdleState } control) return;
         // The server would otherwise walk the player on to the end of the leg.
         if (control.currentState == MoveState) control.SendStopActionToServer();

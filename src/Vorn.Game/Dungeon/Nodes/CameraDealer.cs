@@ -7,12 +7,19 @@ public sealed class CameraDealer : AbstractDupInfoDealer
     internal const int FixedCameraDupId = 4105;
 
     CameraVO[]? camVOArray;
+    bool isPrepared;
 
-    public override void Init(CopyVOData copyVOData) => camVOArray = copyVOData.camVOArray;
+    public override void Init(CopyVOData copyVOData)
+    {
+        camVOArray = copyVOData.camVOArray;
+        isPrepared = false;
+    }
 
+    /// <summary>A reconnect prepares the map again, but the modes still have the data, and a story may have the camera.</summary>
     public override void Prepare()
     {
-        if (camVOArray is not [var node, ..]) return;
+        if (isPrepared || camVOArray is not [var node, ..]) return;
+        isPrepared = true;
         var cameras = CamManager.Instance;
         var data = new CamPosData(node.fieldOfView, node.offsetPos, node.angle);
         if (LevelManager.Instance.IsRobotDuel)

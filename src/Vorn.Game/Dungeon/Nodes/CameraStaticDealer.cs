@@ -4,12 +4,19 @@ namespace Vorn.Core;
 public sealed class CameraStaticDealer : AbstractDupInfoDealer
 {
     CameraStaticVO[]? camVOArray;
+    bool isPrepared;
 
-    public override void Init(CopyVOData copyVOData) => camVOArray = copyVOData.CameraStaticVOArray;
+    public override void Init(CopyVOData copyVOData)
+    {
+        camVOArray = copyVOData.CameraStaticVOArray;
+        isPrepared = false;
+    }
 
+    /// <inheritdoc cref="CameraDealer.Prepare"/>
     public override void Prepare()
     {
-        if (camVOArray is not [var node, ..]) return;
+        if (isPrepared || camVOArray is not [var node, ..]) return;
+        isPrepared = true;
         CamManager.Instance.UpdateCamData(ECamType.StaticConfig, new CamPosData(node.fieldOfView, node.pos, node.angle));
     }
 

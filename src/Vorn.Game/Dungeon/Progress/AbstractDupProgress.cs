@@ -29,13 +29,6 @@ public abstract class AbstractDupProgress
     /// <summary>The messages that only this type of map handles.</summary>
     private protected virtual (EProtocol, BaseDelegate<int, byte[]>)[] OwnHandlers => [];
 
-    private protected virtual ECamType CameraMode => Level switch
-    {
-        { CurrentDupID: CameraDealer.FixedCameraDupId } or { CurDupType: EdupTypeECont.CamStatic } => ECamType.StaticConfig,
-        { IsRobotDuel: true } => ECamType.Static,
-        _ => ECamType.Follow,
-    };
-
     static LevelManager Level => LevelManager.Instance;
 
     public static float ChangeDirToVector(Vector3 dir) => ServerActors.FacingAngle(dir);
@@ -73,7 +66,7 @@ public abstract class AbstractDupProgress
     public virtual void DoWhenResLoadFinish()
     {
         DupDataManager.Instance.WaitForStart();
-        CamManager.Instance.ChangeCamMode(CameraMode);
+        CamManager.Instance.ReturnToMap();
         BattleInputManager.Instance.EnterScene();
         NotificationManager.Instance.PostCommand(NoticeCommand.EnterOutDoor);
         WeatherManger.Instance.OnEnterDup();

@@ -3,8 +3,6 @@ namespace Vorn.Core;
 /// <summary>A duel that robots fight on both sides while the player watches.</summary>
 public sealed class RobotProgress : AbstractDupProgress
 {
-    private protected override ECamType CameraMode => ECamType.Static;
-
     public override void OnExit(string reason)
     {
         base.OnExit(reason);

@@ -24,6 +24,14 @@ public sealed class CamManager
 
     public Camera? UICam { get; set; }
 
+    /// <summary>The current map's mode, before the player's state is considered.</summary>
+    static ECamType MapMode => LevelManager.Instance switch
+    {
+        { CurrentDupID: CameraDealer.FixedCameraDupId } or { CurDupType: EdupTypeECont.CamStatic } => ECamType.StaticConfig,
+        { IsRobotDuel: true } => ECamType.Static,
+        _ => ECamType.Follow,
+    };
+
     AbstractCam? Current => camArray?[(int)currentType];
 
     public void Init()
@@ -43,10 +51,7 @@ public sealed class CamManager
     [MethodImpl(CodePatch.Replaceable)]
     public void Upate() // sic
     {
-        // The order sets the priority: the dynamic view wins over both others, and a transformation wins over riding.
-        SwitchOnSetting(ECamType.Dynamic, GameSetting.GetUseDynamicView());
-        SwitchOnSetting(ECamType.RideFollow, GameSetting.GetRideState());
-        SwitchOnSetting(ECamType.MorpFollow, GameSetting.GetMorphState(), alsoFrom: ECamType.RideFollow);
+        ChangeCamMode(ApplyPlayerState(currentType));
         Current?.Update();
     }
 
@@ -79,6 +84,9 @@ public sealed class CamManager
         currentType = camType;
         UpdateFieldOfView();
     }
+
+    /// <summary>Changes to the mode that the map and the player's state require, such as when a story ends.</summary>
+    internal void ReturnToMap() => ChangeCamMode(ApplyPlayerState(MapMode));
 
     /// <summary>Stops all shakes, activates the mode and gives it new data.</summary>
     public void UpdateCamData(ECamType camType, CamPosData cpd)
@@ -131,11 +139,19 @@ public sealed class CamManager
         App.Current.RenderPipeline.Globals.SetVector("_ReflectPos", new Vector4(position, 0));
     }
 
-    /// <summary>Changes from following to a mode while its setting is enabled, and back when it is disabled.</summary>
-    void SwitchOnSetting(ECamType mode, int setting, ECamType alsoFrom = ECamType.Follow)
+    /// <summary>Replaces a mode that follows the player by the one for the player's settings, mount and transformation.</summary>
+    static ECamType ApplyPlayerState(ECamType mode)
     {
-        if (setting != 0 && (currentType == ECamType.Follow || currentType == alsoFrom)) ChangeCamMode(mode);
-        else if (setting == 0 && currentType == mode) ChangeCamMode(ECamType.Follow);
+        // The order sets the priority: the dynamic view wins over both others, and a transformation wins over riding.
+        mode = Switch(mode, ECamType.Dynamic, GameSetting.GetUseDynamicView());
+        mode = Switch(mode, ECamType.RideFollow, GameSetting.GetRideState());
+        return Switch(mode, ECamType.MorpFollow, GameSetting.GetMorphState(), alsoFrom: ECamType.RideFollow);
+    }
+
+    static ECamType Switch(ECamType from, ECamType to, int setting, ECamType alsoFrom = ECamType.Follow)
+    {
+        if (setting != 0) return from == ECamType.Follow || from == alsoFrom ? to : from;
+        return from == to ? ECamType.Follow : from;
     }
 
     void PlayerDie(string command) => SetCameraGray(true);
