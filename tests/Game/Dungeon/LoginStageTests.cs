@@ -63,6 +63,20 @@ public sealed class LoginStageTests : IDisposable
         Assert.Equal(12, StoryManager.Instance.StroyID);
     }
 
+    [Fact]
+    public void Reconnect_brings_the_roles_back_as_they_stood()
+    {
+        AddMarkers();
+        stage.Receive(new AuthRsp { rolelist = { Mira, Tom } });
+        Bus.PostMessage(ENotificationInfo.selectroleani, 1.0);
+        stage.Reconnect();
+        Assert.Equal([OffStage, Marker], Positions());
+
+        Bus.PostMessage(ENotificationInfo.createroleani);
+        stage.Reconnect();
+        Assert.Equal([OffStage, OffStage], Positions());
+    }
+
     [Theory]
     [InlineData(1, 0, false, false)]
     [InlineData(0, 0, true, false)]

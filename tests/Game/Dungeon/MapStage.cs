@@ -96,6 +96,14 @@ sealed class MapStage : IDisposable
         Assert.True(Level.IsRunning, string.Join('\n', Game.Stage.Errors));
     }
 
+    /// <summary>Loses the connection and resumes the session. The server's messages about the map are up to the test.</summary>
+    public void Reconnect()
+    {
+        Game.SetResponse(EProtocol.ReconnectReq, static () => new ReconnectRsp());
+        NetworkStateManager.Instance.TryReconnect();
+        Game.Step(0.5);
+    }
+
     public int CountSent(EProtocol id) => Game.Sent.Count(sent => sent.Id == id);
 
     /// <param name="id">Needed only if the id is named differently from the class.</param>

@@ -12,6 +12,9 @@ sealed class LoginRoles
     /// <summary>In the order of the role list; null until a list has been built.</summary>
     List<Actor>? actors;
 
+    /// <summary>The role list that the actors show; null until one has been built.</summary>
+    public List<AuthRoleInfo>? Roles { get; private set; }
+
     public bool HasActors => actors is { Count: > 0 };
 
     /// <summary>True once a list has been built, even an empty one, and all of its models are ready.</summary>
@@ -20,6 +23,7 @@ sealed class LoginRoles
     /// <summary>The actors have the uids 1 to n. An existing actor is reused as it is, with the look that it has.</summary>
     public void CreateSelectActors(List<AuthRoleInfo> roles, Transform marker)
     {
+        Roles = roles;
         actors = [.. roles.Select((role, index) => CreateActor(index, role, marker))];
         foreach (var actor in actors) ActorManager.Instance.AppendToLoadingCheckList(actor);
         ActorManager.Instance.FinishLoadingCheckAppending();

@@ -39,9 +39,10 @@ public sealed class LoginStage
     /// <summary>The markers; null until the scene has loaded them.</summary>
     Transform? toCreateActorPos, toCreateCamPos;
 
-    /// <summary>A role list that arrived before the markers.</summary>
+    /// <summary>A role list whose actors the next update creates, provided that the markers exist.</summary>
     List<AuthRoleInfo>? cacheSelectActors;
 
+    /// <summary>The index of the role at the marker; -1 for none.</summary>
     int chooseIndex;
     bool bFinish, isQuickLogin;
 
@@ -59,7 +60,11 @@ public sealed class LoginStage
                 (ENotificationInfo.createroleani, OnCreateActor),
                 (ENotificationInfo.SelectPreviewRoleAni, OnSelectPreviewActor),
             ],
-            Commands = [(NoticeCommand.StoryModelLoaded, OnStoryModelLoaded)],
+            Commands =
+            [
+                (NoticeCommand.StoryModelLoaded, OnStoryModelLoaded),
+                (NoticeCommand.RECONNECT_SUCCEED, OnReconnected),
+            ],
         };
     }
 
@@ -149,7 +154,8 @@ public sealed class LoginStage
     {
         var storyId = (argument as ScriptTable)?[2] is double given ? (int)given : DefaultStoryId;
         ChangeStageState(ELoginStageState.CreateActor);
-        ChooseIndex(-1);
+        chooseIndex = -1;
+        ChooseIndex(chooseIndex);
         StoryManager.Instance.StopStory();
         StoryManager.Instance.StartPlayStoryByID(storyId, 0, 0, 0);
     }
@@ -164,6 +170,9 @@ public sealed class LoginStage
         StoryManager.Instance.StopStory();
         randomRoleActorLoaded = true;
     }
+
+    /// <summary>The reconnect has removed all actors, and no message from the server brings these back.</summary>
+    void OnReconnected(string command) => cacheSelectActors ??= roles.Roles;
 
     void TryCreateSelectActors(List<AuthRoleInfo> list)
     {
