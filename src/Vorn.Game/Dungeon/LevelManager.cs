@@ -298,7 +298,8 @@ public sealed class LevelManager
         if (currentProcesser is null or GuideDupProgress)
         {
             // The first map was refused: there is no map to stay on, only the waiting screen.
-            AbandonMap(null);
+            var hasText = ErrorTextTable.GetTextByID(response.errCode) != 0;
+            failure.Report(reason: null, hasText ? ErrorTextTable.GetFinalShowTextByID(response.errCode) : null);
             return;
         }
         if (!BeingChangeDup) AllowDownloads(true);

@@ -12,11 +12,17 @@ sealed class MapFailure
 
     bool isReported;
 
+    /// <summary>Shown to the player; null for the general message.</summary>
+    string? message;
+
     /// <param name="reason">Logged for the first failure only, since later ones follow from it. Null if already logged.</param>
-    public void Report(string? reason)
+    /// <param name="message">The first failure's is shown to the player. Null for the general message.</param>
+    public void Report(string? reason, string? message = null)
     {
-        if (!isReported && reason != null) CustomDebug.LogError(reason);
+        if (isReported) return;
+        if (reason != null) CustomDebug.LogError(reason);
         isReported = true;
+        this.message = message;
     }
 
     public bool ReturnToLoginIfReported()
@@ -28,7 +34,7 @@ sealed class MapFailure
         {
             buttonCount = 1,
             title = TextTable.GetTextByID(TitleText),
-            content = TextTable.GetTextByID(MessageText),
+            content = message ?? TextTable.GetTextByID(MessageText),
             okBtnText = TextTable.GetTextByID(ButtonText),
         });
         return true;

@@ -197,14 +197,19 @@ public sealed class MapChangeTests : IDisposable
         Assert.Contains(Game.Stage.Errors, line => line.Contains(error));
     }
 
-    [Fact]
-    public void Refused_first_map_ends_the_waiting_screen()
+    [Theory]
+    [InlineData(9, "text 310040")] // The code has no text.
+    [InlineData(7, "text 77")]
+    public void Refused_first_map_ends_the_waiting_screen_and_gives_the_reason(int errCode, string message)
     {
+        var row = new TableDataReq();
+        row.SetUIntData("text", 77);
+        Shared.Of<ScriptTables>().Rows = (table, id) => table == 3 && id == 7 ? [row] : [];
         maps.Receive(new EnterGameRsp());
         Assert.True(IsLoadingShown);
-        maps.Receive(new TransferSceneRsp { sceneId = Valley, errCode = 9 });
+        maps.Receive(new TransferSceneRsp { sceneId = Valley, errCode = errCode });
         Game.Step(1);
-        AssertBackAtLogin();
+        AssertBackAtLogin(message);
     }
 
     [Fact]
@@ -261,9 +266,9 @@ public sealed class MapChangeTests : IDisposable
         stage.Load(Cave);
     };
 
-    void AssertBackAtLogin()
+    void AssertBackAtLogin(string message = "text 310040")
     {
         Assert.False(IsLoadingShown || Level.IsRunning || Level.BeingChangeDup || NetworkManager.Instance.IsConnect);
-        Assert.Equal("text 310040", MsgBoxManager.Instance.Request?.content);
+        Assert.Equal(message, MsgBoxManager.Instance.Request?.content);
     }
 }
