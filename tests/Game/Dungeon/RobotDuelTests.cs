@@ -104,6 +104,35 @@ public sealed class RobotDuelTests : IDisposable
         Assert.Equal([1500, 1500, 3000, 3000, 0, 0, 0, 0], Duel.GetBothSideHPAndHpMax());
     }
 
+    [Fact]
+    public void Second_duel_on_the_same_map_has_its_own_fighters()
+    {
+        Duel.SetCurrentRobInfo2([.. Look, .. Look], Look, [100, 1, 200, 300, 400], ["Bo", "A", "B"]);
+        Start(Opponents, Opponents, Partners);
+        var dealer = new ClientBornDealer();
+        dealer.Init(new() { clientBornPositionVOArray = [new() { id = 1, camp = Opponents }, new() { id = 2, camp = Opponents }] });
+
+        Duel.SetCurrentRobInfo(Look, [500, 100, 1], ["C"]);
+        Duel.SetCurrentRobInfo(Look, [600, 100, 1], ["D"]);
+        dealer.Prepare();
+
+        Assert.Equal(["C", "D"], Start().Select(static actor => actor.ActData.NickName));
+    }
+
+    [Fact]
+    public void Duel_that_was_left_early_does_not_end_the_next_one()
+    {
+        var ends = 0;
+        NotificationManager.Instance.AddCommand(NoticeCommand.ROB_PVP_END, _ => ends++);
+        Duel.SetCurrentRobInfo(Look, [300, 100, 1], ["A"]);
+        Start(Opponents);
+        Duel.DestroyTargetActor();
+
+        // The robots strike as soon as they have models. Hit points are given when the map starts.
+        Duel.OnHPReachZero(player);
+        Assert.Equal(0, ends);
+    }
+
     List<Actor> Start(params int[] camps)
     {
         foreach (var camp in camps) Duel.CreateTargetActor(ActorStage.Center, 0, camp);

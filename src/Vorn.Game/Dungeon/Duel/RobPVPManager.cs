@@ -19,6 +19,9 @@ public sealed class RobPVPManager
     float celToHp, hpToWinSideHP; // sic
     bool isWin, isRunning;
 
+    /// <summary>Fighters have been created from the current data, so further data belongs to the next duel.</summary>
+    bool isDataUsed;
+
     public static RobPVPManager Instance => Shared.Of<RobPVPManager>();
 
     /// <summary>The local player's combat power.</summary>
@@ -42,6 +45,7 @@ public sealed class RobPVPManager
     {
         targets.Clear();
         partners.Clear();
+        isDataUsed = false;
     }
 
     /// <summary>Adds one opponent.</summary>
@@ -52,6 +56,7 @@ public sealed class RobPVPManager
     {
         if (avatarInfo is not { Length: >= AvatarData.LookLength - 1 }) return;
         if (!IsComplete(intArray ??= [], 3, strArray ??= [], 1)) return;
+        ForgetUsedData();
         targets.Add(AvatarData.From(avatarInfo, intArray[0], strArray[0]));
         (MyCe, isWin) = (intArray[1], intArray[2] == 1);
     }
@@ -65,6 +70,7 @@ public sealed class RobPVPManager
     {
         var looks = Looks(partnerAvatarInfo, partners).Concat(Looks(avatarInfo, targets)).ToList();
         if (!IsComplete(intArray ??= [], looks.Count + 2, strArray ??= [], looks.Count)) return;
+        ForgetUsedData();
         foreach (var (i, (side, look)) in looks.Index()) side.Add(AvatarData.From(look, intArray[i + 2], strArray[i]));
         (MyCe, isWin) = (intArray[0], intArray[1] == 1);
 
@@ -73,8 +79,11 @@ public sealed class RobPVPManager
     }
 
     /// <param name="camp">1 for a partner, anything else for an opponent.</param>
-    public void CreateTargetActor(Vector3 pos, float angle, int camp) =>
+    public void CreateTargetActor(Vector3 pos, float angle, int camp)
+    {
         (camp == PartnerCamp ? partners : targets).CreateFighter(pos, angle, camp);
+        isDataUsed = true;
+    }
 
     /// <summary>Gives every fighter its hit points. The robots attack as soon as their models are built.</summary>
     public void StartFight()
@@ -144,6 +153,7 @@ public sealed class RobPVPManager
     {
         targets.DestroyFighters();
         partners.DestroyFighters();
+        isRunning = false;
     }
 
     static bool IsComplete(long[] numbers, int numberCount, string?[] names, int nameCount)
@@ -157,6 +167,15 @@ public sealed class RobPVPManager
     static void StopRobot(Actor? actor) => (actor?.aiAgent as RobotAIAgent)?.Stop();
 
     static void PlayDeath(Actor? actor) => actor?.ActStateControl?.DieCommand(new DieMotionCommand(0) { pos = actor.Pos });
+
+    /// <summary>A second duel on the same map comes without the map's exit, which otherwise clears the data.</summary>
+    void ForgetUsedData()
+    {
+        if (!isDataUsed) return;
+        targets.ForgetAvatars();
+        partners.ForgetAvatars();
+        isDataUsed = false;
+    }
 
     void SetHitPoints(Actor actor, long power, bool wins)
     {

@@ -51,6 +51,9 @@ sealed class RobotSide
         fighters.Clear();
     }
 
+    /// <summary>Keeps the fighters created from them.</summary>
+    public void ForgetAvatars() => avatars.Clear();
+
     public void Clear()
     {
         avatars.Clear();
