@@ -85,6 +85,15 @@ static class ManagerSteps
         static () => EffectManager.Instance.Reset(),
     ];
 
+    /// <summary>Runs before the role's reset, during which sounds can't be stopped.</summary>
+    public static readonly ImmutableArray<Action> ResetAccount =
+    [
+        static () => NetworkManager.Instance.EndSession(),
+        static () => UIManager.Instance.Reset(),
+        static () => StoryManager.Instance.Reset(),
+        static () => CrossManager.Instance.Reset(),
+    ];
+
     public static readonly ImmutableArray<Action> DestroyRole =
     [
         static () => GuideLogicManager.Instance.Destroy(),

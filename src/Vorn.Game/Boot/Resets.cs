@@ -24,10 +24,8 @@ sealed class Resets(MainUpdate main, GameState state)
     public void ResetAccount(bool openScene)
     {
         if (!state.IsAccountInited) return;
-        NetworkManager.Instance.EndSession();
-        UIManager.Instance.Reset();
+        ManagerSteps.Run(ManagerSteps.ResetAccount);
         ResetRole(false);
-        StoryManager.Instance.Reset();
         LoadController.Instance.OnReset();
         if (!openScene) return;
         LuaManager.Instance.Reset();

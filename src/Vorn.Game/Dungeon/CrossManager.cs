@@ -6,7 +6,7 @@ namespace Vorn.Core;
 
 /// <summary>
 /// Tracks which game server the player is visiting. It only follows the server's announcements: the scripts send the requests,
-/// and neither a map change nor a return to the role selection ends a visit.
+/// and neither a map change nor a return to the role selection ends a visit. Signing out does.
 /// </summary>
 public sealed class CrossManager
 {
@@ -25,7 +25,7 @@ public sealed class CrossManager
 
     public void Init()
     {
-        (serverId, serverType) = (0, 0);
+        Reset();
         handlers.Register();
     }
 
@@ -41,7 +41,7 @@ public sealed class CrossManager
     [MethodImpl(CodePatch.Replaceable)]
     public void OnBackServerRsp(int protoID, byte[] content)
     {
-        if (ProtobufTool.PDeserialize<BackServerRsp>(content).errCode == 0) (serverId, serverType) = (0, 0);
+        if (ProtobufTool.PDeserialize<BackServerRsp>(content).errCode == 0) Reset();
     }
 
     /// <summary>Returns the id of the player's home server.</summary>
@@ -62,4 +62,11 @@ public sealed class CrossManager
     public bool IsInLocal() => IsLocalServer(serverId);
 
     public bool IsInvadeState() => !IsInLocal() && serverType == 0;
+
+    /// <summary>The player is at home.</summary>
+    internal void Reset()
+    {
+        serverId = 0;
+        serverType = 0;
+    }
 }

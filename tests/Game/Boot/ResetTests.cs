@@ -46,6 +46,19 @@ public sealed class ResetTests : IDisposable
     }
 
     [Fact]
+    public void Signing_out_ends_a_visit_to_another_server()
+    {
+        var main = stage.BootToLogin();
+        LevelManager.Instance.Progresses[EdupTypeECont.Guide] = new EmptyMap();
+        var cross = CrossManager.Instance;
+        (cross.serverId, cross.serverType) = (12, 1);
+        main.ResetRole(true);
+        Assert.Equal((12, 1), (cross.serverId, cross.serverType));
+        main.ResetAccount(true);
+        Assert.Equal((0, 0), (cross.serverId, cross.serverType));
+    }
+
+    [Fact]
     public void Later_hot_update_restarts_the_scripts_and_keeps_the_tables()
     {
         var main = stage.BootToLogin();
