@@ -1,5 +1,4 @@
 using Vorn.Net;
-using Vorn.UI;
 
 namespace Vorn.Core;
 
@@ -25,11 +24,11 @@ public sealed class ActiveStoryDealer : AbstractDupInfoDealer
     {
         if (!StoryTable.IsContainStoryData(vo.storyId)) return;
         var skipped = StoryTable.GetStoryUIntByID(vo.storyId, "playByTime") == 1 ? SecondsSince(timestamp) : 0;
-        StoryManager.Instance.StartPlayStoryByID(vo.storyId, StopAtEnd, vo.id, skipped);
-        if (StoryTable.GetStoryUIntByID(vo.storyId, "storyUi") == 1)
-        {
-            UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Story, null);
-        }
+        var stories = StoryManager.Instance;
+        stories.StartPlayStoryByID(vo.storyId, StopAtEnd, vo.id, skipped);
+        // A story whose asset is known to be broken has ended within the call.
+        if (!stories.IsLastStarted) return;
+        if (StoryTable.GetStoryUIntByID(vo.storyId, "storyUi") == 1) stories.TakeInterface();
         NotificationManager.Instance.PostMessage(ENotificationInfo.BossStoryState, vo);
     }
 

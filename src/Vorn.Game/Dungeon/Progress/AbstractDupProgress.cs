@@ -51,6 +51,7 @@ public abstract class AbstractDupProgress
         if (!CheckCanExit()) return;
         entered = false;
         handlers?.Remove();
+        StoryManager.Instance.OnLeaveDup();
         LoadFactoryManager.Instance.OnExit(reason);
         PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.Disable);
         JumpPointManager.Instance.OnLeaveDup();
@@ -84,6 +85,8 @@ public abstract class AbstractDupProgress
         // A reconnect clears all actors, which also stops the overheads.
         OverHeadManager.Instance.OnEnter();
         LoadFactoryManager.Instance.OnReenter();
+        // The server doesn't know the actors of a story, and would have them removed.
+        ActorManager.Instance.GetActorsByType(EActorType.Story).ForEach(ActorManager.Instance.RemoveUnusedMark);
         BattleTargetManager.Instance.LeaveScene();
         DupDataManager.Instance.WaitForStart();
         NotificationManager.Instance.PostCommand(NoticeCommand.ReEnterScene);

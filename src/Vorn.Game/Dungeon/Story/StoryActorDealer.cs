@@ -49,6 +49,7 @@ public sealed class StoryActorDealer : BaseStoryDealer
     /// <summary>Called in the late pass, after the story's animation has moved the node.</summary>
     public void Update()
     {
+        if (actor is { IsDestroy: true }) Recreate();
         if (!isEntityCreate && actor is { IsEntityCreated: true }) OnActorCreated(actor);
         else if (!hasModelFailed && actor is { EntityCreater.HasFailed: true }) OnModelFailed();
         // A listener of the step above may have stopped the story.
@@ -63,14 +64,9 @@ public sealed class StoryActorDealer : BaseStoryDealer
     public override void OnDestroy()
     {
         // A node is disabled first and destroyed later. By then another story may have hidden the roles and taken the seats.
-        if (actor is not { } ended) return;
-        (actor, isEntityCreate) = (null, false);
-        RemoveListener();
-        OnDestroyActorOverHeadComp();
-        props.Destroy();
-        seat.Clear();
-        DestroyActor(ended);
-        Stories.ChangeActorShowState(true);
+        if (actor == null) return;
+        RemoveActor(actor);
+        Stories.OnActorLeft(node.Transform);
     }
 
     public void OnStoryOverHeadHeadChange(int messageID, object? content)
@@ -96,6 +92,23 @@ public sealed class StoryActorDealer : BaseStoryDealer
             ended.ActStateControl = null;
         }
         ActorManager.Instance.DestroyActor(ended);
+    }
+
+    /// <summary>A reconnect has removed all actors, and the server knows nothing of this one.</summary>
+    void Recreate()
+    {
+        RemoveActor(actor!);
+        DealCreateActorNodeEnable(node, isEnable: true);
+    }
+
+    void RemoveActor(Actor ended)
+    {
+        (actor, isEntityCreate) = (null, false);
+        RemoveListener();
+        OnDestroyActorOverHeadComp();
+        props.Destroy();
+        seat.Clear();
+        DestroyActor(ended);
     }
 
     void AddListener()

@@ -26,7 +26,7 @@ public sealed class StoryCamDealer : BaseStoryDealer
     public void DealCamEnable(StoryCamNode node, bool isEnable)
     {
         if (isEnable && !IsWeddingGuest) ChangeStoryCamera(node);
-        else ChangeMainCamera();
+        else if (!isEnable && HoldsCamera(node)) ChangeMainCamera();
     }
 
     public void ChangeStoryCamera(StoryCamNode node)
@@ -40,8 +40,16 @@ public sealed class StoryCamDealer : BaseStoryDealer
     public void ChangeMainCamera()
     {
         CamManager.Instance.MainCam?.Transform.SetParent(null);
-        CamManager.Instance.ChangeCamMode(ECamType.Follow);
+        CamManager.Instance.ReturnToMap();
     }
 
     public override void OnDestroy() => ChangeMainCamera();
+
+    /// <summary>False if another node, or the login's marker, has taken the camera since.</summary>
+    static bool HoldsCamera(StoryCamNode node)
+    {
+        var cameras = CamManager.Instance;
+        if (cameras.GetCurrentCamType() != ECamType.Story) return false;
+        return cameras.MainCam?.Transform.Parent is not { } parent || parent == node.Transform;
+    }
 }

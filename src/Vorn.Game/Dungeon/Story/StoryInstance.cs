@@ -1,12 +1,11 @@
 using System.Numerics;
 using Vorn.Engine;
-using Vorn.UI;
 
 namespace Vorn.Core;
 
 /// <summary>One story asset: its template, which stays loaded between plays, and the copy that is playing.</summary>
 /// <param name="id">The asset's name.</param>
-/// <param name="loop">1 stops the story at its end; with any other value it plays until it is stopped.</param>
+/// <param name="loop">The first value of <see cref="StopsAtEnd"/>: 1 for true.</param>
 public sealed class StoryInstance(string id, int loop)
 {
     readonly string stroyResID = PathManager.StoryPath(id); // sic
@@ -24,6 +23,15 @@ public sealed class StoryInstance(string id, int loop)
 
     /// <summary>Playing, or about to play once the template has loaded.</summary>
     internal bool IsStarted => IsPlaying || isWaiting;
+
+    /// <summary>Otherwise the story plays until it is stopped.</summary>
+    internal bool StopsAtEnd { get; set; } = loop == 1;
+
+    /// <summary>The story needs the players that it replaces to be hidden.</summary>
+    internal bool HidesRoles { get; set; }
+
+    /// <summary>The story needs the screen for itself.</summary>
+    internal bool TakesInterface { get; set; }
 
     public bool IsThis(string? name) => !string.IsNullOrEmpty(name) && name == id;
 
@@ -55,28 +63,30 @@ public sealed class StoryInstance(string id, int loop)
 
     public void Update()
     {
-        if (IsPlaying && loop == 1 && storyAni is { CurrentState.NormalizedTime: > 1 }) StopPlay();
+        if (IsPlaying && StopsAtEnd && storyAni is { CurrentState.NormalizedTime: > 1 }) StopPlay();
     }
 
     /// <summary>Also cancels a play that is waiting for its template.</summary>
-    public void StopPlay()
-    {
-        if (!IsStarted) return;
-        RemoveCopy();
-        if (nodeId != 0)
-        {
-            DupDataManager.Instance.SendDupFinishNodeReq(nodeId);
-            nodeId = 0;
-            NotificationManager.Instance.PostMessage(ENotificationInfo.BossStoryState, default(StoryVO));
-        }
-        UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Normal, null);
-    }
+    public void StopPlay() => End(reportsNode: true);
 
     /// <summary>Ends a play without reporting its node, and releases the template.</summary>
     public void Destroy()
     {
-        RemoveCopy();
+        Abandon();
         ReleaseTemplate();
+    }
+
+    /// <summary>Ends a play whose map has ended. The server would take a report for a node of the next map.</summary>
+    internal void Abandon() => End(reportsNode: false);
+
+    /// <summary>Whether the node belongs to the copy that is playing.</summary>
+    internal bool Contains(Transform node)
+    {
+        for (var ancestor = node; ancestor != null; ancestor = ancestor.Parent)
+        {
+            if (ancestor.Object == storyGO) return true;
+        }
+        return false;
     }
 
     void Instantiate(SceneObject template)
@@ -88,6 +98,21 @@ public sealed class StoryInstance(string id, int loop)
         (root.Position, root.Rotation, root.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
         storyAni = storyGO.Get<Animator>();
         storyAni?.Update(timestamp);
+    }
+
+    void End(bool reportsNode)
+    {
+        if (!IsStarted) return;
+        var node = nodeId;
+        nodeId = 0;
+        HidesRoles = false;
+        TakesInterface = false;
+        RemoveCopy();
+        StoryManager.Instance.OnStoryEnded();
+        if (node == 0) return;
+        if (reportsNode) DupDataManager.Instance.SendDupFinishNodeReq(node);
+        // Last, because a listener may start the next story.
+        NotificationManager.Instance.PostMessage(ENotificationInfo.BossStoryState, default(StoryVO));
     }
 
     void RemoveCopy()
@@ -105,8 +130,6 @@ public sealed class StoryInstance(string id, int loop)
     {
         ReleaseTemplate();
         if (!isWaiting) return;
-        // No actor node will end and show the roles again.
-        StoryManager.Instance.ChangeActorShowState(true);
         StopPlay();
         StoryManager.EndWaitForModel();
     }

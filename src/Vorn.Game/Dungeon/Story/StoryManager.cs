@@ -8,6 +8,8 @@ namespace Vorn.Core;
 /// <summary>Plays cut-scenes ("stories") by their table id, and hides the roles that a story replaces. See README.md.</summary>
 public sealed class StoryManager
 {
+    readonly HiddenRoles hiddenRoles = new();
+
     /// <summary>Every story played since the last reset; null before <see cref="Init"/>.</summary>
     List<StoryInstance>? storyInstanceList;
 
@@ -19,7 +21,7 @@ public sealed class StoryManager
     /// <summary>The table id passed to the last start.</summary>
     public int StroyID { get; private set; } // sic
 
-    /// <summary>The couple of a wedding story. Once set, it applies to all stories until the next reset.</summary>
+    /// <summary>The couple of a wedding. It applies to all stories until the map is left.</summary>
     public WeddingEle? StoryActorInfo { get; set; }
 
     /// <summary>The seat of the first partner.</summary>
@@ -28,22 +30,25 @@ public sealed class StoryManager
     /// <summary>The seat of the second partner.</summary>
     public Transform? RideTransform2 { get; set; }
 
+    /// <summary>The story started last is playing or loading.</summary>
+    internal bool IsLastStarted => playingStory is { IsStarted: true };
+
     public void Init() => storyInstanceList = [];
 
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
-        // By index: a listener of a story's end may start another story.
+        // By index, here and below: a listener of a story's end may start another story.
         for (var i = 0; i < storyInstanceList?.Count; i++) storyInstanceList[i].Update();
+        UpdateRoles();
     }
 
-    /// <param name="loop">Despite its name, 1 makes the story stop at its end. Only a story's first start sets it.</param>
+    /// <param name="loop">Despite its name, 1 makes the story stop at its end. Otherwise it plays until it is stopped.</param>
     /// <param name="nodeId">The map node to report as finished when the story stops; 0 for none.</param>
     /// <param name="timestamp">Seconds of the story to skip.</param>
     public void StartPlayStoryByID(int storyid, int loop, int nodeId, int timestamp)
     {
         StroyID = storyid;
-        ChangeActorShowState(false);
         if (storyInstanceList == null) return;
         if (!StoryTable.IsContainStoryData(storyid))
         {
@@ -52,48 +57,38 @@ public sealed class StoryManager
         }
         var name = StoryTable.GetStoryStringByID(storyid, "storyName");
         playingStory = GetInsntanceByID(name) ?? CreateNewStory(name, loop);
+        playingStory.StopsAtEnd = loop == 1;
+        playingStory.HidesRoles = IsRoleHiding(storyid);
+        UpdateRoles();
         playingStory.StartPlay(nodeId, timestamp);
     }
 
     /// <summary>Stops only the story started last.</summary>
-    public void StopStory()
-    {
-        playingStory?.StopPlay();
-        ChangeActorShowState(true);
-    }
+    public void StopStory() => playingStory?.StopPlay();
 
     /// <summary>False while a story is still loading.</summary>
     public bool IsPlaying() => storyInstanceList?.Exists(static story => story.IsPlaying) == true;
 
-    /// <summary>Shows or hides the couple, or else the player, if the last story's row asks for that.</summary>
+    /// <summary>
+    /// Hides the couple, or else the player, for the story started last if its row asks for that, or shows them before its end.
+    /// </summary>
     public void ChangeActorShowState(bool show)
     {
-        if (!StoryTable.IsContainStoryData(StroyID) || StoryTable.GetStoryUIntByID(StroyID, "hideRole") != 1) return;
-        var actors = ActorManager.Instance;
-        if (StoryActorInfo is { } couple)
-        {
-            ShowPartner(couple.playerId1, show);
-            ShowPartner(couple.playerId2, show);
-        }
-        else if (actors.Player is { } player)
-        {
-            actors.ChangeActorShowStateByActorID(player.GUID, show);
-        }
+        playingStory?.HidesRoles = !show && playingStory.IsStarted && IsRoleHiding(StroyID);
+        UpdateRoles();
     }
 
     public void Reset()
     {
-        // An interrupted story would leave the interface on the story camera, which doesn't draw the login.
-        if (storyInstanceList?.Exists(static story => story.IsStarted) == true)
-        {
-            UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Normal, null);
-        }
-        DestroyStories();
+        for (var i = 0; i < storyInstanceList?.Count; i++) storyInstanceList[i].Destroy();
+        storyInstanceList?.Clear();
+        playingStory = null;
+        StoryActorInfo = null;
     }
 
     public void Destroy()
     {
-        DestroyStories();
+        Reset();
         storyInstanceList = null;
         Shared.Forget<StoryManager>();
     }
@@ -104,19 +99,50 @@ public sealed class StoryManager
     /// </summary>
     internal static void EndWaitForModel() => NotificationManager.Instance.PostCommand(NoticeCommand.StoryModelLoaded);
 
-    static void ShowPartner(long playerId, bool show)
+    /// <summary>Ends all stories with their map. Their templates stay loaded.</summary>
+    internal void OnLeaveDup()
     {
-        var actors = ActorManager.Instance;
-        // Every actor that is not a player has the player id 0.
-        var uid = playerId != 0 ? actors.GetActorIDByDBID(playerId) : 0;
-        if (uid != 0) actors.ChangeActorShowStateByActorID(uid, show);
+        for (var i = 0; i < storyInstanceList?.Count; i++) storyInstanceList[i].Abandon();
+        StoryActorInfo = null;
     }
 
-    void DestroyStories()
+    /// <summary>Gives the screen to the story started last.</summary>
+    internal void TakeInterface()
     {
-        storyInstanceList?.ForEach(static story => story.Destroy());
-        storyInstanceList?.Clear();
-        (playingStory, StoryActorInfo) = (null, null);
+        playingStory?.TakesInterface = true;
+        UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Story, null);
+    }
+
+    /// <summary>Gives back what an ended story has taken, except for what another story still needs.</summary>
+    internal void OnStoryEnded()
+    {
+        UpdateRoles();
+        if (storyInstanceList?.Exists(static story => story.TakesInterface) == true) return;
+        UIRoot.Instance.SetCameraType(UIRoot.ECameraType.Normal, null);
+    }
+
+    /// <summary>The player is visible again once one of the actors has left, even if the story goes on.</summary>
+    internal void OnActorLeft(Transform node)
+    {
+        storyInstanceList?.Find(story => story.Contains(node))?.HidesRoles = false;
+        UpdateRoles();
+    }
+
+    static bool IsRoleHiding(int storyId) =>
+        StoryTable.IsContainStoryData(storyId) && StoryTable.GetStoryUIntByID(storyId, "hideRole") == 1;
+
+    /// <summary>Every actor that is not a player has the player id 0.</summary>
+    static Actor? FindPlayer(long playerId) => playerId == 0
+        ? null
+        : ActorManager.Instance.GetActorByUID(ActorManager.Instance.GetActorIDByDBID(playerId));
+
+    void UpdateRoles()
+    {
+        // The loading screen waits for the player's model, which a hidden player doesn't get.
+        var hide = LevelManager.Instance.IsRunning && storyInstanceList?.Exists(static story => story.HidesRoles) == true;
+        if (!hide) hiddenRoles.Set(null);
+        else if (StoryActorInfo is not { } couple) hiddenRoles.Set(ActorManager.Instance.Player);
+        else hiddenRoles.Set(FindPlayer(couple.playerId1), FindPlayer(couple.playerId2));
     }
 
     StoryInstance? GetInsntanceByID(string id) => storyInstanceList!.Find(story => story.IsThis(id)); // sic

@@ -38,12 +38,6 @@ function story.register_handlers()
     playing = stories[node.storyId]
     if playing or was_playing then StaticModuleFunc.ChangeModelInputState(playing and input_disabled or input_enabled) end
   end)
-  -- The framework would play the story on into the next map.
-  bus.on_command("LEAVESCENE", function()
-    if not playing then return end
-    playing = nil
-    StaticModuleFunc.StopStory()
-  end)
 end
 
 return story
