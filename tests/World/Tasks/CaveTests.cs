@@ -2,6 +2,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Net;
 using Vorn.Server;
 using Vorn.UI;
 using static Vorn.World.Tests.MapIds;
@@ -95,6 +96,29 @@ public sealed class CaveTests : IDisposable
         Assert.Empty(ActorManager.Instance.GetActorsByType(EActorType.Story));
         Assert.True(Walk(Key.W, 0.3) > 1);
         Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void Reconnect_during_the_story_leaves_it_its_actors_the_camera_and_the_controls()
+    {
+        Enter();
+        stage.Wait(2.5);
+        var actors = Cast();
+        // At once: the story would end before the heartbeat notices a cut.
+        Client.Await<WaitForStartRsp>(NetworkStateManager.Instance.TryReconnect);
+        stage.Wait(0.5);
+
+        Assert.Equal(actors, Cast());
+        Assert.Equal(ECamType.Story, CamManager.Instance.GetCurrentCamType());
+        Assert.Equal(0, Walk(Key.W, 0.3), 0.01f);
+        stage.StepUntil(() => Phase != StoryPhase, seconds: 4);
+        stage.Wait(0.3);
+        Assert.Empty(Cast());
+        Assert.True(Walk(Key.W, 0.3) > 1);
+        Assert.Empty(Client.Errors);
+
+        static (int, bool)[] Cast() => [.. ActorManager.Instance.GetActorsByType(EActorType.Story)
+            .Select(static actor => (actor.TypeID, actor.IsEntityCreated)).Order()];
     }
 
     [Fact]
