@@ -29,6 +29,25 @@ public sealed class QueryTests : IDisposable
         Assert.InRange(path.Max(static corner => Math.Abs(corner.X)), 2, 3);
     }
 
+    // The field reaches to 10 m; a wall divides it from west to east, with a passage at its eastern end.
+    [Theory]
+    [InlineData(0, 3, 0, 8, 8, 8)]
+    [InlineData(0, 7, 0, 13, 9, 10)] // off the mesh
+    [InlineData(-9, -2, -9, 3, -2, 0)] // a long way round
+    [InlineData(8, -2, 8, 3, 3, 3)] // a short way round
+    [InlineData(0, 14, 0, 8, 8, 8)]
+    [InlineData(0, 14, 0, 19, 14, 14)]
+    public void Leap_lands_on_ground_that_could_be_walked_to(float x, float z, float goalX, float goalZ, float min, float max)
+    {
+        var floor = new RectangleF(-10, -10, 20, 20);
+        using var mesh = NavMeshBaker.Bake(floor, static point => Math.Abs(point.Y) < 0.3f && point.X < 7 ? null : 0)!.Reconstitute();
+        using var walled = new NavMeshQuery(mesh);
+
+        var landing = walled.FindLanding(new Vector3(x, 0, z), new Vector3(goalX, 0, goalZ));
+
+        Assert.InRange(landing.Z, min - 0.01f, max + 0.01f);
+    }
+
     [Theory]
     [InlineData(5, 3, true, true)]
     [InlineData(5, 50, false, true)]

@@ -167,6 +167,21 @@ public sealed class SkillCastTests
         stage.Player.AssertAt(start + (Vector3.UnitZ * LeapDistance), 0.1f);
     }
 
+    [Theory]
+    [InlineData(true, 9, 10)]
+    [InlineData(false, 12.5f, 12.5f)]
+    public void Dash_off_the_mesh_ends_at_its_edge_unless_the_map_has_none(bool hasMesh, float min, float max)
+    {
+        using var stage = new BattleStage();
+        stage.Player.Pos = new Vector3(5, 1, 9.5f);
+        if (!hasMesh) NavmeshManager.Instance.DestroyNavRes();
+
+        stage.Input.DoubleClickGround(default);
+        stage.Step(1);
+
+        Assert.InRange(stage.Player.Pos.Z, min, max);
+    }
+
     [Fact]
     public void Cast_at_a_distant_monster_travels_first_and_starts_from_where_the_player_arrives()
     {

@@ -40,8 +40,7 @@ public sealed class PlayerControlTests : IDisposable
     [Fact]
     public void Stick_steers_relative_to_the_camera_and_its_release_reports_one_stop()
     {
-        var camera = CamManager.Instance.MainCam ?? stage.Maps.Game.Stage.App.World.Create("camera").Add<Camera>();
-        camera.Tag = Camera.MainTag;
+        var camera = MainCamera();
         for (var frame = 0; frame < 30; frame++)
         {
             camera.Transform.Forward = new Vector3(-1, -1, 0);
@@ -80,6 +79,27 @@ public sealed class PlayerControlTests : IDisposable
     }
 
     [Fact]
+    public void Player_off_the_mesh_can_walk_back()
+    {
+        stage.Player.Pos = new Vector3(5, 1, 15);
+        Controller.ClickGround(ControlStage.NodePos);
+        stage.Step(3);
+        stage.Player.AssertAt(ControlStage.NodePos);
+    }
+
+    [Fact]
+    public void Stick_released_by_a_frozen_player_stays_released()
+    {
+        MainCamera();
+        Controller.MoveJoystrick(Vector2.UnitY);
+        Assert.NotEqual(Vector3.Zero, Controller.JoyStrickInWorldDir);
+        Controller.ChangeModel(Disable);
+        Controller.ReleaseJoystrick(true);
+        Controller.ChangeToLastModel();
+        Assert.Equal(Vector3.Zero, Controller.JoyStrickInWorldDir);
+    }
+
+    [Fact]
     public void Tap_without_a_ground_point_is_ignored()
     {
         Controller.ClickGround(Vector3.Zero);
@@ -111,5 +131,12 @@ public sealed class PlayerControlTests : IDisposable
 
         stage.Player.AssertAt(new Vector3(5, 1, 0));
         Assert.Equal(requests, stage.Sent<RushReq>().Count(static rush => rush is { uid: 0, speed: 10, des.z: 0 }));
+    }
+
+    Camera MainCamera()
+    {
+        var camera = CamManager.Instance.MainCam ?? stage.Maps.Game.Stage.App.World.Create("camera").Add<Camera>();
+        camera.Tag = Camera.MainTag;
+        return camera;
     }
 }

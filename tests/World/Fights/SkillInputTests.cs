@@ -1,6 +1,8 @@
 using System.Numerics;
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Server;
 
 namespace Vorn.World.Tests;
 
@@ -38,5 +40,46 @@ public sealed class SkillInputTests
 
         Assert.Equal([(Cut, 0), (Cut, 1), (Cut, 2)], casts[1..]);
         Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void Leap_off_the_mesh_ends_at_its_edge_for_everybody()
+    {
+        const float LeapDistance = 5, Cooldown = 8;
+        using var stage = new WorldStage(static settings => settings with { CreaturesWander = false });
+        var (client, watcher) = (stage.Join("Mira"), stage.Join("Bo"));
+        var (player, character, random) = (ActorManager.Instance.Player!, stage.Character("Mira"), new Random(1));
+        var (ground, born, corrections) = (character.Map.Ground, character.Position, 0);
+        client.On<SetIdleRsp>(_ => corrections++);
+
+        for (var leap = 0; leap < 3; leap++)
+        {
+            var (start, direction) = FindLeapOffTheMesh();
+            character.Relocate(start);
+            stage.Wait(Cooldown);
+            player.Trans!.Forward = direction;
+            corrections = 0;
+            PlayerIToAController.Instance.DoubleClickGround(start);
+            stage.Wait(1);
+            // Any command reports the position, and the server puts back whoever can't be there.
+            client.Press(Key.W, 0.2);
+            stage.Wait(1);
+
+            Assert.Equal(0, corrections);
+            Assert.InRange(Vector3.Distance(player.Pos, ground.Nearest(player.Pos) ?? Vector3.Zero), 0, 0.1f);
+            var seen = watcher.Get(() => ActorManager.Instance.GetActorByUID(character.Uid)!.Pos);
+            Assert.InRange(Vector3.Distance(player.Pos, seen), 0, 0.5f);
+        }
+        Assert.Empty(client.Errors.Concat(watcher.Errors));
+
+        (Vector3 Start, Vector3 Direction) FindLeapOffTheMesh()
+        {
+            while (true)
+            {
+                var start = ground.RandomPoint(born, 15, random);
+                var direction = Vector3.Transform(Vector3.UnitZ, Rotation.FromYaw(random.Next(360)));
+                if (!ground.Nearest(start + (direction * LeapDistance)).HasValue) return (start, direction);
+            }
+        }
     }
 }

@@ -8,9 +8,6 @@ namespace Vorn.Server;
 /// <param name="Target">The uid of the creature that the caster aims at; 0 for none.</param>
 sealed record Cast(Skill Skill, int MotionIndex, Vector3 Origin, Vector3 Facing, double Start, uint Target)
 {
-    /// <summary>As on clients, a dash passes over an obstacle that adds at most this many metres to a walk.</summary>
-    const float MaxDetour = 3;
-
     public SkillMotion Motion => Skill.Motions[MotionIndex];
 
     public double KeyTime => Start + Motion.Key;
@@ -22,9 +19,6 @@ sealed record Cast(Skill Skill, int MotionIndex, Vector3 Origin, Vector3 Facing,
     {
         if (Skill.DashSpeed == 0) return Origin;
         var length = MathF.Min(Skill.DashSpeed * time, Skill.Row.dashdist);
-        var goal = Origin + (Facing * length);
-        return ground.Nearest(goal) is { } landing && ground.WalkingDistance(Origin, landing) <= length + MaxDetour
-            ? landing
-            : ground.Slide(Origin, goal);
+        return ground.FindLanding(Origin, Origin + (Facing * length));
     }
 }

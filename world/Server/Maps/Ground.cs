@@ -9,11 +9,6 @@ sealed class Ground : IDisposable
     /// <summary>How far a position may lie beside the mesh, and above or below it, and still count as on it.</summary>
     const float SideTolerance = 0.5f, HeightTolerance = 1.5f;
 
-    /// <summary>Less than the narrowest obstacle, so that a slide never steps across one.</summary>
-    const float SlideStep = 0.2f;
-
-    const float MaxSlide = 150;
-
     readonly NavMeshQuery query;
 
     public Ground(NavMeshSerializer navigation)
@@ -30,33 +25,17 @@ sealed class Ground : IDisposable
         Nearest(position) is { } found && found.DistanceTo(position) <= SideTolerance &&
         MathF.Abs(found.Y - position.Y) <= HeightTolerance ? found : null;
 
-    /// <summary>Returns the corners after the start, valid until the next query. Empty if the end can't be reached.</summary>
-    public ReadOnlySpan<Vector3> FindPath(Vector3 start, Vector3 end) => query.FindPath(start, end) switch
-    {
-        [.., var last] when last.DistanceTo(end) > SideTolerance => [],
-        { Length: > 1 } corners => corners[1..],
-        var corners => corners,
-    };
+    /// <inheritdoc cref="NavMeshMovement.FindCompletePath"/>
+    public ReadOnlySpan<Vector3> FindPath(Vector3 start, Vector3 end) => query.FindCompletePath(start, end);
 
-    /// <summary>Returns the length of the shortest walk; infinity if there is none.</summary>
-    public float WalkingDistance(Vector3 start, Vector3 end)
-    {
-        var corners = FindPath(start, end);
-        var length = corners.IsEmpty ? float.PositiveInfinity : 0;
-        foreach (var corner in corners) (length, start) = (length + start.DistanceTo(corner), corner);
-        return length;
-    }
+    /// <inheritdoc cref="NavMeshMovement.WalkingDistance"/>
+    public float WalkingDistance(Vector3 start, Vector3 end) => query.WalkingDistance(start, end);
 
-    /// <summary>Returns where a creature ends up that heads straight for the goal and slides along obstacles.</summary>
-    public Vector3 Slide(Vector3 start, Vector3 goal)
-    {
-        var distance = start.DistanceTo(goal);
-        var length = MathF.Min(distance, MaxSlide);
-        var steps = (int)MathF.Ceiling(length / SlideStep);
-        var step = (goal - start).Horizontal() * (length / distance / steps);
-        for (var i = 0; i < steps && Nearest(start + step) is { } next; i++) start = next;
-        return start;
-    }
+    /// <inheritdoc cref="NavMeshMovement.Slide"/>
+    public Vector3 Slide(Vector3 start, Vector3 goal) => query.Slide(start, goal);
+
+    /// <inheritdoc cref="NavMeshMovement.FindLanding"/>
+    public Vector3 FindLanding(Vector3 start, Vector3 goal) => query.FindLanding(start, goal);
 
     /// <summary>Returns a point in the circle that can be walked to from its centre; the centre if none is found.</summary>
     public Vector3 RandomPoint(Vector3 center, float radius, Random random)

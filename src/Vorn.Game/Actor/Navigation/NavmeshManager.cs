@@ -60,9 +60,19 @@ public sealed class NavmeshManager
     /// <summary>Returns a new queue of the corners after the start; empty if there is no path.</summary>
     public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end) => new(FindCorners(start, end).ToArray());
 
-    /// <summary>Like <see cref="GeneratePath"/>, but allocates nothing. The span is valid until the next path search.</summary>
-    internal ReadOnlySpan<Vector3> FindCorners(Vector3 start, Vector3 end) =>
-        _navMeshQuery != null && _navMeshQuery.FindPath(start, end) is [_, .. var corners] ? corners : [];
+    /// <summary>
+    /// Like <see cref="GeneratePath"/>, but allocates nothing, and also leads back onto the mesh from a start that is off it. The
+    /// span is valid until the next path search.
+    /// </summary>
+    internal ReadOnlySpan<Vector3> FindRoute(Vector3 start, Vector3 end)
+    {
+        if (FindCorners(start, end) is { IsEmpty: false } corners) return corners;
+        if (_navMeshQuery is not { } query || query.FindNearest(start).HasValue || query.FindNearest(end) is not { } goal) return [];
+        return query.FindPath(query.Slide(goal, start), goal);
+    }
+
+    /// <summary>Returns where a leap toward the goal lands; the goal itself if the scene has no mesh.</summary>
+    internal Vector3 FindLanding(Vector3 start, Vector3 goal) => _navMeshQuery?.FindLanding(start, goal) ?? goal;
 
     /// <summary>
     /// Projects a position onto the mesh. A position with no mesh nearby stays as it is, whereas <see cref="FindNearestPt"/>
@@ -72,6 +82,9 @@ public sealed class NavmeshManager
 
     /// <summary>Like <see cref="FindNearestPt"/>, but returns null if there is no mesh nearby.</summary>
     internal Vector3? FindNearestOrNull(Vector3 point) => Remember(_navMeshQuery?.FindNearest(point));
+
+    ReadOnlySpan<Vector3> FindCorners(Vector3 start, Vector3 end) =>
+        _navMeshQuery != null && _navMeshQuery.FindPath(start, end) is [_, .. var corners] ? corners : [];
 
     Vector3? Remember(Vector3? found)
     {

@@ -14,6 +14,9 @@ public sealed class RCNavmeshAgent(Actor actor)
 
     const float MinReportDistance = 0.1f;
 
+    /// <summary>In metres. A walk that would end nearer than this is not worth starting.</summary>
+    const float ShortestWalk = 0.3f;
+
     Vector3 lastSendPos, lastSendDir;
     float lastSendTime;
 
@@ -28,11 +31,11 @@ public sealed class RCNavmeshAgent(Actor actor)
 
     public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end)
     {
-        IsMultiWaypoint = (end - start).Horizontal().Length() >= Config.navClampDis;
+        IsMultiWaypoint = IsLongMove(start, end);
         (Path ??= []).Clear();
         if (IsMultiWaypoint)
         {
-            var waypoints = actor.IsTheTypeNeedGeneratePath() ? NavmeshManager.Instance.FindCorners(start, end) : [start, end];
+            var waypoints = actor.IsTheTypeNeedGeneratePath() ? NavmeshManager.Instance.FindRoute(start, end) : [start, end];
             foreach (var waypoint in waypoints) Path.Enqueue(waypoint);
             if (Path.Count > 0) BeginNextLeg();
         }
@@ -53,8 +56,7 @@ public sealed class RCNavmeshAgent(Actor actor)
         return false;
     }
 
-    public Vector3 ClampPos(Vector3 target) =>
-        actor.IsUnderPlayControl ? DupDataManager.Instance.CheckBlockWallClampPos(actor.Pos, target) : target;
+    public Vector3 ClampPos(Vector3 target) => ClampPos(actor.Pos, target);
 
     /// <inheritdoc cref="NavmeshManager.Project"/>
     public Vector3 GetPosOnNav(Vector3 pos, bool useClamp) => NavmeshManager.Instance.Project(useClamp ? ClampPos(pos) : pos);
@@ -72,6 +74,23 @@ public sealed class RCNavmeshAgent(Actor actor)
         Path.Enqueue(p);
         for (var i = 1; i < Path.Count; i++) Path.Enqueue(Path.Dequeue());
     }
+
+    /// <summary>
+    /// Returns whether a walk to the goal would get the actor any farther. It wouldn't where the way ends short of the goal, or at a
+    /// raised wall.
+    /// </summary>
+    internal bool CanAdvance(Vector3 goal)
+    {
+        var end = actor.Pos;
+        if (!IsLongMove(end, goal)) end = GetPosOnNav(goal, useClamp: true);
+        else foreach (var corner in NavmeshManager.Instance.FindRoute(end, goal)) end = ClampPos(end, corner);
+        return Vector3.Distance(actor.Pos, end) >= ShortestWalk;
+    }
+
+    static bool IsLongMove(Vector3 start, Vector3 end) => (end - start).Horizontal().Length() >= Config.navClampDis;
+
+    Vector3 ClampPos(Vector3 from, Vector3 target) =>
+        actor.IsUnderPlayControl ? DupDataManager.Instance.CheckBlockWallClampPos(from, target) : target;
 
     void BeginNextLeg()
     {

@@ -11,6 +11,9 @@ public sealed class SkillHandler : BaseStateHandler
 {
     SkillIndexMotionCommand skillMotionCommand;
 
+    /// <summary>Where the command's dash ends.</summary>
+    Vector3 landing;
+
     public SkillHandler(Actor actor, List<GroupInGroups>? gigList) : base(actor, gigList) =>
         currentStateType = ECharactorStateECont.SkillState;
 
@@ -18,6 +21,7 @@ public sealed class SkillHandler : BaseStateHandler
     public void AdjustData(SkillIndexMotionCommand data)
     {
         skillMotionCommand = data;
+        if (data.speed != 0) landing = NavmeshManager.Instance.FindLanding(data.startPos, data.startPos + data.dir);
         BeginAction(data.targetID, data.timeStamp);
         PlayMotion(data.groupIndex, data.skillIndex, data.startPos, data.dir);
     }
@@ -35,16 +39,17 @@ public sealed class SkillHandler : BaseStateHandler
     /// <param name="speed">Ignored; the command's speed applies.</param>
     public override bool MoveActor(float speed)
     {
-        var (start, dash) = (skillMotionCommand.startPos, skillMotionCommand.dir);
+        var (start, length) = (skillMotionCommand.startPos, skillMotionCommand.dir.Length());
         if (skillMotionCommand.speed == 0)
         {
             PlaceActor(start);
             return false;
         }
         var travelled = skillMotionCommand.speed * passTime;
-        var position = start + (dash.Normalized() * Math.Min(travelled, dash.Length()));
+        var hasLanded = travelled >= length;
+        var position = hasLanded ? landing : Vector3.Lerp(start, landing, travelled / length);
         PlaceActor(actor.NavAgent?.GetPosOnNav(position, useClamp: true) ?? position);
-        return travelled >= dash.Length();
+        return hasLanded;
     }
 
     public override bool RotateActor()

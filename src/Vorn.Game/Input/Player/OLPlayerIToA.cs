@@ -36,7 +36,8 @@ public sealed class OLPlayerIToA : AbstractInput2Action
         agent.SetRushCallback(AddPlayerRushCommand);
     }
 
-    public override void EndState() { }
+    /// <summary>The frozen model ignores the release of a stick.</summary>
+    public override void EndState() => JoyStrickInWorldDir = Vector3.Zero;
 
     public override bool PressButtonDown(int index)
     {
