@@ -94,6 +94,20 @@ public sealed class AutoBattleTests : IDisposable
     }
 
     [Fact]
+    public void Chase_waits_at_a_raised_wall_and_resumes_when_the_wall_falls()
+    {
+        var walls = AreaNodeTests.RaiseWalls(new BlockWallVO { id = 1, position = Ahead(3), dir = -Vector2.UnitY, width = 20 });
+        stage.AddMonster(Ahead(9.9f));
+        stage.Input.AIButtonPress();
+        stage.Step(3);
+        Player.AssertAt(Ahead(2), 0.1f);
+        Assert.InRange(stage.Sent<StopMoveReq>().Length, 1, 2);
+
+        walls.OnServerFinishNode(1);
+        stage.StepUntil(() => Player.State() == SkillState);
+    }
+
+    [Fact]
     public void Switch_notifies_once_and_stops_the_player_and_the_stick_only_pauses_the_battle()
     {
         List<object?> notices = [];

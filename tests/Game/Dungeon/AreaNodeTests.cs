@@ -148,7 +148,7 @@ public sealed class AreaNodeTests : IDisposable
         Assert.Equal((1, 0, Vector2.UnitX), (Nodes.GetSnareTypeId(9), Nodes.GetSnareTypeId(4), Nodes.GetSnareDir(4)));
     }
 
-    static BlockWallDealer RaiseWalls(params BlockWallVO[] walls)
+    internal static BlockWallDealer RaiseWalls(params BlockWallVO[] walls)
     {
         Nodes.Init(new CopyVOData { blockWallArray = walls });
         var dealer = Nodes.Find<BlockWallDealer>()!;

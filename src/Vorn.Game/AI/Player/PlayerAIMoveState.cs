@@ -49,18 +49,20 @@ public sealed class PlayerAIMoveState() : PlayerAIState(EAIState.Move)
     public void MoveToTarget(Vector3 pos)
     {
         if (aiSharedData.moveCallback is not { } move || player.ActStateControl == null) return;
-        if (IsWalking && moveTargetPos.Near(pos)) return;
+        if (moveTargetPos.Near(pos) && !MustResume(pos)) return;
         moveTargetPos = pos;
         if (Vector3.Distance(player.Pos, pos) >= ShortestMove) move(player.Pos, pos - player.Pos);
     }
 
-    /// <summary>Renews the move only if the target has gone a metre, or if a knock or the like has ended the walk.</summary>
+    /// <summary>Renews the move only if the target has gone a metre, or if a knock or the like has ended the walk early.</summary>
     public void MoveToTarget(Actor target)
     {
         if (aiSharedData.moveCallback is not { } move) return;
         var offset = OffsetToAttackPoint(target);
-        if (IsWalking && IsSet(moveTargetPos) && Vector3.Distance(player.Pos + offset, moveTargetPos) < errorValue) return;
-        moveTargetPos = player.Pos + offset;
+        var goal = player.Pos + offset;
+        var hasMoved = !IsSet(moveTargetPos) || Vector3.Distance(goal, moveTargetPos) >= errorValue;
+        if (!hasMoved && !MustResume(goal)) return;
+        moveTargetPos = goal;
         move(player.Pos, offset);
     }
 
@@ -69,6 +71,9 @@ public sealed class PlayerAIMoveState() : PlayerAIState(EAIState.Move)
         if (aiSharedData.navTaskPos.Near(moveTargetPos)) JumpPointManager.Instance.ResetTargetPos(moveTargetPos);
         aiSharedData.navTaskPos = aiSharedData.pickPos = aiSharedData.patrolPos = moveTargetPos = Vector3.Zero;
     }
+
+    /// <summary>A walk that has led as near as possible, such as up to a raised wall, is resumed only once the way is free.</summary>
+    bool MustResume(Vector3 goal) => !IsWalking && player.NavAgent?.CanAdvance(goal) != false;
 
     /// <summary>A standing player has also arrived if the goal is too near for a move; it would never get any closer.</summary>
     bool HasArrived() =>

@@ -239,8 +239,15 @@ public sealed class JumpPointManager
         else if (Player is { Trans: not null, ActData.IsDizzy: false } player)
         {
             if (TravelGoal.CheckIsReachTarget(info, player)) DoWhenAllFinish(info);
-            else if (player.ActStateControl?.currentState != MoveState) SendMoveAction(player, info.position);
+            else if (player.ActStateControl?.currentState != MoveState) ResumeWalk(player, info.position);
         }
+    }
+
+    /// <summary>Continues an interrupted walk. If the walk has led as near to the goal as possible, the travel fails.</summary>
+    void ResumeWalk(Actor player, Vector3 goal)
+    {
+        if (player.NavAgent?.CanAdvance(goal) == false) MissionFail();
+        else SendMoveAction(player, goal);
     }
 
     // Both ends drop the plan before the callback runs, because the callback may start the next travel.

@@ -11,6 +11,10 @@ public sealed class NavmeshManagerTests : IDisposable
     internal static readonly NavMeshSerializer Field =
         NavMeshBaker.Bake(new RectangleF(-10, -10, 20, 20), static point => point.Length() < 2 ? null : 1)!;
 
+    /// <summary>The same ground, divided by a gap from west to east.</summary>
+    internal static readonly NavMeshSerializer Gap =
+        NavMeshBaker.Bake(new RectangleF(-10, -10, 20, 20), static point => Math.Abs(point.Y) < 2 ? null : 1)!;
+
     static readonly Vector3 Ground = new(5, 1, 5), Above = new(5, 3, 5), Outside = new(50, 1, 5);
 
     readonly ContentStage content = new();

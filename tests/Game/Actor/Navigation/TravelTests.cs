@@ -47,6 +47,24 @@ public sealed class TravelTests : IDisposable
         Assert.InRange(Vector3.Distance(stage.Player.Pos, NodePos), isRandom ? 2 : distance - 0.1f, distance + 0.1f);
     }
 
+    [Theory]
+    [InlineData("wall", -1)]
+    [InlineData("gap", -2)]
+    [InlineData("no mesh", -5)]
+    public void Travel_fails_where_the_way_to_its_goal_ends(string obstacle, float expectedZ)
+    {
+        if (obstacle == "wall") AreaNodeTests.RaiseWalls(new BlockWallVO { id = 1, dir = -Vector2.UnitY, width = 20 });
+        if (obstacle == "gap") NavmeshManager.Instance.NavFinish("gap", new NavmeshVOData { serializer = NavmeshManagerTests.Gap });
+        if (obstacle == "no mesh") NavmeshManager.Instance.DestroyNavRes();
+        Travel.AddNavigationPos(NodePos, results.Add);
+        stage.Step(5);
+
+        Assert.Equal([false], results);
+        Assert.Equal((false, ECharactorStateECont.IdleState), (Travel.IsJumping, stage.Player.State()));
+        Assert.Equal(expectedZ, stage.Player.Pos.Z, 0.7f);
+        Assert.InRange(stage.Sent<StopMoveReq>().Length, 1, 2);
+    }
+
     [Fact]
     public void Player_input_cancels_a_travel_without_its_callback()
     {
