@@ -62,13 +62,9 @@ public sealed class ActorKeyFrameQueue(Actor actor)
     public void DealCommand(IBaseMotionCommand command) => actor.SimulateCmd(command);
 
     /// <summary>
-    /// Returns whether the command is dealt before a hurt instead of being dropped. The server carries these commands out whether
-    /// or not the actor flinches, so dropping one would hide a cast and its warning, or leave the actor at the wrong position.
+    /// Returns whether the command is dealt before a hurt instead of being dropped. The actor may not even flinch, and the server
+    /// doesn't repeat itself: dropping one would hide a cast and its warning, or let a walk go on that has ended.
     /// </summary>
-    bool SurvivesHurt(IBaseMotionCommand command) => command.baseMotionType switch
-    {
-        EBaseMotionType.SkillID or EBaseMotionType.Move or EBaseMotionType.Rush => true,
-        EBaseMotionType.Idle or EBaseMotionType.Stop => actor.ActData.IsPlayer,
-        _ => false,
-    };
+    static bool SurvivesHurt(IBaseMotionCommand command) =>
+        command.baseMotionType is not (EBaseMotionType.Hurt or EBaseMotionType.SkillIndex);
 }

@@ -6,7 +6,8 @@ namespace Vorn.Core;
 
 /// <summary>
 /// Applies a command first to the logical actor and then, if there is a model, to its state control. An actor without a model
-/// glides along its last move, and a model that appears takes over the rest of that move.
+/// glides along its last move, and a model that appears takes over the rest of that move. The local player waits for its model
+/// instead: its moves may lead around obstacles, which a glide would cross.
 /// </summary>
 public sealed class ActorSimDealer(Actor actor)
 {
@@ -43,7 +44,7 @@ public sealed class ActorSimDealer(Actor actor)
         if (!HasMove || !actor.ActStateControl.Exists()) return;
         // Without the glide's initial jump, which would put the model ahead of the server for the whole walk.
         var elapsed = App.Current.Clock.Time - startTime;
-        if (elapsed < lastTime) actor.Pos = Vector3.Lerp(startPos, targetPos, elapsed / lastTime);
+        if (elapsed < lastTime && !actor.IsUnderPlayControl) actor.Pos = Vector3.Lerp(startPos, targetPos, elapsed / lastTime);
         actor.ActStateControl.RunToward(new MoveMotionCommand(0) { basePos = actor.Pos, deltaPos = targetPos - actor.Pos });
     }
 
@@ -51,7 +52,7 @@ public sealed class ActorSimDealer(Actor actor)
 
     public void UpdateOnEntityDisapear()
     {
-        if (hasEntity || !HasMove) return;
+        if (hasEntity || !HasMove || actor.IsUnderPlayControl) return;
         var elapsed = App.Current.Clock.Time - startTime;
         if (elapsed < lastTime)
         {
@@ -59,6 +60,7 @@ public sealed class ActorSimDealer(Actor actor)
             return;
         }
         actor.Pos = targetPos;
+        actor.IsStartMove = false;
         ResetData();
     }
 
@@ -110,9 +112,19 @@ public sealed class ActorSimDealer(Actor actor)
         // These two don't end a walk on the server.
         if (cmd.baseMotionType is EBaseMotionType.Hurt or EBaseMotionType.TriggerSkill) return;
         ResetData();
+        var isWalk = cmd.baseMotionType is EBaseMotionType.Move or EBaseMotionType.Rush;
+        // After a key motion the next walk may be waiting already.
+        if (!isWalk && actor.ActKeyFrameQueue.IsEmpty) actor.IsStartMove = false;
         switch (cmd.baseMotionType)
         {
-            case EBaseMotionType.Move: StartGlide(Unbox<MoveMotionCommand>(cmd)); break;
+            case EBaseMotionType.Move:
+                var move = Unbox<MoveMotionCommand>(cmd);
+                StartGlide(move.basePos, move.deltaPos, actor.Speed);
+                break;
+            case EBaseMotionType.Rush:
+                var rush = Unbox<RushMotionCommand>(cmd);
+                StartGlide(rush.basePos, rush.deltaPos, rush.SpeedFor(actor));
+                break;
             case EBaseMotionType.Die: (actor.IsDead, actor.ActData.HP) = (true, 0); break;
             case EBaseMotionType.Relive: actor.IsDead = false; break;
             case EBaseMotionType.Teleport: actor.IsTelePort = false; break;
@@ -120,9 +132,9 @@ public sealed class ActorSimDealer(Actor actor)
         actor.Pos = PositionOf(cmd);
     }
 
-    void StartGlide(MoveMotionCommand move)
+    void StartGlide(Vector3 start, Vector3 offset, float speed)
     {
-        (startPos, targetPos, startTime) = (move.basePos, move.basePos + move.deltaPos, App.Current.Clock.Time);
-        lastTime = actor.Speed > 0 ? move.deltaPos.Length() / actor.Speed : 0;
+        (startPos, targetPos, startTime) = (start, start + offset, App.Current.Clock.Time);
+        lastTime = speed > 0 ? offset.Length() / speed : 0;
     }
 }

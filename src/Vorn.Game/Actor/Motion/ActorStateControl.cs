@@ -157,7 +157,9 @@ public class ActorStateControl : Component
 
     public bool RushToward(RushMotionCommand command)
     {
-        Enter(MoveState, Config.rushGroupID);
+        // Monsters rush with the run animation.
+        var hasRushGroup = GetBaseGroupByIndex(MoveState, Config.rushGroupID) != null;
+        Enter(MoveState, hasRushGroup ? Config.rushGroupID : StateMachine.AnyGroup);
         if (states.chooseStateHandler is not MoveHandler move) return false;
         LeaveRide();
         actor?.NavAgent?.GeneratePath(command.basePos, command.basePos + command.deltaPos);

@@ -36,6 +36,20 @@ public sealed class CommandQueueTests : IDisposable
     }
 
     [Fact]
+    public void Stop_before_a_hurt_in_the_same_pass_ends_the_walk()
+    {
+        var monster = stage.AddMonster();
+        monster.MoveBy(new Vector3(0, 0, 8));
+        stage.Step(0.2f);
+        monster.EnqueueCommand(new StopMotionCommand(0) { idlePos = Start + Vector3.UnitZ });
+        monster.EnqueueCommand(new HurtMotionCommand(0));
+
+        stage.Step(1);
+
+        monster.AssertAt(Start + Vector3.UnitZ);
+    }
+
+    [Fact]
     public void Command_waits_for_its_time()
     {
         var actor = stage.AddMonster();
@@ -66,6 +80,23 @@ public sealed class CommandQueueTests : IDisposable
         stage.Step(0.7f);
         unseen.AssertAt(Start + move.deltaPos);
         late.AssertAt(Start + move.deltaPos);
+    }
+
+    [Fact]
+    public void Player_whose_model_is_replaced_does_not_cross_the_rock_meanwhile()
+    {
+        var player = stage.AddPlayer();
+        player.MoveBy(new Vector3(-10, 0, 10));
+        stage.Step(0.5f);
+        player.IsEntityCreated = false;
+        player.ActStateControl!.Enabled = false;
+        var stop = player.Pos;
+        stage.Step(1);
+        player.AssertAt(stop);
+
+        player.ActStateControl!.Enabled = player.IsEntityCreated = true;
+        stage.Step(4);
+        player.AssertAt(Start + new Vector3(-10, 0, 10));
     }
 
     [Theory]

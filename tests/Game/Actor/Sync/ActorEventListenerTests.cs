@@ -52,6 +52,36 @@ public sealed class ActorEventListenerTests : IDisposable
         other.AssertAt(Home + new Vector3(error, 0, 0));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Rush_moves_a_monster_at_the_given_speed(bool hasModel)
+    {
+        var monster = ActorManager.Instance.CreateMonster(Other + 1, null, Home, 0);
+        ActorManager.Instance.RemoveEntityCreateRequest(monster);
+        var onlyRuns = MotionContent.EntityWith(MoveState, MotionContent.Group(0, 2, MotionContent.Motion("run", 2, 2)));
+        if (hasModel) MotionContent.GiveModel(monster, onlyRuns);
+
+        Deliver(new SyncRushRsp { uid = monster.GUID, pos = East(0), des = East(9), speed = 10 });
+        stage.Step(1.5f);
+
+        monster.AssertAt(Home + new Vector3(9, 0, 0));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Walk_ends_without_a_stop_message(bool hasModel)
+    {
+        if (!hasModel) (other.IsEntityCreated, other.ActStateControl) = (false, null);
+        Deliver(new StartMoveRsp { uid = Other, pos = East(0), des = East(3) });
+        stage.Step(0.3f);
+        Assert.True(other.IsStartMove);
+        stage.Step(2);
+        Assert.False(other.IsStartMove);
+        other.AssertAt(Home + new Vector3(3, 0, 0));
+    }
+
     [Fact]
     public void Own_player_ignores_echoes_but_is_put_back_by_the_server()
     {

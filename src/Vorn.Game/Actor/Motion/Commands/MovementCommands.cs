@@ -46,10 +46,13 @@ public struct RushMotionCommand(float time) : IBaseMotionCommand
     /// <summary>Called on arrival, unless another command has replaced this one.</summary>
     public BaseDelegate? callback;
 
+    /// <summary>0 for the actor's own rush speed, which monsters lack.</summary>
     public float speed;
 
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.Rush;
     public readonly float ClientTime => clientTime;
+
+    internal readonly float SpeedFor(Actor actor) => speed > 0 && float.IsFinite(speed) ? speed : actor.RushSpeed;
 }
 
 /// <summary>Like Idle, but only the local player can refuse it.</summary>

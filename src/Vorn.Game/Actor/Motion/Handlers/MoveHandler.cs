@@ -16,6 +16,7 @@ public sealed class MoveHandler : BaseStateHandler
 
     Progress reachTarget;
     bool isRush;
+    float rushSpeed;
     BaseDelegate? onArrival;
 
     public MoveHandler(Actor actor, List<GroupInGroups>? gigList) : base(actor, gigList) =>
@@ -40,6 +41,7 @@ public sealed class MoveHandler : BaseStateHandler
     public void AdjustData(RushMotionCommand data)
     {
         (isRush, onArrival, reachTarget) = (true, data.callback, Progress.Moving);
+        rushSpeed = data.SpeedFor(actor);
         SetOff(data.basePos, data.deltaPos);
     }
 
@@ -67,7 +69,7 @@ public sealed class MoveHandler : BaseStateHandler
             Arrive();
             return;
         }
-        if (MoveActor(isRush ? actor.RushSpeed : actor.Speed) && reachTarget == Progress.Moving) reachTarget = Progress.Arrived;
+        if (MoveActor(isRush ? rushSpeed : actor.Speed) && reachTarget == Progress.Moving) reachTarget = Progress.Arrived;
         RotateActor();
     }
 
