@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 
 namespace Vorn.Engine.Headless;
@@ -10,6 +11,9 @@ public sealed class FakeWeb : HttpMessageHandler
 
     /// <summary>The requests so far: each URL and, for a POST, the body.</summary>
     public List<(string Address, string Body)> Requests { get; } = [];
+
+    /// <summary>True makes every request fail as it does without a network.</summary>
+    public bool IsOffline { get; set; }
 
     public void Respond(string url, string text, HttpStatusCode status = HttpStatusCode.OK) =>
         Respond(url, Encoding.UTF8.GetBytes(text), status);
@@ -24,6 +28,7 @@ public sealed class FakeWeb : HttpMessageHandler
     {
         var url = request.RequestUri!.OriginalString;
         Requests.Add((url, request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellation)));
+        if (IsOffline) throw new HttpRequestException("The network is down.", new SocketException());
         if (!responses.TryGetValue(url, out var response)) throw new HttpRequestException($"No response is set for {url}");
         if (response == null) await Task.Delay(Timeout.Infinite, cancellation);
         return new HttpResponseMessage(response!.Value.Status) { Content = new ByteArrayContent(response.Value.Body) };

@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Net;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 
 namespace Vorn.Engine;
@@ -65,6 +66,11 @@ public sealed class Web : IDisposable
         if (client.IsValueCreated) client.Value.Dispose();
     }
 
+    /// <summary>True for a failure below HTTP, such as name resolution, TLS, or a connection that broke.</summary>
+    static bool IsConnectionError(Exception e) =>
+        e is HttpRequestException { InnerException: not null } or HttpIOException
+        || e.GetBaseException() is SocketException or TimeoutException;
+
     WebRequest Start(float timeOut, Func<WebRequest, Task<byte[]>> work)
     {
         var request = new WebRequest(app.Clock, timeOut);
@@ -76,6 +82,7 @@ public sealed class Web : IDisposable
     {
         byte[] bytes = [];
         var error = "";
+        var lostConnection = false;
         try
         {
             bytes = await workers.StartNew(() => work(request)).Unwrap().ConfigureAwait(false);
@@ -84,8 +91,9 @@ public sealed class Web : IDisposable
         {
             // The innermost exception has the actual cause.
             error = e.GetBaseException().Message;
+            lostConnection = IsConnectionError(e);
         }
-        app.Post(() => request.End(error, bytes));
+        app.Post(() => request.End(error, bytes, lostConnection));
     }
 
     Task<byte[]> GetBytes(WebRequest request, string url, FileChecksum? checksum) => IsHttpUrl(url, out _)

@@ -41,6 +41,9 @@ public sealed class WebRequest : Wait, IDisposable
     /// <summary>Empty on success.</summary>
     public string Error { get; private set; } = "";
 
+    /// <summary>True if the server couldn't be reached or stopped responding, so that a later attempt may succeed.</summary>
+    public bool LostConnection { get; private set; }
+
     /// <summary>The response body; empty if it was saved to a file.</summary>
     public byte[] Bytes { get; private set; } = [];
 
@@ -60,11 +63,13 @@ public sealed class WebRequest : Wait, IDisposable
 
     internal void CountReceived(int bytes) => Interlocked.Add(ref received, bytes);
 
-    internal void End(string error, byte[] bytes)
+    internal void End(string error, byte[] bytes, bool lostConnection = false)
     {
         if (done) return;
         done = true;
-        (Error, Bytes) = (error, bytes);
+        Error = error;
+        LostConnection = lostConnection;
+        Bytes = bytes;
         stop.Cancel();
         stop.Dispose();
     }
@@ -73,7 +78,7 @@ public sealed class WebRequest : Wait, IDisposable
     {
         var now = clock.RealTime;
         if (Interlocked.Read(ref received) is var count && count != lastReceived) (lastReceived, lastDataTime) = (count, now);
-        if (timeOut > 0 && now - start >= timeOut) End($"There was no response within {timeOut} s.", []);
-        else if (now - lastDataTime >= IdleTimeout) End($"No data arrived for {IdleTimeout} s.", []);
+        if (timeOut > 0 && now - start >= timeOut) End($"There was no response within {timeOut} s.", [], lostConnection: true);
+        else if (now - lastDataTime >= IdleTimeout) End($"No data arrived for {IdleTimeout} s.", [], lostConnection: true);
     }
 }

@@ -92,6 +92,7 @@ public sealed class WebTests : IDisposable
         var request = End(stage.App.Web.Get(server.Url + path));
         Assert.Contains(expected, request.Error.Length > 0 ? request.Error : request.Text);
         Assert.True(request.Error.Length == 0 || request.Bytes.Length == 0);
+        Assert.Equal(path == "/short", request.LostConnection);
 
         request = End(stage.App.Web.GetFile(server.Url + path, "/persistent/res/new"));
         Assert.Equal(expected == "found", stage.App.Files.Exists("/persistent/res/new"));
@@ -114,7 +115,9 @@ public sealed class WebTests : IDisposable
     [InlineData("")]
     public void Unreachable_URL_is_reported_as_an_error(string address)
     {
-        Assert.NotEmpty(End(stage.App.Web.Get(address)).Error);
+        var request = End(stage.App.Web.Get(address));
+        Assert.NotEmpty(request.Error);
+        Assert.Equal(address.StartsWith("http:"), request.LostConnection);
         Assert.NotEmpty(End(stage.App.Web.Post(address, [])).Error);
     }
 

@@ -99,6 +99,27 @@ public sealed class LoadJobTests : IDisposable
     }
 
     [Fact]
+    public void Downloads_outlast_a_short_loss_of_the_network_without_blocking_other_jobs()
+    {
+        EmptyMap.Start();
+        LoadResPolicy.SetPolicy(7);
+        content.Web.IsOffline = true;
+        for (var i = 0; i < 9; i++)
+        {
+            content.Web.Respond($"{ContentStage.Server}{i}.bytes", "rows");
+            LoadText($"{i}");
+        }
+        Stage.Step(frames: 60);
+        Assert.Equal(9, content.Web.Requests.Count);
+        Stage.Step(frames: 180);
+        Assert.Equal(18, content.Web.Requests.Count);
+
+        content.Web.IsOffline = false;
+        Stage.Step(frames: 120);
+        Assert.Equal(Enumerable.Range(0, 9).Select(static i => $"{i}: rows"), loaded.Order());
+    }
+
+    [Fact]
     public void Downloaded_text_is_stored_encrypted_and_returned_decrypted()
     {
         (AES.NeedAES, Md5.NeedMD5) = (true, true);

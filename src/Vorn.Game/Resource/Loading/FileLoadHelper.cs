@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -19,12 +20,15 @@ public enum EFileSources : byte
 
 /// <summary>
 /// Searches the current policy's sources for a file, in order. After a failed read, only the content server is tried, at
-/// most four times.
+/// most four times. If the server can't be reached, the job pauses and repeats the attempt, also at most four times.
 /// </summary>
 public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFinish) : LoadHelper(url, loadedFinish)
 {
     /// <summary>After this many failures, the server's required-files folder is tried instead of its optional folder.</summary>
     const int FailuresInOptionalFolder = 2;
+
+    ImmutableArray<EFileSources> order;
+    int index, lostConnections;
 
     /// <summary>Goes straight to the content server, as if the local read had already failed.</summary>
     internal bool SkipsLocalFiles
@@ -43,9 +47,12 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
     public override IEnumerator<Wait?> StartDown()
     {
         currentState = EDownloadState.downloading;
-        UseVersionKey(AES.NewVersionKey);
-        var order = LoadResPolicy.GetCurrentPolicyOrders();
-        for (var index = 0; index < order.Length;)
+        if (order.IsDefault)
+        {
+            UseVersionKey(AES.NewVersionKey);
+            order = LoadResPolicy.GetCurrentPolicyOrders();
+        }
+        while (index < order.Length)
         {
             var isLast = index == order.Length - 1;
             var source = failCount > 0 ? EFileSources.Web : GetLoadSource(order[index]);
@@ -61,6 +68,15 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
             if (request.Error.Length == 0)
             {
                 OnRequestSucceeded(request, source);
+                yield break;
+            }
+            if (request.LostConnection)
+            {
+                lostConnections++;
+                if (ShouldReportFailure(lostConnections)) ReportFailure(request.Error);
+                if (lostConnections > MaxfailCount) break;
+                Pause = Wait.Seconds(PauseAfterLostConnection);
+                currentState = EDownloadState.wait;
                 yield break;
             }
             failCount++;

@@ -121,7 +121,15 @@ public sealed class LoadController : Component
         for (var i = 0; i < labs.Count; i++) labs[i].Update();
     }
 
-    /// <summary>Removes finished jobs and starts waiting jobs in order, until the concurrency or time budget runs out.</summary>
+    /// <summary>Queues a paused job again after its pause, behind the jobs that have been queued meanwhile.</summary>
+    IEnumerator<Wait?> Resume(LoadHelper job)
+    {
+        yield return job.Pause;
+        job.Pause = null;
+        Enqueue(job);
+    }
+
+    /// <summary>Removes finished and paused jobs and starts waiting jobs in order, until the concurrency or time budget runs out.</summary>
     void Advance(List<LoadHelper> jobs, int budget)
     {
         int next = 0, kept = 0;
@@ -130,9 +138,11 @@ public sealed class LoadController : Component
         for (; next < jobs.Count; next++)
         {
             var job = jobs[next];
-            if (job.HasEnded)
+            if (job.HasEnded || job.Pause != null)
             {
                 if (job.IsCounted) currentCount--;
+                job.IsCounted = false;
+                if (job.Pause != null) Start(Resume(job));
                 continue;
             }
             if (job.currentState == EDownloadState.wait)

@@ -23,6 +23,9 @@ public abstract class LoadHelper(string url, LoadResFinishDelegate? loadedFinish
 {
     public const int MaxfailCount = 3;
 
+    /// <summary>Seconds before another attempt, so that a short loss of the network doesn't use up all attempts.</summary>
+    internal const float PauseAfterLostConnection = 2;
+
     /// <summary>The logical path.</summary>
     public string Name => url;
 
@@ -30,11 +33,15 @@ public abstract class LoadHelper(string url, LoadResFinishDelegate? loadedFinish
 
     public int failCount { get; protected set; }
 
+    /// <summary>Set by a job that stops for a while. It leaves the queue, and is started again after the pause.</summary>
+    internal Wait? Pause { get; set; }
+
     /// <summary>True while the job counts toward the scheduler's concurrency limit.</summary>
     internal bool IsCounted { get; set; }
 
     internal bool HasEnded => currentState is EDownloadState.finish or EDownloadState.fail;
 
+    /// <summary>Runs until the job has ended or pauses.</summary>
     public abstract IEnumerator<Wait?> StartDown();
 
     /// <param name="state">Either finish or fail.</param>
