@@ -71,16 +71,16 @@ public class StartUpTests
     }
 
     [Theory]
-    [InlineData("https://store.example/vorn", true)]
-    [InlineData("", false)]
-    [InlineData("file:///bin/sh", false)]
-    public void Outdated_client_exits_to_the_store_if_there_is_one(string url, bool leaves)
+    [InlineData("https://store.example/vorn", true, true)]
+    [InlineData("", false, false)]
+    [InlineData("file:///bin/sh", true, false)]
+    public void Outdated_client_exits_to_the_store_if_there_is_one(string url, bool leaves, bool opensStore)
     {
         using var stage = new GameStage(setup => setup with { Shell = shell });
         var main = stage.Boot();
         ForceUpdate.OpenStoreAndQuit(url, static () => { });
         Assert.Equal(leaves, stage.App.Quitting);
-        Assert.Equal(leaves, shell.Calls.Contains($"openApplicationMarket({url})"));
+        Assert.Equal(opensStore, shell.Calls.Contains($"openApplicationMarket({url})"));
         stage.Step();
         Assert.Equal(leaves, stage.App.World.Find(MainUpdate.DontDestroyGOName) == null);
     }

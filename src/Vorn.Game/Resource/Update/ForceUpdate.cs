@@ -19,16 +19,19 @@ static class ForceUpdate
         else next();
     }
 
-    /// <param name="url">From the back end. If it is not a valid web URL, the game continues without updating.</param>
+    /// <param name="url">
+    /// From the back end. Only a web URL is opened, but the outdated app quits in any case; empty means that there is no store
+    /// page, and the game continues.
+    /// </param>
     public static void OpenStoreAndQuit(string url, BaseDelegate next)
     {
-        if (!Web.IsHttpUrl(url, out _))
+        if (string.IsNullOrEmpty(url))
         {
-            if (!string.IsNullOrEmpty(url)) App.Current.Log.Error($"The store URL is not a web URL: '{url}'");
             next();
             return;
         }
-        NativeInterfaceHelp.openApplicationMarket(url);
+        if (Web.IsHttpUrl(url, out _)) NativeInterfaceHelp.openApplicationMarket(url);
+        else App.Current.Log.Error($"The store URL is not a web URL: '{url}'");
         MainUpdate.Instance.OnApplicationQuit();
         App.Current.Quit();
     }
