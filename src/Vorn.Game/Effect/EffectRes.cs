@@ -15,8 +15,7 @@ public sealed class EffectRes
     /// <summary>Seconds. A delay up to this is no delay, and a run time up to this is endless.</summary>
     const float NoTime = 0.01f;
 
-    readonly string fxPath;
-    string fxPerfabPath = ""; // sic
+    readonly AssetLeases assets;
     bool cacheShow = true;
 
     /// <summary>Game time of instantiation or of the last reuse; the delay and the run time count from it.</summary>
@@ -31,7 +30,7 @@ public sealed class EffectRes
     internal EffectRes(uint uid, int id, string name, Transform root)
     {
         (UID, ID, Name) = (uid, id, name);
-        fxPath = PathManager.EffectResInfoPath(name);
+        assets = new AssetLeases(failed: null, LogFailure);
         ParnentGameObject = App.Current.World.Create($"Effect{uid}_{name}", root);
         (CreateTime, Status) = (Now, EffectStatus.Created);
     }
@@ -116,8 +115,9 @@ public sealed class EffectRes
 
     internal bool IsLoaded => Status >= EffectStatus.ResLoaded;
 
-    internal bool HasRunOut =>
-        Status == EffectStatus.Playing && PlayLastTime > NoTime && Now > loadedTime + PlayDelayTime + PlayLastTime;
+    /// <summary>An effect that has failed to load has nothing to wait for; an endless one still ends only when it is stopped.</summary>
+    internal bool HasRunOut => PlayLastTime > NoTime
+        && (assets.HasFailed || (Status == EffectStatus.Playing && Now > loadedTime + PlayDelayTime + PlayLastTime));
 
     static float Now => App.Current.Clock.Time;
 
@@ -181,7 +181,7 @@ public sealed class EffectRes
     internal void LoadRes()
     {
         Status = EffectStatus.ResLoadingInfo;
-        ScriptableObjLab.Instance.RequestRes(fxPath, OnInfoLoaded);
+        assets.Request<FxAndDepSO>(ScriptableObjLab.Instance, PathManager.EffectResInfoPath(Name), OnInfoLoaded);
     }
 
     /// <summary>Prepares a recycled effect for its next user.</summary>
@@ -216,37 +216,28 @@ public sealed class EffectRes
     {
         (effectPlayingCallBack, visual) = (null, null);
         if (ParnentGameObject.Exists()) ParnentGameObject.Destroy();
-        if (Status > EffectStatus.Created) ScriptableObjLab.Instance.RemoveResRef(fxPath);
-        if (Status > EffectStatus.ResLoadingInfo) PrefabLab.Instance.RemoveResRef(fxPerfabPath);
+        assets.Release();
         Status = EffectStatus.Destoryed;
     }
 
     Vector3 CachedWith(float? x, float? y) => new(x ?? cachePos.X, y ?? cachePos.Y, cachePos.Z);
 
-    void OnInfoLoaded(string path, object? asset)
+    void LogFailure(string path) => CustomDebug.LogError(Status == EffectStatus.ResLoadingInfo
+        ? $"[资源加载]特效信息加载失败(path:{path})"
+        : $"[资源加载]特效Prefab组装不成功(name:{path})");
+
+    void OnInfoLoaded(FxAndDepSO info)
     {
-        if (asset is not FxAndDepSO info)
-        {
-            CustomDebug.LogError($"[资源加载]特效信息加载失败(path:{path})");
-            return;
-        }
-        if (Status != EffectStatus.ResLoadingInfo) return;
         Status = EffectStatus.ResLoadingPrefab;
         var dependencies = new DependenceInfo();
         dependencies.SetPrefabInfo(info.prefabAndDependRes);
-        fxPerfabPath = dependencies.resPath;
-        PrefabLab.Instance.RequestRes(fxPerfabPath, OnPrefabLoaded, depInfo: dependencies);
+        assets.Request<SceneObject>(PrefabLab.Instance, dependencies.resPath, OnPrefabLoaded, dependencies);
     }
 
-    void OnPrefabLoaded(string path, object? asset)
+    void OnPrefabLoaded(SceneObject template)
     {
-        if (asset is not SceneObject template)
-        {
-            CustomDebug.LogError($"[资源加载]特效Prefab组装不成功(name:{path})");
-            return;
-        }
         // Without its parent object the copy would stay in the scene for ever.
-        if (Status != EffectStatus.ResLoadingPrefab || parentTransform is not { } parent) return;
+        if (parentTransform is not { } parent) return;
         visual = new EffectVisual(template, parent);
         SetUIFXDepth();
         Begin();

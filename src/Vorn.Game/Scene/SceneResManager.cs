@@ -170,12 +170,11 @@ public sealed class SceneResManager
         OCTreeManager.Instance.Init(obj as OCTree);
     }
 
-    /// <summary>Logs and releases a record that belongs to another scene.</summary>
+    /// <summary>Logs a record that belongs to another scene.</summary>
     bool CheckSceneName(string resPath, string recordKind)
     {
         if (resPath.Contains(SceneName)) return true;
         CustomDebug.LogError($"[加载]加载的{recordKind}与场景名字不符！（ResName:{resPath} SceneName:{SceneName}）");
-        ScriptableObjLab.Instance.RemoveResRef(resPath);
         return false;
     }
 }

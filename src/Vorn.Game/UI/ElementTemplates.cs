@@ -48,8 +48,8 @@ sealed class ElementTemplates
     void Request<T>(AbstractBaseLab lab, string path, DependenceInfo? dependencies, Action<T, AssetLeases> loaded)
     {
         pendingCount++;
-        // A failure is not logged: the content update may still bring the file.
-        var lease = new AssetLeases(failed: () => pendingCount--, log: static _ => { });
+        // Quiet, because the content update may still bring the file.
+        var lease = new AssetLeases(failed: () => pendingCount--) { IsQuiet = true };
         lease.Request<T>(lab, path, asset =>
         {
             pendingCount--;

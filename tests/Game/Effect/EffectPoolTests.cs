@@ -135,6 +135,19 @@ public sealed class EffectPoolTests : IDisposable
         Assert.Equal(EffectStatus.Playing, endless.Status);
     }
 
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(0, true)]
+    public void Effect_without_content_is_destroyed_unless_its_owner_has_to_stop_it(float runTime, bool stays)
+    {
+        var parent = Effects.CreateSkillEffect("missing", 0, 0, runTime);
+        Stage.Step(frames: 10);
+        Assert.Equal(stays, parent.Exists());
+        Effects.StopEffect(parent);
+        Stage.Step();
+        Assert.False(parent.Exists());
+    }
+
     [Fact]
     public void Stopping_a_loading_effect_destroys_it_and_releases_its_assets()
     {

@@ -13,7 +13,7 @@ public sealed class AudioInstance
 
     const float Loading = 0, Failed = -1;
 
-    readonly string resName;
+    readonly AssetLeases clip;
     AudioClip? orgAC;
     float delayTime, passTime;
     bool isLooping, isEnable, endsWhenReplaced;
@@ -23,8 +23,8 @@ public sealed class AudioInstance
     {
         id = ++Shared.Of<Ids>().Last;
         AudioName = audioName;
-        resName = PathManager.AudioPath(audioName);
-        AudioClipLab.Instance.RequestRes(resName, OnClipLoaded);
+        clip = new AssetLeases(failed: () => LastTime = Failed);
+        clip.Request<AudioClip>(AudioClipLab.Instance, PathManager.AudioPath(audioName), OnClipLoaded);
     }
 
     public int id { get; }
@@ -69,8 +69,6 @@ public sealed class AudioInstance
     /// <summary>Returns the progress; 1 or more means that the sound has ended.</summary>
     internal float Update(float deltaTime)
     {
-        // The cache doesn't call back for a bundle that is missing.
-        if (LastTime == Loading && AudioClipLab.Instance.HasFailed(resName)) LastTime = Failed;
         if (!IsInUsed || LastTime == Failed) return 1;
         if (endsWhenReplaced && isEnable && AudioSourceIns?.UsingInstanceId != id) return 1;
         if (!isPause) passTime += deltaTime;
@@ -88,17 +86,16 @@ public sealed class AudioInstance
         return isLooping ? 0 : passTime / end;
     }
 
-    /// <summary>Releases the cache reference, which the request took even if no clip has arrived.</summary>
     internal void Destroy()
     {
         orgAC = null;
-        AudioClipLab.Instance.RemoveResRef(resName);
+        clip.Release();
     }
 
-    void OnClipLoaded(string path, object? asset)
+    void OnClipLoaded(AudioClip loaded)
     {
-        orgAC = asset as AudioClip;
-        LastTime = orgAC?.Length ?? Failed;
+        orgAC = loaded;
+        LastTime = loaded.Length;
     }
 
     sealed class Ids

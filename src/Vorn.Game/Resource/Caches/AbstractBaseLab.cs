@@ -8,27 +8,29 @@ namespace Vorn.Core;
 /// </summary>
 public abstract class AbstractBaseLab
 {
+    /// <summary>Seconds in which <see cref="HasJustFailed"/> discourages another attempt.</summary>
+    const float RetryPause = 30;
+
     readonly List<string> toCalLBackList = []; // sic
     readonly Dictionary<string, ResLoader> resLoaderDict = [];
     float lastClearTime;
 
     protected AbstractBaseLab() => LoadController.Instance.RegiestLab(this);
 
-    /// <summary>Requests an asset and adds a reference, which <see cref="RemoveResRef"/> releases.</summary>
+    /// <summary>
+    /// Requests an asset and adds a reference, which <see cref="RemoveResRef"/> releases. The game's own code holds assets through
+    /// <see cref="AssetLeases"/>, which also reports failures.
+    /// </summary>
     /// <param name="callBack">Called synchronously if the asset is already loaded; never called if loading fails.</param>
     /// <param name="isDep">Requests the bundle itself, so that other assets can resolve their references into it.</param>
     /// <param name="depInfo">The asset's dependencies, which are loaded first and released with the asset.</param>
     public void RequestRes(string resName, LoadResFinishDelegate? callBack, bool isDep = false, DependenceInfo? depInfo = null)
     {
-        if (resLoaderDict.TryGetValue(resName, out var known))
+        if (GetResLoader(resName) is { LoadState: EDownloadState.fail })
         {
-            known.AddDelegate(callBack, isDep);
-            return;
+            CustomDebug.LogError($"[资源]资源加载失败. (resPath:{resName})");
         }
-        var loader = resLoaderDict[resName] = new ResLoader(resName, isDep, depInfo);
-        toCalLBackList.Add(resName);
-        loader.AddDelegate(callBack, isDep);
-        loader.StartLoadRes();
+        GetOrLoad(resName, isDep, depInfo).AddDelegate(callBack, isDep);
     }
 
     public void RequestRes(ResRequest req) => RequestRes(req.ResName, req.CallBack, req.IsDependenceRes);
@@ -49,16 +51,16 @@ public abstract class AbstractBaseLab
         foreach (var loader in unused) Unload(loader.ResName);
     }
 
-    /// <summary>Runs the callbacks of assets that have finished loading, newest request first.</summary>
+    /// <summary>Reports the assets that have loaded or failed to load, newest request first.</summary>
     public void Update()
     {
         for (var i = toCalLBackList.Count - 1; i >= 0; i--)
         {
             var loader = GetResLoader(toCalLBackList[i]);
-            if (this.FindFailure(toCalLBackList[i]) is { } failed) loader?.ReportFailure(failed);
-            if (loader is { LoadState: EDownloadState.wait or EDownloadState.downloading }) continue;
+            if (loader is { IsLoading: true }) continue;
             toCalLBackList.RemoveAt(i);
-            if (loader is { LoadState: EDownloadState.loaded }) loader.CallBack(OnNewResLoaded);
+            if (loader is { FailedEntry: not null }) loader.ReportFailure();
+            else if (loader is { LoadState: EDownloadState.loaded }) loader.CallBack(OnNewResLoaded);
         }
         if (App.Current.Clock.Time - lastClearTime > Config.resProfilseDestoryCheckTime) ClearUnuseRes(false);
     }
@@ -70,6 +72,24 @@ public abstract class AbstractBaseLab
     }
 
     public ResLoader? GetResLoader(string name) => resLoaderDict.GetValueOrDefault(name);
+
+    /// <summary>
+    /// True for a while after a failed load. Scenery checks this first: hundreds of objects that share a missing asset would
+    /// otherwise each load it again, and log the failure again.
+    /// </summary>
+    internal bool HasJustFailed(string resName) => GetResLoader(resName) is { LoadState: EDownloadState.fail } failed
+        && App.Current.Clock.Time - failed.FailedTime < RetryPause;
+
+    /// <summary>Returns the asset's entry. Starts a load if the asset is not cached, or if its last load failed.</summary>
+    internal ResLoader GetOrLoad(string resName, bool isDep, DependenceInfo? depInfo)
+    {
+        var known = GetResLoader(resName);
+        if (known is { LoadState: not EDownloadState.fail }) return known;
+        var loader = resLoaderDict[resName] = new ResLoader(resName, isDep, depInfo);
+        toCalLBackList.Add(resName);
+        loader.StartLoadRes();
+        return loader;
+    }
 
     /// <summary>Called before the asset's request callbacks.</summary>
     protected virtual void OnNewResLoaded(string resName, object? obj) { }

@@ -1,10 +1,16 @@
+using Vorn.Engine;
+
 namespace Vorn.Core;
 
 /// <summary>The bundles that an asset's bundle refers to, which must be loaded before the asset.</summary>
 public sealed class DependenceInfo
 {
+    readonly AssetLeases leases;
     string[]? depMesh, depShader, depTexture, depMaterial, depAnimationclip;
     BaseDelegate? callback;
+
+    // Quiet, because the asset's owners log the failure.
+    public DependenceInfo() => leases = new AssetLeases(() => Failed?.Invoke(leases!.FailedEntry!)) { IsQuiet = true };
 
     /// <summary>The number of dependencies still loading; -1 until a Set…Info method is called.</summary>
     public int loadingResCount { get; private set; } = -1;
@@ -12,11 +18,8 @@ public sealed class DependenceInfo
     /// <summary>The path of the dependent asset.</summary>
     public string resPath { get; private set; } = "";
 
-    /// <summary>A dependency that has failed, so that the asset will never load; null if there is none.</summary>
-    internal ResLoader? FailedEntry =>
-        FindFailed(ShaderLab.Instance, depShader) ?? FindFailed(TextureLab.Instance, depTexture)
-        ?? FindFailed(MeshLab.Instance, depMesh) ?? FindFailed(MaterialLab.Instance, depMaterial)
-        ?? FindFailed(AnimationClipLab.Instance, depAnimationclip);
+    /// <summary>Called instead of the completion callback, with the dependency that has failed.</summary>
+    internal Action<ResLoader>? Failed { private get; set; }
 
     public void SetPrefabInfo(PrefabAndDependRes depRes)
     {
@@ -73,27 +76,12 @@ public sealed class DependenceInfo
     public void Destroy()
     {
         callback = null;
-        Release(MaterialLab.Instance, depMaterial);
-        Release(AnimationClipLab.Instance, depAnimationclip);
-        Release(TextureLab.Instance, depTexture);
-        Release(MeshLab.Instance, depMesh);
-        Release(ShaderLab.Instance, depShader);
-    }
-
-    static ResLoader? FindFailed(AbstractBaseLab lab, string[]? paths)
-    {
-        foreach (var path in paths.AsSpan())
-        {
-            if (lab.FindFailure(path) is { } failed) return failed;
-        }
-        return null;
-    }
-
-    static void Release(AbstractBaseLab lab, string[]? paths)
-    {
-        if (paths == null) return;
-        foreach (var path in paths) lab.RemoveResRef(path);
-        lab.ClearUnuseRes(true);
+        leases.Release();
+        if (depMaterial != null) MaterialLab.Instance.ClearUnuseRes(true);
+        if (depAnimationclip != null) AnimationClipLab.Instance.ClearUnuseRes(true);
+        if (depTexture != null) TextureLab.Instance.ClearUnuseRes(true);
+        if (depMesh != null) MeshLab.Instance.ClearUnuseRes(true);
+        if (depShader != null) ShaderLab.Instance.ClearUnuseRes(true);
     }
 
     void Count(params ReadOnlySpan<string[]?> lists)
@@ -104,10 +92,10 @@ public sealed class DependenceInfo
 
     void Request(AbstractBaseLab lab, string[]? paths)
     {
-        foreach (var path in paths ?? []) lab.RequestRes(path, OnResLoaded, isDep: true);
+        foreach (var path in paths ?? []) leases.Request<Bundle>(lab, path, OnResLoaded);
     }
 
-    void OnResLoaded(string name, object? obj)
+    void OnResLoaded(Bundle bundle)
     {
         if (--loadingResCount == 0) Complete();
     }

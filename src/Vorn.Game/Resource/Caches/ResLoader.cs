@@ -13,7 +13,7 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     EngineObject? asset;
     int refCount;
 
-    /// <summary>Raised instead of the callbacks, with the entry that will never load: this entry or a dependency.</summary>
+    /// <summary>Raised instead of the callbacks, with <see cref="FailedEntry"/>.</summary>
     internal event Action<ResLoader>? Failed;
 
     /// <summary>Shaders are few and slow to compile, so they are never unloaded.</summary>
@@ -33,8 +33,16 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
 
     public DependenceInfo? DepInfo => depInfo;
 
-    /// <summary>True if the bundle has failed to load and the cause is in the log.</summary>
-    internal bool HasLoggedFailure => LoadState == EDownloadState.fail && job is { HasLoggedFailure: true };
+    /// <summary>Why the asset won't load: this entry, or the dependency that failed. Null unless the load has failed.</summary>
+    internal ResLoader? FailedEntry { get; private set; }
+
+    /// <summary>In seconds of game time.</summary>
+    internal float FailedTime { get; private set; }
+
+    /// <summary>True if the log names this asset as missing or broken.</summary>
+    internal bool HasLoggedFailure { get; set; }
+
+    internal bool IsLoading => LoadState is EDownloadState.wait or EDownloadState.downloading && FailedEntry == null;
 
     public int RefCount
     {
@@ -70,6 +78,7 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
             OnDepResLoaded();
             return;
         }
+        depInfo.Failed = dependency => FailedEntry = dependency;
         depInfo.SetResLoadedCallBack(OnDepResLoaded);
         depInfo.StartLoadRes();
     }
@@ -96,7 +105,7 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     /// <param name="force">Ignores the keep-alive time.</param>
     public bool CanDestroy(bool force)
     {
-        if (refCount != 0 || ResObj == null || RecyledTime <= 0) return false;
+        if (refCount != 0 || ab == null || RecyledTime <= 0) return false;
         return force || App.Current.Clock.Time - RecyledTime > Config.resProfilseDestroyWaitTime;
     }
 
@@ -107,17 +116,31 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         ab?.Unload();
         (ab, asset, ResObj) = (null, null, null);
         depInfo?.Destroy();
-        ReportFailure(this);
+        NotifyFailure(this);
     }
 
-    internal void ReportFailure(ResLoader failed)
+    /// <summary>Ends the load, so that the next request starts a new one.</summary>
+    internal void ReportFailure()
+    {
+        LoadState = EDownloadState.fail;
+        FailedTime = App.Current.Clock.Time;
+        waiting.Clear();
+        depInfo?.Destroy();
+        NotifyFailure(FailedEntry!);
+    }
+
+    void NotifyFailure(ResLoader failed)
     {
         var listeners = Failed;
         Failed = null;
         listeners?.Invoke(failed);
     }
 
-    void OnDepResLoaded() => LoadController.Instance.Enqueue(job = new AssetBundleLoadHelper(resName, OnResLoaded));
+    void OnDepResLoaded()
+    {
+        job = new AssetBundleLoadHelper(resName, OnResLoaded);
+        LoadController.Instance.Enqueue(job);
+    }
 
     void OnResLoaded(string name, object? obj)
     {
@@ -129,13 +152,16 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         }
         if (bundle == null)
         {
-            LoadState = EDownloadState.fail;
+            HasLoggedFailure = job!.HasLoggedFailure;
+            FailedEntry = this;
             return;
         }
         ab = bundle;
         LoadState = EDownloadState.loaded;
         ResObj = Get(isDep);
-        if (ResObj == null) CustomDebug.LogError($"[资源]无法从AssetBundle中加载. (resName:{name})");
+        if (ResObj != null) return;
+        HasLoggedFailure = true;
+        CustomDebug.LogError($"[资源]无法从AssetBundle中加载. (resName:{name})");
     }
 
     // The same bundle may be requested both for its asset (a texture) and as a dependency (of a material).

@@ -6,7 +6,7 @@ namespace Vorn.Core;
 /// </summary>
 sealed class MapAsset(string path)
 {
-    readonly AssetLeases lease = new(failed: null, log: static _ => { });
+    readonly AssetLeases lease = new(failed: null) { IsQuiet = true };
     bool hasArrived;
 
     public string Path => path;

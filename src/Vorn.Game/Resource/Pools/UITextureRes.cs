@@ -24,6 +24,7 @@ public sealed class UITextureRes(string name)
 {
     readonly Dictionary<string, SpriteRes> spriteDict = [];
     readonly Dictionary<string, List<SpriteReference>> spriteCallBackDict = [];
+    AssetLeases? lease;
 
     public string Name => name;
 
@@ -41,11 +42,17 @@ public sealed class UITextureRes(string name)
     /// <summary>Game time in seconds at which the last sprite was recycled; 0 while in use or never used.</summary>
     public float RecycleTime { get; private set; }
 
+    /// <summary>Elements wait for an atlas that is loading, so it must not be unloaded.</summary>
+    internal bool IsLoading => !IsResLoaded && lease is { HasFailed: false };
+
     string ResPath => PathManager.UITexturePath(name);
 
+    /// <summary>Loads the atlas, unless it is loading or loaded. After a failure, the waiting requests are kept for the next load.</summary>
     public void ReqTextureRes()
     {
-        if (!IsDestroied) TextureLab.Instance.RequestRes(ResPath, OnTextureLoaded, isDep: true);
+        if (IsDestroied || lease is { HasFailed: false }) return;
+        lease = new AssetLeases(failed: null, LogFailure);
+        lease.Request<Bundle>(TextureLab.Instance, ResPath, bundle => OnTextureLoaded(ResPath, bundle));
     }
 
     public void CacheRequest(string spriteName, uint resIndex, OnSpriteBack callback)
@@ -83,14 +90,14 @@ public sealed class UITextureRes(string name)
         spriteDict.Clear();
         spriteCallBackDict.Clear();
         (IsResLoaded, IsResident, IsDestroied) = (false, false, true);
-        TextureLab.Instance.RemoveResRef(ResPath);
+        lease?.Release();
     }
 
     public void OnTextureLoaded(string texPath, object? obj)
     {
         if (obj is not Bundle bundle)
         {
-            CustomDebug.LogError($"[资源]图集资源加载失败. (path:{texPath})");
+            LogFailure(texPath);
             Destroy();
             return;
         }
@@ -103,6 +110,8 @@ public sealed class UITextureRes(string name)
         IsResLoaded = true;
         CompleteRequests();
     }
+
+    static void LogFailure(string path) => CustomDebug.LogError($"[资源]图集资源加载失败. (path:{path})");
 
     static string GetSpriteNameWithoutVersion(string spriteName) =>
         spriteName.IndexOf('@') is var sign and > 0 ? spriteName[..sign] : spriteName;

@@ -27,15 +27,14 @@ public sealed class UITextureResFactory
     /// <param name="callBack">Called immediately or once the atlas has loaded; never called if the sprite is missing.</param>
     public void OrderSpriteRes(string texName, string spriteName, uint resIndex, OnSpriteBack callBack)
     {
-        if (GetTexRes(texName) is { } known)
+        var atlas = GetTexRes(texName);
+        if (atlas == null) texList.Add(atlas = new UITextureRes(texName));
+        if (atlas.IsResLoaded)
         {
-            if (!known.IsResLoaded) known.CacheRequest(spriteName, resIndex, callBack);
-            else if (known.GetSprite(spriteName) is { } sprite) callBack(resIndex, sprite);
+            if (atlas.GetSprite(spriteName) is { } sprite) callBack(resIndex, sprite);
             return;
         }
-        var atlas = new UITextureRes(texName);
         atlas.CacheRequest(spriteName, resIndex, callBack);
-        texList.Add(atlas);
         atlas.ReqTextureRes();
     }
 
@@ -44,15 +43,13 @@ public sealed class UITextureResFactory
         if (spRes != null) GetTexRes(spRes.TexName)?.RecycleSpriteRes(spRes);
     }
 
-    /// <summary>Skips atlases that failed to load, so that the next request retries.</summary>
     public UITextureRes? GetTexRes(string texName) => texList.Find(atlas => atlas.Name == texName && !atlas.IsDestroied);
 
     /// <param name="force">Also unloads unused atlases whose keep-alive time has not run out.</param>
     public void ClearWhenSwitchingScene(bool force)
     {
         var now = App.Current.Clock.Time;
-        // An atlas that is still loading has no references yet, but elements wait for its sprites.
-        Clear(atlas => atlas.IsDestroied || (atlas is { IsResLoaded: true, IsResident: false, RefCount: 0 }
+        Clear(atlas => atlas.IsDestroied || (atlas is { IsLoading: false, IsResident: false, RefCount: 0 }
             && (force || now - atlas.RecycleTime > RES_DESTORY_TIME)));
     }
 

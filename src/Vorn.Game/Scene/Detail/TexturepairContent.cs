@@ -17,8 +17,8 @@ public sealed class TexturepairContent
     Texture? lowTex, highTex;
     bool wantsHigh;
 
-    /// <summary>True from the request until its reference is released, even if the load fails.</summary>
-    bool loadingHighTex;
+    /// <summary>The reference to the high version; null until its first use.</summary>
+    AssetLeases? high;
 
     public TexturepairContent(string matTexPropKey, Texture tex, Material mat)
     {
@@ -40,24 +40,23 @@ public sealed class TexturepairContent
         {
             Assign(highTex);
         }
-        else if (!loadingHighTex && highTexPath != null && mat != null)
+        else if (high is not { HasFailed: false } && highTexPath != null && mat != null
+            && !TextureLab.Instance.HasJustFailed(highTexPath))
         {
-            loadingHighTex = true;
-            // Every instance of a material requests the texture; a failure has been logged for the first.
-            if (!TextureLab.Instance.HasFailed(highTexPath)) TextureLab.Instance.RequestRes(highTexPath, OnHighTexLoaded);
+            high = new AssetLeases(failed: null);
+            high.Request<Texture>(TextureLab.Instance, highTexPath, OnHighTexLoaded);
         }
     }
 
     /// <summary>The material keeps the texture that it was last given.</summary>
     public void Destroy()
     {
-        if (loadingHighTex) TextureLab.Instance.RemoveResRef(highTexPath!);
-        (loadingHighTex, highTex, lowTex, mat) = (false, null, null, null);
+        high?.Release();
+        (high, highTex, lowTex, mat) = (null, null, null, null);
     }
 
-    void OnHighTexLoaded(string path, object? obj)
+    void OnHighTexLoaded(Texture texture)
     {
-        if (!loadingHighTex || (obj is Bundle bundle ? bundle.LoadAll().FirstOrDefault() : obj) is not Texture texture) return;
         highTex = texture;
         if (wantsHigh) Assign(texture);
     }

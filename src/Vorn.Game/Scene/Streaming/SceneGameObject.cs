@@ -10,7 +10,7 @@ public sealed class SceneGameObject
     /// <summary>A hidden instance is moved out of view, which costs less than deactivating it.</summary>
     static readonly Vector3 INACTIVE_POS_DETAL = new(1000); // sic
 
-    readonly AssetLeases? lease;
+    AssetLeases? lease;
     OCNodeObj objData;
     TemplateCopy? copy;
     MatWithLOD[] matArray = [];
@@ -20,7 +20,7 @@ public sealed class SceneGameObject
     public SceneGameObject(OCNodeObj objData)
     {
         (this.objData, PrefabName, IndexInTree) = (objData, objData.prefabName, objData.indexInTree);
-        lease = SceneResManager.Instance.Templates.Request(PrefabName, OnResLoaded);
+        RequestTemplate();
     }
 
     /// <summary>The index of the object that the instance shows, or showed last.</summary>
@@ -33,6 +33,7 @@ public sealed class SceneGameObject
     {
         (this.objData, IndexInTree) = (objData, objData.indexInTree);
         copy?.InitWithObjData(objData);
+        if (lease is not { HasFailed: false }) RequestTemplate();
     }
 
     /// <summary>Shows the instance. The near level switches to high-resolution textures, which then stay.</summary>
@@ -56,6 +57,8 @@ public sealed class SceneGameObject
         (matArray, copy) = ([], null);
         lease?.Release();
     }
+
+    void RequestTemplate() => lease = SceneResManager.Instance.Templates.Request(PrefabName, OnResLoaded);
 
     void OnResLoaded(SceneObject template)
     {

@@ -88,10 +88,14 @@ sealed class ElementImage
 
     public void ApplyMaterial(string path, object? loaded)
     {
-        if (!Graphic.Exists()) material.Release();
-        if (material.Accept(path, loaded) is not { } shared) return;
+        if (!Graphic.Exists())
+        {
+            material.Release();
+            return;
+        }
+        if (loaded is not Material shared) return;
         imageMatChanglable = MaterialLab.ShouldMatChanglable(path);
-        Graphic!.Material = Material = imageMatChanglable ? new Material(shared) : shared;
+        Graphic.Material = Material = imageMatChanglable ? new Material(shared) : shared;
     }
 
     /// <summary>Releases the loaded material. A material that is still loading is not affected.</summary>

@@ -65,7 +65,7 @@ sealed class ElementText
     public void ApplyFont(string path, object? loaded)
     {
         if (!Graphic.Exists()) font.Release();
-        if (font.Accept(path, loaded) is { } accepted) Graphic!.Font = accepted;
+        else if (loaded is Font accepted) Graphic.Font = accepted;
     }
 
     /// <summary>Releases the loaded font. A font from the template is kept.</summary>

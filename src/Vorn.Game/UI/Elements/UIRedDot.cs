@@ -96,7 +96,7 @@ public sealed class UIRedDot
 
     public void OnTextFontResBack(string name, object? obj)
     {
-        if (font.Accept(name, obj) is { } loaded) textComp!.Font = loaded;
+        if (obj is Font loaded) textComp!.Font = loaded;
     }
 
     static T CreateGraphic<T>(string name) where T : Graphic, new()

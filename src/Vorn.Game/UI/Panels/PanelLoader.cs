@@ -7,27 +7,25 @@ namespace Vorn.UI;
 sealed class PanelLoader(string pnlResPath)
 {
     readonly List<Action> loadFinishCallback = [];
-    bool isRequested;
+    AssetLeases? description;
 
     /// <summary>Runs once, after the other callbacks.</summary>
     public Action? additionalFinishCallback { private get; set; }
 
-    public bool HasFailed => Cache.HasFailed(pnlResPath);
-
-    static ScriptableObjLab Cache => ScriptableObjLab.Instance;
+    public bool HasFailed => description is { HasFailed: true };
 
     /// <summary>Requests the description, unless an earlier request is pending or has succeeded.</summary>
     public void Request(LoadResFinishDelegate onLoaded)
     {
-        if (isRequested && !HasFailed) return;
-        isRequested = true;
-        Cache.RequestWithRetry(pnlResPath, onLoaded);
+        if (description is { HasFailed: false }) return;
+        description = new AssetLeases(failed: null);
+        description.Request<object>(ScriptableObjLab.Instance, pnlResPath, asset => onLoaded(pnlResPath, asset));
     }
 
     public void Release()
     {
-        if (isRequested) Cache.RemoveResRef(pnlResPath);
-        isRequested = false;
+        description?.Release();
+        description = null;
     }
 
     public void AddCallback(Action callback) => loadFinishCallback.Add(callback);

@@ -263,7 +263,7 @@ public sealed class OverWriteInputField : InputField
 
     void OnFontBack(string name, object? obj)
     {
-        if (font.Accept(name, obj) is not { } loaded) return;
+        if (obj is not Font loaded) return;
         if (PlaceHolder is { Font: null } holder) holder.Font = loaded;
         if (Label is { Font: null } label) label.Font = loaded;
         UpdateLabel();

@@ -185,6 +185,6 @@ public sealed class RawImageView : UIComponent
 
     void OnMaterialBack(string resPath, object? obj)
     {
-        if (rawImageMat.Accept(resPath, obj) is { } material && rawImageComp.Exists()) rawImageComp.Material = material;
+        if (obj is Material material && rawImageComp.Exists()) rawImageComp.Material = material;
     }
 }

@@ -226,6 +226,8 @@ public sealed class DynamicListTests : IDisposable
         stage.Stage.Step(frames: 5);
         list.GetContentElement(1, "b")!.ShowPoint(2);
         queue.UiPanel!.Recycle();
+        // The new dot has requested its missing font again.
+        stage.Stage.Step();
         var before = stage.Stage.Errors.ToArray();
         UIPool.Instance.Destory();
         UIManager.Instance.Destroy();

@@ -132,7 +132,7 @@ public class ItemButton : BaseButton
 
     public virtual void OnIconMaterialBack(string resPath, object? obj)
     {
-        if (imageMat.Accept(resPath, obj) is { } material) iconComp.First!.Material = material;
+        if (obj is Material material) iconComp.First!.Material = material;
     }
 
     public virtual void RecycleIconMaterial()

@@ -54,7 +54,7 @@ sealed class ItemTexts
 
     void OnFontBack(string name, object? obj)
     {
-        if (font.Accept(name, obj) is { } loaded) all.ForEach(text => text.Font = loaded);
+        if (obj is Font loaded) all.ForEach(text => text.Font = loaded);
     }
 
     /// <summary>Caches the scaled font sizes of the first cell's labels; all later cells reuse them.</summary>

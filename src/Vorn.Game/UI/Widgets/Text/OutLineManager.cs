@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 
@@ -10,8 +11,11 @@ public sealed class OutLineManager
 
     readonly Dictionary<uint, Material> matDict = [];
 
-    /// <summary>Pending callbacks by outline id. Each entry has made one request for the base material.</summary>
-    readonly OrderedDictionary<uint, BaseDelegate<Material>> actionDict = [];
+    /// <summary>Pending callbacks by outline id.</summary>
+    readonly Dictionary<uint, BaseDelegate<Material>> actionDict = [];
+
+    /// <summary>The references to the base material, by outline id.</summary>
+    readonly Dictionary<uint, AssetLeases> leases = [];
 
     public static OutLineManager Instance => Shared.Of<OutLineManager>();
 
@@ -25,32 +29,38 @@ public sealed class OutLineManager
             return;
         }
         if (OutLineTable.GetOutLineEcont(id) == null) return;
-        var isRequested = actionDict.TryGetValue(id, out var waiting);
-        actionDict[id] = waiting + cb;
-        if (!isRequested) MaterialLab.Instance.RequestRes(MaterialPath, OnMaterialResBack);
+        actionDict[id] = actionDict.GetValueOrDefault(id) + cb;
+        if (leases.GetValueOrDefault(id) is { HasFailed: false }) return;
+        var lease = leases[id] = new AssetLeases(failed: null);
+        lease.Request<Material>(MaterialLab.Instance, MaterialPath, shared => OnMaterialResBack(MaterialPath, shared));
     }
 
+    /// <summary>Serves every pending outline, also one whose own request has failed.</summary>
     public void OnMaterialResBack(string resPath, object? obj)
     {
-        // Called once per pending outline, always with the same base material, so serve the oldest entry.
-        if (obj is not Material shared || actionDict.Count == 0) return;
-        var (id, waiting) = actionDict.GetAt(0);
-        actionDict.RemoveAt(0);
-        var row = OutLineTable.GetOutLineEcont(id)!;
-        var material = matDict[id] = new Material(shared);
-        material.SetColor("_OutlineColor", HtmlColor.TryParse(row.outlineColor, out var color) ? color : Color.Black);
-        material.SetFloat("_OutlineOffset", row.outlineOffset);
-        material.SetFloat("_OutlineAlpha", row.outlineAlpha);
-        waiting(material);
+        if (obj is not Material shared) return;
+        foreach (var (id, waiting) in actionDict.ToArray())
+        {
+            actionDict.Remove(id);
+            waiting(matDict[id] = CreateOutline(shared, OutLineTable.GetOutLineEcont(id)!));
+        }
     }
 
     public void Destory() // sic
     {
-        foreach (var material in matDict.Values)
-        {
-            material.Destroy();
-            MaterialLab.Instance.RemoveResRef(MaterialPath);
-        }
+        foreach (var material in matDict.Values) material.Destroy();
+        foreach (var lease in leases.Values) lease.Release();
         matDict.Clear();
+        leases.Clear();
+        actionDict.Clear();
+    }
+
+    static Material CreateOutline(Material shared, OutlineECont row)
+    {
+        var material = new Material(shared);
+        material.SetColor("_OutlineColor", HtmlColor.TryParse(row.outlineColor, out var color) ? color : Color.Black);
+        material.SetFloat("_OutlineOffset", row.outlineOffset);
+        material.SetFloat("_OutlineAlpha", row.outlineAlpha);
+        return material;
     }
 }
