@@ -161,6 +161,41 @@ public sealed class OverheadTests : IDisposable
     }
 
     [Fact]
+    public void Actor_behind_the_camera_has_neither_a_name_nor_numbers_in_the_picture()
+    {
+        var other = AddPlayer(new() { nick = "Bo" });
+        Assert.Contains("<color=#FFFFFFFF>Bo</color>", Texts());
+
+        // Mirrored through the camera, this point is in the middle of the picture.
+        var camera = CamManager.Instance.MainCam!.Transform;
+        other.Pos = camera.Position - (camera.Forward * 3) - (Vector3.UnitY * other.ActData.Height);
+        stage.Step();
+        Assert.Equal([OwnName], Texts());
+        FlynumManager.Instance.ShowFlyNum(new FlyNumRequest(other, EFlyNumType.DamageCast, EHurtType.Normal, 77, Vector3.UnitX));
+        stage.Wait(0.5);
+        Assert.Equal([OwnName], Texts());
+        Assert.Empty(FlynumManager.Instance.FlyNumRoot.GetAll<Text>());
+    }
+
+    [Fact]
+    public void Name_returns_with_its_actor_among_many_actors()
+    {
+        var other = AddPlayer(new() { nick = "Bo" });
+        var (near, far) = (other.Pos, other.Pos + (Vector3.UnitX * 12));
+        for (uint i = 1; i <= 50; i++)
+        {
+            HUDManager.Instance.ShowHUDName(AddMonster(Uid + i, 10001, far - Player.Pos), EHUDType.MonsterOverheadName);
+        }
+        other.Pos = far;
+        stage.Wait(1);
+        Assert.Equal([OwnName], Texts());
+
+        other.Pos = near;
+        stage.Wait(0.5);
+        Assert.Contains("<color=#FFFFFFFF>Bo</color>", Texts());
+    }
+
+    [Fact]
     public void Statues_and_the_totem_show_what_the_server_sends()
     {
         Teleport(StatuePoint);

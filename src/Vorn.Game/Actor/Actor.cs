@@ -420,14 +420,15 @@ public sealed class Actor
     /// </summary>
     internal Vector3 SideAt(float angle) => FormatChangeTool.AngleToDir(Rotation.Y + angle);
 
-    /// <summary>Ignores depth, so a point behind the camera can pass.</summary>
     static bool IsOnScreen(Vector3 point, float multi)
     {
         if (CamManager.Instance.MainCam is not { } camera) return false;
         var screen = App.Current.Screen;
         var pixel = camera.WorldToScreen(point);
         var margin = (multi - 1) * screen.Height;
-        return pixel.X > -margin && pixel.X < screen.Width + margin && pixel.Y > -margin && pixel.Y < screen.Height + margin;
+        // The projection mirrors a point behind the camera into the picture.
+        return pixel.Z > 0
+            && pixel.X > -margin && pixel.X < screen.Width + margin && pixel.Y > -margin && pixel.Y < screen.Height + margin;
     }
 
     void WatchIdleTime(float now)

@@ -12,6 +12,9 @@ public sealed class HUDManager
 
     const float PlaneDistance = 100;
 
+    /// <summary>Far outside the screen, where nothing is drawn.</summary>
+    const float OffScreen = 50_000;
+
     SceneObject? hudRoot;
 
     // True from entering a map until a full-screen panel covers the scene or the UI is reset.
@@ -27,11 +30,16 @@ public sealed class HUDManager
 
     static NotificationManager Bus => NotificationManager.Instance;
 
-    /// <summary>Returns screen pixels in x and y and the distance from the camera in z; zero if a camera is missing.</summary>
-    public static Vector3 ChangeWorldPosToScreenPos(Vector3 worldPos) =>
-        CamManager.Instance is { MainCam: { } scene, UICam: { } ui }
-            ? ui.ViewportToScreen(scene.WorldToViewport(worldPos))
-            : Vector3.Zero;
+    /// <summary>
+    /// Returns screen pixels in x and y and the distance from the camera in z; zero if a camera is missing. The projection would
+    /// mirror a point behind the camera into the picture, so such a point gets a position far outside the screen.
+    /// </summary>
+    public static Vector3 ChangeWorldPosToScreenPos(Vector3 worldPos)
+    {
+        if (CamManager.Instance is not { MainCam: { } scene, UICam: { } ui }) return Vector3.Zero;
+        var pixel = ui.ViewportToScreen(scene.WorldToViewport(worldPos));
+        return pixel.Z > 0 ? pixel : new Vector3(OffScreen, OffScreen, pixel.Z);
+    }
 
     public void Init()
     {

@@ -7,7 +7,7 @@ namespace Vorn.UI;
 /// <summary>Gives each registered actor an overhead while the actor is alive and its head is on screen.</summary>
 public sealed class OverHeadManager
 {
-    /// <summary>While the list holds this many records, a record that loses its overhead is dropped instead of kept.</summary>
+    /// <summary>While the list holds this many records, a record that loses its actor is dropped instead of kept.</summary>
     const int maxCacheState = 50;
 
     const int poolMaxCount = 10, playerPoolMaxCount = 20, dropItemPoolMaxCount = 20;
@@ -173,9 +173,9 @@ public sealed class OverHeadManager
         for (var i = 0; i < hudStateList.Count; i++)
         {
             var state = hudStateList[i];
-            var isUnwanted = CanAutoRecycle(state.actor);
-            if (isUnwanted && state.hudUI != null) RecycleUIComp(state);
-            else if (!isUnwanted && state.hudUI == null) ShowHudState(state);
+            if (state.actor is { IsDestroy: true }) FreeActorHudState(state);
+            else if (CanAutoRecycle(state.actor)) RecycleUIComp(state);
+            else if (state.hudUI == null) ShowHudState(state);
         }
     }
 
@@ -198,7 +198,7 @@ public sealed class OverHeadManager
         // A targeted gather point keeps its own overhead: the target's would have no name, and nothing switches it back.
         var isTargetedGatherPoint = hudType == EHUDType.MonsterOverheadName && state.actor?.ActData is CollectionData;
         if (hudType == state.hudType || isTargetedGatherPoint) return;
-        ReturnOverhead(state);
+        RecycleUIComp(state);
         state.hudType = hudType;
     }
 
@@ -219,24 +219,17 @@ public sealed class OverHeadManager
 
     HUDUIComp? CreateNewHUDByType(EHUDType hudType) => pools[(int)hudType].Create();
 
-    void ReturnOverhead(ActorHUDState state)
+    void RecycleUIComp(ActorHUDState state)
     {
         if (state.hudUI != null) pools[(int)state.hudType].Return(state.hudUI);
         state.hudUI = null;
     }
 
-    void RecycleUIComp(ActorHUDState state)
-    {
-        ReturnOverhead(state);
-        if (hudStateList.Count < maxCacheState) return;
-        hudStateList.Remove(state);
-        state.ClearData();
-    }
-
     void FreeActorHudState(ActorHUDState state)
     {
         RecycleUIComp(state);
-        state.actor = null;
+        state.ClearData();
+        if (hudStateList.Count >= maxCacheState) hudStateList.Remove(state);
     }
 
     void DestroyAllItems()
