@@ -113,6 +113,29 @@ public sealed class ElementTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Button_moves_and_hides_with_its_parent_for_taps_too()
+    {
+        stage.Install("bag", PanelStage.Element("image_1", "page"), PanelStage.Element("button_1", "ok", "\"parentId\": \"0\""));
+        var panel = stage.Open("bag");
+        var presses = new List<Vector2>();
+        panel.RegistButtonTrigger("ok", 130, (_, at) => presses.Add(at));
+        panel.SetIDActive("page", false);
+        Tap(360, 640);
+        panel.SetIDActive("page", true);
+        panel.SetPosByID("page", new Vector2(200, 300), false);
+        Tap(360, 640);
+        Tap(200, 300);
+        Assert.Equal([new Vector2(200, 300)], presses);
+
+        void Tap(float x, float y)
+        {
+            stage.Stage.Step(frames: 2);
+            stage.Press(x, y);
+            stage.Release(x, y);
+        }
+    }
+
     /// <summary>Regression: a panel recycled while visible ignored touches when it was shown again later.</summary>
     [Fact]
     public void Panel_recycled_while_visible_receives_touches_again()

@@ -125,6 +125,28 @@ public sealed class InterfaceRootTests : IDisposable
     }
 
     [Fact]
+    public void Cell_button_inside_another_element_is_hit_where_it_is_drawn()
+    {
+        static string At(int x, string more) => $$"""
+            {{more}}, "rtCompData": { "isInited": true, "position": [{{x}}, 0, 0], "deltaSize": [10, 10],
+              "anchorMin": [0.5, 0.5], "anchorMax": [0.5, 0.5], "pivot": [0.5, 0.5], "scale": [1, 1, 1] }
+            """;
+        stage.Install(
+            "cell", At(100, "\"elemType\": \"image_1\", \"customId\": \"board\""),
+            At(20, "\"elemType\": \"button_1\", \"customId\": \"b\", \"parentId\": \"0\""));
+        var cell = stage.Open("cell", asCell: true);
+        cell.SetGOPos(new Vector2(50, 0));
+        var buttons = new ElementTriggerAeraContainer();
+        buttons.Init(cell);
+        Assert.Equal((null, "b"), (Hit(70), Hit(170)));
+        cell.SetIDActive("board", false);
+        buttons.Update();
+        Assert.Null(Hit(170));
+
+        string? Hit(float x) => buttons.CheckIfElementTriggerUpActive(new Vector2(x, 0));
+    }
+
+    [Fact]
     public void Cell_requests_are_pooled()
     {
         var pool = UIManager.Instance.UIPool;

@@ -5,8 +5,6 @@ namespace Vorn.UI;
 /// <summary>An element's touch area, which is kept over the element's rect, and its press feedback.</summary>
 sealed class ElementTouch(ElementLayout layout)
 {
-    bool hasCacheTriggerPos;
-
     /// <summary>Null unless touch callbacks are registered for the element.</summary>
     public ViewTrigger? Trigger { get; set; }
 
@@ -25,25 +23,11 @@ sealed class ElementTouch(ElementLayout layout)
 
     public void Release() => feedBack?.Status = UIFeedBack.FeedBackStatus.releaseUp;
 
-    /// <summary>The area follows at the next <see cref="UpdateArea"/>, by when the element's parents have moved too.</summary>
-    public void InvalidateArea() => hasCacheTriggerPos = true;
-
-    public void UpdateArea()
-    {
-        if (hasCacheTriggerPos) MoveArea();
-    }
-
     /// <summary>Centres the area on the element.</summary>
     public void MoveArea()
     {
-        hasCacheTriggerPos = false;
         if (Trigger != null && layout.Center is { } center) Trigger.Set2DPos(center);
     }
 
-    public void ResizeArea(Rect rect)
-    {
-        if (Trigger?.TriggerAera is not { } area) return;
-        area.SetRect(rect.Min, rect.Max);
-        InvalidateArea();
-    }
+    public void ResizeArea(Rect rect) => Trigger?.TriggerAera?.SetRect(rect.Min, rect.Max);
 }

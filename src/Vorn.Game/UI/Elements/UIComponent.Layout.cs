@@ -79,7 +79,6 @@ public partial class UIComponent
     {
         if (!hasReadElemData || !IsElemShowing) return;
         var position = layout.MoveToRest(PanelPosition);
-        touch.InvalidateArea();
         effects.MoveStandalone(position);
     }
 

@@ -325,7 +325,6 @@ public partial class UIComponent : Component
     {
         if (!finishReadElemData) OnFinishReadElemData();
         if (IsElemShowing && layout.hasCachePos) UpdatePosition();
-        if (HasEnterTween) MoveTouchAreasOfDescendants();
         TakeInOutCallback()?.Invoke();
     }
 
@@ -381,11 +380,12 @@ public partial class UIComponent : Component
                 if (IsElemShowing) UpdateTween();
                 break;
             case ElementStatus.Normal:
-                touch.UpdateArea();
                 if (IsElemShowing && layout.hasCachePos) UpdatePosition();
                 touch.feedBack?.Update();
                 break;
         }
+        // In every frame, because the element also moves with its parents, and leaves the screen when one of them is hidden.
+        UpdateTriggerPos();
     }
 
     string MakeName()
@@ -409,15 +409,6 @@ public partial class UIComponent : Component
         var callback = inOutTweenCallback;
         inOutTweenCallback = null;
         return callback;
-    }
-
-    /// <summary>Descendants position their touch areas when they become ready, usually as the enter tween starts.</summary>
-    void MoveTouchAreasOfDescendants()
-    {
-        foreach (var element in Object.GetAll<UIComponent>())
-        {
-            if (element != this) element.UpdateTriggerPos();
-        }
     }
 
     void DetachComponents()

@@ -62,7 +62,7 @@ sealed class CellTouch
         else viewTrigger?.DeActive();
     }
 
-    /// <summary>Refreshes the buttons' hit areas after they may have moved.</summary>
+    /// <inheritdoc cref="ElementTriggerAeraContainer.Update"/>
     public void UpdateButtons() => etAeraContainer.Update();
 
     public void Destroy()
@@ -84,15 +84,20 @@ sealed class CellTouch
     void PressDownElement(string name, Vector2 pos)
     {
         press = (pos, Now);
+        UpdateButtons();
         etAeraContainer.CheckIfElementTriggerDownActive(pos);
     }
 
     void ReleaseUpElement(string name, Vector2 pos)
     {
-        etAeraContainer.CancelDown();
         var isSelected = IsSelectEvent(pos);
         press = null;
-        if (!isSelected) return;
+        if (!isSelected)
+        {
+            etAeraContainer.CancelDown();
+            return;
+        }
+        etAeraContainer.ReleaseUp();
         var button = etAeraContainer.CheckIfElementTriggerUpActive(pos);
         selectedCallback(string.IsNullOrEmpty(button) ? null : button);
     }

@@ -132,7 +132,7 @@ public sealed class DynamicListView : DynamicView
     [ForScripts]
     public void SetDepth(int depth) => container?.SetDListArtContentDepth(depth);
 
-    /// <summary>Updates the touch areas. Call after buttons inside the cells have moved.</summary>
+    /// <summary>Updates the touch areas of the buttons inside the cells. Each press does so too.</summary>
     [ForScripts]
     public void UpdateElementTriggerAera() => container?.UpdateElementTrigger(); // sic
 

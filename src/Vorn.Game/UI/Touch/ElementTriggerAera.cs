@@ -1,8 +1,9 @@
 using System.Numerics;
+using Vorn.Engine;
 
 namespace Vorn.UI;
 
-/// <summary>The bounds of a button within its cell's panel.</summary>
+/// <summary>The bounds of a button within its cell's panel, valid until the button or one of its parents moves.</summary>
 public sealed class ElementTriggerAera // sic
 {
     ButtonView? buttonView;
@@ -15,10 +16,11 @@ public sealed class ElementTriggerAera // sic
     public void Init(ButtonView bv)
     {
         (buttonView, id) = (bv, bv.CustomID);
-        var (size, position, scale) = (bv.GetSize(), bv.GetPosition(false), bv.GetScale(false));
+        var (size, scale) = (bv.GetSize(), bv.GetScale(false));
+        var position = bv.Transform.Position.Xy() - (bv.UiPanel?.GetGOPos() ?? Vector2.Zero);
         // A negative scale mirrors the button around its pivot.
         var side = new Vector2(scale.X < 0 ? -1 : 1, scale.Y < 0 ? -1 : 1);
-        var center = new Vector2(position.X, position.Y) + (size * (new Vector2(0.5f) - bv.GetPivot()) * side);
+        var center = position + (size * (new Vector2(0.5f) - bv.GetPivot()) * side);
         var (min, max) = (center - (size / 2), center + (size / 2));
         relateOffset = new Vector4(min, max.X, max.Y);
     }
@@ -31,6 +33,8 @@ public sealed class ElementTriggerAera // sic
     public void PressDown() => buttonView?.OnPressDown();
 
     public void ReleaseUp() => buttonView?.OnReleaseUp();
+
+    internal void Cancel() => buttonView?.OnCancel();
 
     public void Destroy() => buttonView = null;
 }

@@ -8,6 +8,7 @@ namespace Vorn.UI;
 /// </summary>
 public sealed class ElementTriggerAeraContainer
 {
+    readonly List<ElementTriggerAera> pressed = [];
     // Parallel to the panel's button list; null for buttons without a custom id.
     ElementTriggerAera?[] elementTriggerAeraArray = [];
     UICompInstance? uiPnl;
@@ -32,22 +33,33 @@ public sealed class ElementTriggerAeraContainer
         Array.Find(elementTriggerAeraArray, area => area?.id == compID)?.Init(button);
     }
 
-    /// <summary>Starts the press feedback of every button at this point.</summary>
+    /// <summary>Presses every button at this point.</summary>
     public void CheckIfElementTriggerDownActive(Vector2 pos)
     {
-        foreach (var area in AreasAt(pos)) area.PressDown();
+        pressed.AddRange(AreasAt(pos));
+        foreach (var area in pressed) area.PressDown();
     }
 
     /// <summary>Returns the id of the button at this point. If several overlap, the last in the panel wins.</summary>
     public string? CheckIfElementTriggerUpActive(Vector2 absPoint) => AreasAt(absPoint).LastOrDefault()?.id;
 
+    /// <summary>Ends the press of the buttons without a tap.</summary>
     public void CancelDown()
     {
-        foreach (var area in elementTriggerAeraArray) area?.ReleaseUp();
+        foreach (var area in pressed) area.Cancel();
+        pressed.Clear();
+    }
+
+    /// <summary>Releases the pressed buttons, which play their tap sounds.</summary>
+    internal void ReleaseUp()
+    {
+        foreach (var area in pressed) area.ReleaseUp();
+        pressed.Clear();
     }
 
     public void Destroy()
     {
+        pressed.Clear();
         foreach (var area in elementTriggerAeraArray) area?.Destroy();
         elementTriggerAeraArray = [];
     }
