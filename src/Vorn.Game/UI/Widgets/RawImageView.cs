@@ -37,7 +37,7 @@ public sealed class RawImageView : UIComponent
         (isEnd, isinit, rawImageProp) = (false, false, props);
         if (props == null)
         {
-            if (rendererID != NoRenderer) EndRender();
+            EndRender();
             return;
         }
         if (rendererID == NoRenderer)
@@ -55,29 +55,21 @@ public sealed class RawImageView : UIComponent
     public override bool ReadElemData(ElementData? elemData, bool? useAnchorPosition)
     {
         var isRead = base.ReadElemData(elemData, useAnchorPosition);
-        EndRender();
-        isEnd = isinit = false;
         if (Object.Exists()) rawImageComp = Object.GetOrAdd<RawImage>();
-        SetRawImgColor(false);
+        EndRender();
         rawImageMat.Request(UIAssetPaths.Material("mat_raw_image"), OnMaterialBack);
         return isRead;
     }
 
-    public override void OnReuse()
-    {
-        Clear();
-        base.OnReuse();
-    }
-
     public override void Recycle()
     {
-        Clear();
+        EndRender();
         base.Recycle();
     }
 
     public override void Destroy()
     {
-        Clear();
+        EndRender();
         rawImageMat.Release();
         base.Destroy();
     }
@@ -92,7 +84,6 @@ public sealed class RawImageView : UIComponent
     {
         base.Hide();
         EndRender();
-        SetRawImgColor(false);
     }
 
     /// <summary>Sets the world rotation around Z, regardless of the parent's rotation.</summary>
@@ -102,10 +93,11 @@ public sealed class RawImageView : UIComponent
         if (rawImageComp.Exists()) rawImageComp.Transform.Euler = new Vector3(0, 0, angle);
     }
 
+    /// <summary>Ignored while nothing is displayed.</summary>
     [ForScripts]
     public override void SetAlpha(float alpha)
     {
-        if (rawImageComp.Exists()) rawImageComp.Color = rawImageComp.Color.WithAlpha(alpha);
+        if (isRawImgShow && rawImageComp.Exists()) rawImageComp.Color = rawImageComp.Color.WithAlpha(alpha);
     }
 
     protected override void OnUpdate()
@@ -157,18 +149,15 @@ public sealed class RawImageView : UIComponent
         }
     }
 
+    /// <summary>Also clears the texture: the renderer's next user draws into it.</summary>
     void EndRender()
     {
         if (renderType == RenderType.map) MapRenderManager.Instance.EndRender();
         else if (rendererID != NoRenderer) PreRenderModelManager.Instance.RecycleRenderer(rendererID);
         (rendererID, renderType) = (NoRenderer, RenderType.none);
-    }
-
-    void Clear()
-    {
-        EndRender();
-        SetRenderTexture(null);
         isEnd = isinit = false;
+        SetRenderTexture(null);
+        SetRawImgColor(false);
     }
 
     void SetRenderTexture(Texture? texture)

@@ -133,6 +133,25 @@ public sealed class ImageAndBarTests : IDisposable
         stage.Stage.Step(frames: 2);
         image.Hide();
         image.Show();
+        image.SetAlpha(0.5f);
         Assert.Equal(Color.Clear, image.Object.Get<RawImage>()!.Color);
+    }
+
+    /// <summary>The texture goes to the next preview, which may have the same size.</summary>
+    [Fact]
+    public void Preview_that_has_ended_shows_nothing_of_the_next_one()
+    {
+        var panel = stage.Open(PanelStage.Element("rawimage_1", "a"), PanelStage.Element("rawimage_1", "b"));
+        var (first, second) = (panel.GetRawImageViewByID("a")!, panel.GetRawImageViewByID("b")!);
+        foreach (var view in new[] { first, second })
+        {
+            // An entity, with width and height.
+            view.SetRawImageProp([64, 64, 3, 1, 0]);
+            stage.Stage.Step(frames: 2);
+            Assert.NotNull(view.Object.Get<RawImage>()!.Texture);
+            if (view == first) view.EndRawImageRender();
+        }
+        var ended = first.Object.Get<RawImage>()!;
+        Assert.Equal((null, Color.Clear), (ended.Texture, ended.Color));
     }
 }
