@@ -13,8 +13,19 @@ sealed class ElementImage
     // True if Material is the element's own copy, which is destroyed on release.
     bool imageMatChanglable; // sic
 
+    // Displayed when the description has no sprite.
+    Sprite? templateSprite;
+
     /// <summary>Null if the element has no image.</summary>
-    public Image? Graphic { get; set; }
+    public Image? Graphic
+    {
+        get;
+        set
+        {
+            if (value != null && value != field) templateSprite = value.Sprite;
+            field = value;
+        }
+    }
 
     /// <summary>The loaded material; null while the image has the template's material or none.</summary>
     public Material? Material { get; private set; }
@@ -33,6 +44,15 @@ sealed class ElementImage
         {
             material.Request(UIAssetPaths.Material(data.matName), onMaterialLoaded);
         }
+    }
+
+    /// <summary>Restores the template's sprite, and discards what is still loading.</summary>
+    public void Reset()
+    {
+        sprite.Release();
+        sprite.CancelPending();
+        if (Graphic.Exists()) Graphic.Sprite = templateSprite;
+        material.Release();
     }
 
     /// <summary>Forgets the image and discards the sprites that are still loading.</summary>

@@ -37,7 +37,7 @@ sealed class ElementText
         Graphic.Anchor = (TextAnchor)data.alignment;
         Graphic.Wrap = (data.overflow & OverflowsWidth) == 0;
         Graphic.Truncate = (data.overflow & OverflowsHeight) == 0;
-        if (data.outlineId != 0) RequestOutline(data.outlineId);
+        RequestOutline(data.outlineId);
         if (Graphic.Font == null && data.fontName.Length > 0) RequestFont(PathManager.UIFontPath(data.fontName));
     }
 
@@ -75,9 +75,10 @@ sealed class ElementText
         font.Release();
     }
 
-    /// <summary>An id that is missing from the outline table is ignored.</summary>
+    /// <param name="id">0 removes the outline. An id that is missing from the outline table is ignored.</param>
     public void RequestOutline(uint id)
     {
+        if (id == 0) RemoveOutline();
         if (OutLineTable.GetOutLineEcont(id) == null) return;
         outlineId = id;
         OutLineManager.Instance.OrderMaterialRes(id, material =>

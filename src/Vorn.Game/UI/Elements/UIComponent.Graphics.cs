@@ -170,8 +170,7 @@ public partial class UIComponent
             if (HasTextCompData && !imageComp.Exists()) SetColor(pdata.textColor, isTemp: false);
             else textComp.Color = pdata.textColor;
         }
-        if (pdata.outlineId == 0) RecycleTextMaterialRes();
-        else RequestOutline(pdata.outlineId);
+        RequestOutline(pdata.outlineId);
     }
 
     public void OnTextMaterialBack(Material mat) => text.ApplyOutline(mat);

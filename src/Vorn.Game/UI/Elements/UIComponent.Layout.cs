@@ -93,6 +93,7 @@ public partial class UIComponent
     {
         if (!hasReadElemData) return;
         var position = GetPosition(false);
+        describedParent ??= (Transform.Parent, UseAnchorPosition);
         if (!UseAnchorPosition) position -= Transform.Parent?.Position ?? Vector3.Zero;
         Transform.SetParent(parent.Transform);
         UseAnchorPosition = true;
@@ -199,6 +200,15 @@ public partial class UIComponent
 
     /// <inheritdoc cref="ElementTweener.Update"/>
     public void UpdateTween() => tweener.Update(App.Clock.Delta);
+
+    void ReturnToParent()
+    {
+        if (describedParent is not var (parent, isAnchored)) return;
+        Transform.SetParent(parent);
+        Transform.SiblingIndex = Data.elemOrder;
+        UseAnchorPosition = isAnchored;
+        describedParent = null;
+    }
 
     void MoveTo(Vector3 rest, bool directly)
     {

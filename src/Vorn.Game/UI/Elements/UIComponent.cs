@@ -56,6 +56,8 @@ public partial class UIComponent : Component
     string? elementName;
     bool lastActuallyShowState;
     Color cacheColor;
+    // Where the panel put the element, if a script has moved it to another parent.
+    (Transform? Parent, bool IsAnchored)? describedParent;
     BaseDelegate? inOutTweenCallback;
 
     public UIComponent()
@@ -251,11 +253,24 @@ public partial class UIComponent : Component
         EffectDeactive();
     }
 
-    /// <summary>Resets the element by rereading its description.</summary>
+    /// <summary>Ends the current use of the element, and resets the element to its template and description.</summary>
     [ForScripts]
     public virtual void OnReuse()
     {
-        if (hasReadElemData) ReadElemData(null, null);
+        if (!hasReadElemData) return;
+        Recycle();
+        ReturnToParent();
+        RecycleImageMateril();
+        image.Reset();
+        ReadElemData(null, null);
+    }
+
+    /// <summary>Resets the element while its panel stays open.</summary>
+    internal void ResetInPlace()
+    {
+        OnReuse();
+        PlayEnterTween(null);
+        CheckActuallyShowStateChange();
     }
 
     /// <summary>Stops effects and returns the red dot. Graphics and their resources are kept for reuse.</summary>

@@ -23,12 +23,6 @@ public abstract class DynamicView : UIComponent
     /// <inheritdoc cref="StartMoveContent"/>
     public abstract void EndMoveContent(Vector2 delta);
 
-    public override void OnReuse()
-    {
-        Recycle();
-        base.OnReuse();
-    }
-
     public override void Recycle()
     {
         base.Recycle();

@@ -51,8 +51,8 @@ sealed class IconElements
         IconElem.Data.customId = string.Create(CultureInfo.InvariantCulture, $"btn_demo_icon@{funcId}");
         if (BgElem.Data.rtCompData is { } rect) rect.anchorMin = rect.anchorMax = anchor;
         Show();
-        Reread(BgElem);
-        Reread(IconElem);
+        BgElem.ResetInPlace();
+        IconElem.ResetInPlace();
         Position = position;
         panel.RegistButtonTrigger(IconElem.CustomID, MainIconManager.TouchLevel, null);
         panel.RegistButtonTrigger(BgElem.CustomID, MainIconManager.TouchLevel, onPress, OnRelease: onRelease);
@@ -78,11 +78,5 @@ sealed class IconElements
     {
         BgElem.Hide();
         IconElem.Hide();
-    }
-
-    static void Reread(UIComponent element)
-    {
-        element.OnReuse();
-        element.PlayEnterTween(null);
     }
 }

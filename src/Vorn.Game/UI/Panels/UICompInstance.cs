@@ -199,6 +199,7 @@ public sealed partial class UICompInstance
         if (Status == PanelStatus.Recycled) pendingChanges.Clear();
         (this.asElemIndex, isShowing, isInUsed, goActiveStatus) = (asElemIndex, false, true, null);
         ClearAllViewTrigger();
+        ResetPanelProperties();
         if (gameObject == null)
         {
             CallWhenBuilt(callback, asElemIndex);
@@ -324,6 +325,18 @@ public sealed partial class UICompInstance
         dynaCompInsList.Clear();
         loader.ClearCallbacks();
         return wasShowing;
+    }
+
+    void ResetPanelProperties()
+    {
+        PanelPosition = Vector3.Zero;
+        PanelScale = Vector3.One;
+        PanelColor = Color.White;
+        PanelArea = default;
+        panelOrder = 0;
+        if (compCanvas == null) return;
+        compCanvas.SortingOrder = PanelOrder;
+        compCanvas.Camera = UIRoot.Instance.UICam;
     }
 
     void Build(UIGroupVO description)

@@ -22,6 +22,8 @@ public sealed class ButtonView : UIComponent
     ButtonStatus btnStatus = ButtonStatus.none;
     BaseButton? baseButton;
     int textFontSize;
+    string templateText = "";
+    Color templateTextColor;
 
     /// <summary>The values are also the preset ids in descriptions.</summary>
     public enum ButtonStatus
@@ -48,7 +50,6 @@ public sealed class ButtonView : UIComponent
     public override void OnReuse()
     {
         base.OnReuse();
-        SetChangeState((int)ButtonStatus.normal);
         baseButton?.OnReuse();
     }
 
@@ -187,12 +188,24 @@ public sealed class ButtonView : UIComponent
 
     bool HasMaterialValue(string name) => GetImageMaterial()?.Has(name) == true;
 
-    /// <summary>Finds the template's label and scales its font size from reference pixels to the screen.</summary>
+    /// <summary>
+    /// Finds the template's label and scales its font size from reference pixels to the screen. On reuse, restores the label.
+    /// </summary>
     void ReadTemplateText()
     {
         textComp ??= Object.GetAll<Text>().FirstOrDefault();
         if (textComp == null) return;
-        if (textFontSize == 0) textComp.Size = textFontSize = ElementText.ScaleFontSize(textComp.Size);
+        if (textFontSize == 0)
+        {
+            textComp.Size = textFontSize = ElementText.ScaleFontSize(textComp.Size);
+            templateText = textComp.Content;
+            templateTextColor = textComp.Color;
+        }
+        else if (!HasTextCompData)
+        {
+            textComp.Content = templateText;
+            textComp.Color = templateTextColor;
+        }
         if (textComp.Font == null) RequestFont(UIAssetPaths.MainFont);
     }
 

@@ -4,9 +4,15 @@ using Vorn.Script;
 
 namespace Vorn.UI;
 
-/// <summary>A text input element. Hiding it removes the focus; recycling it also clears its text and key callbacks.</summary>
+/// <summary>A text input element. Hiding it removes the focus; recycling also resets text, callbacks and settings.</summary>
 public sealed class InputFieldView : UIComponent
 {
+    // The listeners that scripts have added.
+    Action<string>? valueChanged, endEdit;
+
+    // The template's settings, which scripts may change.
+    (int Limit, InputLines Lines, InputContent Content, InputType Input)? template;
+
     /// <summary>Stored only; used by scripts.</summary>
     [ForScripts]
     public bool isLock { get; set; }
@@ -28,6 +34,7 @@ public sealed class InputFieldView : UIComponent
         var isRead = base.ReadElemData(elemData, useAnchorPosition);
         // The template may include a label. Otherwise scripts assign one with SetTextComp.
         if (m_OverrideInputField is { Label: { } label } field) field.SetComp(label);
+        if (m_OverrideInputField is { } read) template ??= (read.Limit, read.Lines, read.ContentType, read.InputType);
         return isRead;
     }
 
@@ -35,9 +42,9 @@ public sealed class InputFieldView : UIComponent
     {
         base.Recycle();
         SetInputActive(false);
-        ClearText();
-        SetOnSubmit(null);
-        SetOnTab(null);
+        if (m_OverrideInputField is { } field) Reset(field);
+        isLock = false;
+        completeCallback = null;
     }
 
     public override void Hide()
@@ -119,14 +126,20 @@ public sealed class InputFieldView : UIComponent
     [ForScripts]
     public void SetOnValueChagne(BaseDelegate<string>? callback) // sic
     {
-        if (callback != null && m_OverrideInputField is { } field) field.ValueChanged += callback.Invoke;
+        if (callback == null || m_OverrideInputField is not { } field) return;
+        Action<string> listener = callback.Invoke;
+        field.ValueChanged += listener;
+        valueChanged += listener;
     }
 
     /// <summary>Adds a listener for the end of editing; earlier listeners are kept.</summary>
     [ForScripts]
     public void SetOnEndEdit(BaseDelegate<string>? callback)
     {
-        if (callback != null && m_OverrideInputField is { } field) field.EndEdit += callback.Invoke;
+        if (callback == null || m_OverrideInputField is not { } field) return;
+        Action<string> listener = callback.Invoke;
+        field.EndEdit += listener;
+        endEdit += listener;
     }
 
     /// <summary>Sets the callback for Enter in a single-line field, replacing the previous one.</summary>
@@ -150,5 +163,25 @@ public sealed class InputFieldView : UIComponent
         field.Content = str ?? "";
         field.MoveToEnd();
         field.ShowText();
+    }
+
+    void Reset(OverWriteInputField field)
+    {
+        field.ValueChanged -= valueChanged;
+        field.EndEdit -= endEdit;
+        (valueChanged, endEdit) = (null, null);
+        field.Submitted = null;
+        field.Tabbed = null;
+        field.SetOnKeyPress(null);
+        field.SetNameLimitState(false);
+        field.SetMaxWordCount(0);
+        if (template is var (limit, lines, content, input))
+        {
+            field.Limit = limit;
+            field.Lines = lines;
+            field.ContentType = content;
+            field.InputType = input;
+        }
+        field.Content = "";
     }
 }

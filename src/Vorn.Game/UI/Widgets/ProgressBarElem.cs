@@ -49,6 +49,14 @@ public sealed class ProgressBarElem : UIComponent
         _updatePercentFrame = gently ? UPDATE_PERCENT_FRAME_COUNT : 0;
     }
 
+    public override void Recycle()
+    {
+        base.Recycle();
+        _hasCacheData = false;
+        _cachePercent = 0;
+        _updatePercentFrame = 0;
+    }
+
     public override void OnFinishReadElemData()
     {
         base.OnFinishReadElemData();

@@ -192,6 +192,8 @@ public sealed class TextViewTests : IDisposable
             (material.GetColor("_OutlineColor"), material.GetFloat("_OutlineOffset"), material.GetFloat("_OutlineAlpha")));
         View("rich").SetOutline(2);
         Assert.Equal(Color.Black, TextOf("rich").Material!.GetColor("_OutlineColor"));
+        View("plain").SetOutline(0);
+        Assert.Null(TextOf("plain").Material);
         Assert.Equal(2, MaterialLab.Instance.GetResLoader(Outline)!.RefCount);
         OutLineManager.Instance.Destory();
         Assert.Equal((0, false), (MaterialLab.Instance.GetResLoader(Outline)!.RefCount, material.Exists()));

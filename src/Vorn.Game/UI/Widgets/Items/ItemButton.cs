@@ -57,6 +57,8 @@ public class ItemButton : BaseButton
     {
         isDestroyed = false;
         OnReset();
+        // The frame is the button's own image, which shows the described sprite until an item is set.
+        bgComp.Show(true);
         if (!lockComp.HasSprite) lockComp.RequestSprite(LOCK_SPRITE_NAME);
         if (!starComp.HasSprite) starComp.RequestSprite(STAR_SPRITE_NAME);
     }
@@ -64,7 +66,7 @@ public class ItemButton : BaseButton
     public override void OnReset()
     {
         SetItemIconSelected(0);
-        SetText("");
+        texts.Clear();
     }
 
     public override void OnRecycle()

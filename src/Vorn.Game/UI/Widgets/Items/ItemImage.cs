@@ -46,6 +46,7 @@ sealed class ItemImage(params Image[] images)
         sprite.Release();
         sprite.CancelPending();
         foreach (var image in images) image.Sprite = null;
+        SetAlpha(0);
         Show(false);
     }
 

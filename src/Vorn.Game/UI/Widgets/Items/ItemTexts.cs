@@ -42,6 +42,8 @@ sealed class ItemTexts
         if (text.Exists()) text.Content = content ?? "";
     }
 
+    public void Clear() => all.ForEach(static text => Set(text, ""));
+
     public void Destroy()
     {
         isDestroyed = true;

@@ -29,7 +29,9 @@ public sealed class TextView : UIComponent
     {
         base.Recycle();
         RemoveListeners();
-        if (RichText is { } rich) rich.Enabled = false;
+        if (RichText is not { } rich) return;
+        rich.Enabled = false;
+        rich.emojiSize = null;
     }
 
     public override void Destroy()
