@@ -12,6 +12,17 @@ sealed class CellContent(CellUsers user)
         GetDataVOByID(id).Set(rule, rule.GetValue(changeReq));
     }
 
+    /// <summary>Applies all values to a cell that has shown another entry.</summary>
+    /// <param name="previous">Elements for which only the other entry has set a value return to their description.</param>
+    public void Replace(CellContent? previous, UICompInstance panel)
+    {
+        foreach (var record in previous == null || previous == this ? [] : previous.records)
+        {
+            if (Find(record.compID)?.Covers(record) != true) panel.GetElement(record.compID)?.ResetInPlace();
+        }
+        Show(panel, all: true);
+    }
+
     /// <inheritdoc cref="DListDataContentVO.Show"/>
     public void Show(UICompInstance panel, bool all)
     {
@@ -22,12 +33,18 @@ sealed class CellContent(CellUsers user)
         }
     }
 
-    DListDataContentVO GetDataVOByID(string id)
+    DListDataContentVO? Find(string id)
     {
         foreach (var record in records)
         {
             if (record.compID == id) return record;
         }
+        return null;
+    }
+
+    DListDataContentVO GetDataVOByID(string id)
+    {
+        if (Find(id) is { } known) return known;
         var created = new DListDataContentVO(id);
         records = [.. records, created];
         return created;

@@ -18,6 +18,7 @@ public sealed class DListArtContent
     readonly string triggerID;
     int depth, shownIndex;
     bool isInUsed = true, isShowing;
+    CellContent? shown;
     CellTouch? touch;
 
     internal DListArtContent(DynamicListContainer container, int slot, int depth, string compname)
@@ -87,8 +88,8 @@ public sealed class DListArtContent
     public void RefreshData()
     {
         if (UIPanel is not { IsLoaded: true } panel || container.GetData(Index) is not { } entry) return;
-        entry.Content.Show(panel, all: true);
-        touch?.UpdateButtons();
+        entry.Content.Replace(shown, panel);
+        shown = entry.Content;
     }
 
     public void UpdateElementTrigger() => touch?.UpdateButtons();

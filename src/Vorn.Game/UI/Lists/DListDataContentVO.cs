@@ -1,3 +1,6 @@
+using System.Numerics;
+using Vorn.Engine;
+
 namespace Vorn.UI;
 
 /// <summary>
@@ -16,9 +19,19 @@ public sealed class DListDataContentVO(string id)
         var index = 0;
         while (index < values.Length && values[index].Rule.Order < rule.Order) index++;
         var isKnown = index < values.Length && values[index].Rule.Code == rule.Code;
-        if (isKnown ? !rule.ShouldApply(values[index].Data, newValue) : newValue == null) return;
+        if (isKnown ? !rule.ShouldApply(values[index].Data, newValue) : IsUnset(newValue)) return;
         if (!isKnown) values = [.. values.AsSpan(..index), default, .. values.AsSpan(index..)];
         values[index] = new Value(rule, newValue, IsShown: false);
+    }
+
+    /// <summary>Returns whether this record sets every value that the other record sets.</summary>
+    internal bool Covers(DListDataContentVO other)
+    {
+        foreach (var value in other.values)
+        {
+            if (Find(value.Rule.Code) == null) return false;
+        }
+        return true;
     }
 
     /// <param name="all">Also reapplies values that were applied before, as needed for a newly bound cell.</param>
@@ -43,6 +56,9 @@ public sealed class DListDataContentVO(string id)
         panel.SetItemIConSelected(id, Find(CellRule.ItemIconSelected) as int? ?? 0);
         if (Find(CellRule.ButtonProp) is float[] { Length: > 0 } style) panel.SetButtonProp(id, style);
     }
+
+    /// <summary>Until an entry has set a colour, a scale or an angle, zeros stand for the element's own.</summary>
+    static bool IsUnset(object? value) => value is null || value.Equals(default(Color)) || value.Equals(default(Vector3));
 
     object? Find(int code)
     {

@@ -15,6 +15,7 @@ public sealed class DQueueArtContent
     readonly string triggerID;
     readonly int depth;
     DQueueDataContent? entry;
+    CellContent? shown;
     CellTouch? touch;
 
     /// <param name="number">Unique among the cells of this type.</param>
@@ -35,7 +36,7 @@ public sealed class DQueueArtContent
         this.entry = entry;
         UIPnl?.PanelArea = container.View;
         UIPnl?.Show();
-        ApplyDataToArt(all: true);
+        ReplaceContent();
         SetTriggerStatus();
     }
 
@@ -46,13 +47,10 @@ public sealed class DQueueArtContent
         SetTriggerStatus();
     }
 
-    /// <summary>Values set while the panel is loading are applied once it has loaded.</summary>
-    /// <inheritdoc cref="DListDataContentVO.Show"/>
-    public void ApplyDataToArt(bool all)
+    /// <summary>Applies the entry's changed values. A panel that is still loading gets them once it has loaded.</summary>
+    public void ApplyDataToArt()
     {
-        if (!IsReady || entry == null) return;
-        entry.Content.Show(UIPnl!, all);
-        touch?.UpdateButtons();
+        if (IsReady) entry?.Content.Show(UIPnl!, all: false);
     }
 
     public void SetTriggerStatus() => touch?.SetActive(entry != null && container.IsTouchable);
@@ -76,8 +74,15 @@ public sealed class DQueueArtContent
         uiCompInstance.SetCanvasSortingOrder(container.PannelOrder);
         if (depth > 0) AddTouch(uiCompInstance);
         if (entry == null) return;
-        ApplyDataToArt(all: true);
+        ReplaceContent();
         SetGOPos(container.GetPosByIndex(entry.Index));
+    }
+
+    void ReplaceContent()
+    {
+        if (!IsReady || entry == null) return;
+        entry.Content.Replace(shown, UIPnl!);
+        shown = entry.Content;
     }
 
     void AddTouch(UICompInstance panel)

@@ -82,7 +82,7 @@ public sealed class DynamicQueueContainer
             else entry.Content.DealContentUpdateRequest(request);
         }
         if (entry.artContent == null) return;
-        entry.artContent.ApplyDataToArt(all: false);
+        entry.artContent.ApplyDataToArt();
         isSizeChanged = true;
     }
 

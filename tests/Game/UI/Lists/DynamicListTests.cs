@@ -167,6 +167,42 @@ public sealed class DynamicListTests : IDisposable
         Assert.Equal(expected, string.Join(' ', events));
     }
 
+    /// <summary>While a list scrolls, its cell stays under the finger, so the cell's touch is not cancelled.</summary>
+    [Fact]
+    public void Buttons_play_their_tap_sound_only_for_a_tap()
+    {
+        const string Sound = "audio/audio_sys_tap.bndl";
+        AudioManager.Instance.ChangeAFXVolume(1);
+        var list = Open(20);
+        stage.Panels.Press(460, 990);
+        stage.Panels.Move(460, 1030);
+        stage.Panels.Release(460, 1030);
+        Assert.Null(AudioClipLab.Instance.GetResLoader(Sound));
+        stage.Stage.Step(frames: 60);
+        list.ResetPosAsNew();
+        stage.Panels.Press(360, 990);
+        stage.Panels.Release(360, 990);
+        Assert.Null(AudioClipLab.Instance.GetResLoader(Sound));
+        stage.Panels.Press(460, 990);
+        stage.Panels.Release(460, 990);
+        Assert.NotNull(AudioClipLab.Instance.GetResLoader(Sound));
+    }
+
+    [Fact]
+    public void Values_of_zeros_keep_the_described_look()
+    {
+        var list = Open(1);
+        var (color, scale) = (new DDataUpdateReq(), new DDataUpdateReq());
+        color.SetChangeColor("t", [0, 0, 0, 0]);
+        scale.SetChangeScaleReq("t", [0, 0, 0]);
+        list.ChangeDynamicContent(0, [color, scale]);
+        var text = list.GetContentElement(1, "t")!;
+        Assert.Equal((1, 1), (text.GetColor(true).A, text.GetScale(false).X));
+        color.SetChangeColor("t", [1, 0, 0, 0.5f]);
+        list.ChangeDynamicContent(0, [color]);
+        Assert.Equal(0.5f, text.GetColor(true).A);
+    }
+
     [Fact]
     public void Hidden_list_ignores_touches_and_keeps_its_state()
     {

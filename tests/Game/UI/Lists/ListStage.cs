@@ -13,6 +13,8 @@ sealed class ListStage : IDisposable
 {
     public const int Level = 130;
 
+    const string WhiteText = """ "textCompData": { "isInited": true, "fontColor": "#ffffff" } """;
+
     int opened;
 
     public ListStage()
@@ -29,7 +31,7 @@ sealed class ListStage : IDisposable
         var button = PanelStage.Element("button_1", "b").Replace("\"scale\"", "\"position\": [100, 0, 0], \"scale\"");
         foreach (var cell in new[] { "cell", "high" })
         {
-            Panels.Install(cell, PanelStage.Element("text_1", "t", PanelStage.Text), button);
+            Panels.Install(cell, PanelStage.Element("text_1", "t", WhiteText), button);
         }
     }
 
