@@ -65,7 +65,7 @@ public sealed class EffectManager
     /// <summary>Destroys the preloaded effects, the scene effects of other dungeons and most recycled effects.</summary>
     public void ClearWhenSwitchingScene(int newDupID) => pool.ClearWhenSwitchingScene(newDupID);
 
-    /// <param name="preloadType">0 at the login, 1 on entering the game.</param>
+    /// <param name="preloadType">0 at the login, 1 when the scripts post ENTER_GAME_MSG.</param>
     public void LoadPreloadEffect(uint preloadType)
     {
         foreach (var row in FxTable.GetPreloadFxEcontList() ?? [])

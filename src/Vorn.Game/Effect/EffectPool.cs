@@ -17,6 +17,7 @@ sealed class EffectPool(EffectRoots roots)
     /// <summary>Oldest first.</summary>
     readonly List<uint> recycleList = [];
 
+    /// <summary>The preloaded effects that nothing has used yet.</summary>
     readonly List<uint> preloadEffectList = [];
     uint effectCreatedCount;
     float lastCleanTime;
@@ -37,9 +38,13 @@ sealed class EffectPool(EffectRoots roots)
         return effect;
     }
 
+    /// <summary>Loads an effect and recycles it at once, so that it stays invisible until a request reuses it.</summary>
     public void Preload(int id, string name)
     {
-        if (GetEffectItem(id, name, 0) is { } effect) preloadEffectList.Add(effect.UID);
+        if (GetEffectItem(id, name, 0) is not { } effect) return;
+        preloadEffectList.Add(effect.UID);
+        if (effect.IsLoaded) RecycleEffect(effect);
+        else effect.SetPlayingCallBack((_, _) => RecycleEffect(effect));
     }
 
     public void RecycleEffect(EffectRes effect)
@@ -132,6 +137,7 @@ sealed class EffectPool(EffectRoots roots)
         {
             if (FindOrDrop(recycleList, i) is not { } effect || effect.ID != id) continue;
             recycleList.RemoveAt(i);
+            preloadEffectList.Remove(effect.UID);
             if (effect.ReallyActive) return effect;
             // A recycled effect stays under its last parent, and was destroyed together with it.
             Destroy(effect);

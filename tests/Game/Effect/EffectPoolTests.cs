@@ -215,17 +215,37 @@ public sealed class EffectPoolTests : IDisposable
     [Fact]
     public void A_reset_destroys_preloaded_and_recycled_effects()
     {
-        NotificationManager.Instance.PostCommand(NoticeCommand.ENTER_GAME_MSG);
         Effects.StopEffect(InScene("spark"));
+        NotificationManager.Instance.PostCommand(NoticeCommand.ENTER_GAME_MSG);
         Effects.CreateUIEffect(Glow);
-        Assert.Equal(["Effect1_smoke", "Effect2_spark", "Effect3_glow"], Children("[Effect]"));
+        Assert.Equal(["Effect1_spark", "Effect2_smoke", "Effect3_glow"], Children("[Effect]"));
 
         Effects.Reset();
         Effects.SetUsingEffectShow(true);
         Stage.Step();
 
         Assert.Equal(["Effect3_glow"], Children("[Effect]"));
-        Assert.Equal(["[特效]特效显隐失败，特效不存在！(uid:1"], Stage.Errors);
+        Assert.Equal(["[特效]特效显隐失败，特效不存在！(uid:2"], Stage.Errors);
+    }
+
+    [Fact]
+    public void A_preloaded_effect_is_invisible_until_it_is_used()
+    {
+        NotificationManager.Instance.PostCommand(NoticeCommand.ENTER_GAME_MSG);
+        // The first time loads the effect; the second finds it in the pool.
+        for (var i = 0; i < 2; i++)
+        {
+            Stage.Step(frames: 60);
+            Effects.SetUsingEffectShow(true);
+            Assert.Empty(EffectContent.Playing("smoke"));
+            Assert.Equal(["Effect1_smoke"], Children("[Effect]"));
+            Effects.LoadPreloadEffect(1);
+        }
+
+        var used = Effects.CreateSkillEffect("smoke", 0, 0, 0)!;
+        // A memory collection on the map.
+        Effects.ClearWhenSwitchingScene(0);
+        Assert.Equal(("Effect1_smoke", used.Transform), (used.Name, Assert.Single(EffectContent.Playing("smoke"))));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 -- The screen over the game world. It only joins its parts, each of which has a module and a panel of its own.
 
+local bus = require("core/bus")
 local server = require("core/server")
 local screen = require("ui/screen")
 
@@ -25,6 +26,8 @@ function home.register_handlers()
     local register_handlers = require(name).register_handlers
     if register_handlers then register_handlers() end
   end
+  -- Preloads the effects of the fights. Leaving a map drops them, so this is repeated on each.
+  bus.on_command("ENTERSCENE:OUTDOOR", function() bus.post_command("ENTER_GAME_MSG") end)
   server.on("RoleInitRsp", function()
     require("pages/settings").apply_defaults()
     home.open()
