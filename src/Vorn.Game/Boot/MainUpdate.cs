@@ -52,7 +52,7 @@ public sealed class MainUpdate : Component
     public void Init()
     {
         CustomDebug.Log2File($"[分辨率] 原始分辨率:{App.Screen.Width}*{App.Screen.Height} ,游戏初始化", LogLevel.Info);
-        memory.Start(TimeManager.Instance.NowTime);
+        memory.Start(App.Clock.RealTime);
         GameTips.Instance.Init();
         loadingView = AddComponent<LoadingView>();
         loadingView.Init();
@@ -225,7 +225,7 @@ public sealed class MainUpdate : Component
     public void CallGC()
     {
         LogMemory("前");
-        memory.Collected(TimeManager.Instance.NowTime);
+        memory.Collected(App.Clock.RealTime);
         LuaManager.Instance.GC();
         GC.Collect();
         LogMemory("后");
@@ -255,7 +255,7 @@ public sealed class MainUpdate : Component
             Config.bOpDown = true;
             LoadResPolicy.OnLoadOptionalRes();
         }
-        if (memory.IsDue(App.Clock.RealTime, TimeManager.Instance.NowTime, NativeInterfaceHelp.GetMemory)) ClearResAndGC();
+        if (memory.IsDue(App.Clock.RealTime, NativeInterfaceHelp.GetMemory)) ClearResAndGC();
     }
 
     protected override void OnLateUpdate() => Step(ManagerSteps.LateUpdate);
@@ -307,7 +307,7 @@ public sealed class MainUpdate : Component
 
     void OnLowMemory()
     {
-        if (memory.IsDueWhenLow(TimeManager.Instance.NowTime)) ClearResAndGC();
+        if (memory.IsDueWhenLow(App.Clock.RealTime)) ClearResAndGC();
     }
 
     sealed class Root

@@ -4,31 +4,32 @@ namespace Vorn.Core;
 
 /// <summary>
 /// Decides when to collect garbage. A collection stalls the game, so it runs rarely and, if the host reports memory usage,
-/// only when memory is low. Timestamps are <see cref="TimeManager.NowTime"/> values.
+/// only when memory is low. All times are real seconds since the program started: the server clock jumps when it is set.
 /// </summary>
 sealed class MemoryPacer
 {
+    const float Milliseconds = 1000;
+
     float startGCTime = float.PositiveInfinity;
-    long lastGCTime;
+    float lastGCTime;
 
     public static string Describe(MemoryData now) => string.Create(
         CultureInfo.InvariantCulture, $"maxMemory:{now.maxMemory} totalMemory:{now.totalMemory} freeMemory:{now.freeMemory}");
 
-    public void Start(long now)
+    public void Start(float now)
     {
         lastGCTime = now;
-        startGCTime = (Config.maxGCTime / 1000) - 10;
+        startGCTime = (Config.maxGCTime / Milliseconds) - 10;
     }
 
-    public void Collected(long now) => lastGCTime = now;
+    public void Collected(float now) => lastGCTime = now;
 
-    /// <param name="realTime">Real seconds since the program started.</param>
     /// <param name="queryMemory">Returns null if the host reports no memory usage; every interval then collects.</param>
-    public bool IsDue(float realTime, long now, Func<MemoryData?> queryMemory)
+    public bool IsDue(float now, Func<MemoryData?> queryMemory)
     {
-        if (Config.maxGCTime <= 0 || realTime < startGCTime || now - lastGCTime < Config.maxGCTime) return false;
+        var seconds = Config.maxGCTime / Milliseconds;
+        if (seconds <= 0 || now < startGCTime || now - lastGCTime < seconds) return false;
         lastGCTime = now;
-        var seconds = Config.maxGCTime / 1000;
         if (Config.minGCMemory < 0 || queryMemory() is not { } memory)
         {
             CustomDebug.Log($"[GC]超过{seconds}秒，进行一次主动GC");
@@ -41,9 +42,9 @@ sealed class MemoryPacer
         return true;
     }
 
-    public bool IsDueWhenLow(long now)
+    public bool IsDueWhenLow(float now)
     {
-        if (now - lastGCTime < Config.lowMemoryGCTime) return false;
+        if (now - lastGCTime < Config.lowMemoryGCTime / Milliseconds) return false;
         lastGCTime = now;
         return true;
     }

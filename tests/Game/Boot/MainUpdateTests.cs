@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Net;
@@ -66,33 +67,43 @@ public sealed class MainUpdateTests : IDisposable
     }
 
     [Fact]
+    public void Server_clock_that_is_behind_the_device_does_not_delay_collections()
+    {
+        stage.BootToLogin();
+        var serverTime = new SyncServerTimeRsp { serverTime = TimeManager.Instance.NowTime - (8 * 3_600_000) };
+        NetworkEventManager.Instance.InvokeCallBack((int)EProtocol.SyncServerTimeRsp, ProtobufTool.PSerialize(serverTime));
+        stage.Step(30, frames: 21);
+        Assert.Single(stage.Lines, static line => line.Text.StartsWith("[GC]超过600秒", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Garbage_is_collected_rarely_and_only_when_memory_is_low()
     {
         MemoryData? memory = null;
-        bool IsDue(long now) => pacer.IsDue(now / 1000f, now, () => memory);
+        bool IsDue(float now) => pacer.IsDue(now, () => memory);
 
-        Assert.False(IsDue(10_000_000));
-        pacer.Start(-20_000);
+        Assert.False(IsDue(10_000));
+        pacer.Start(-20);
         // The interval has elapsed, but the game has not run long enough.
-        Assert.False(IsDue(589_000));
+        Assert.False(IsDue(589));
         memory = new MemoryData { freeMemory = 100, totalMemory = 1199 };
-        Assert.False(IsDue(590_000));
+        Assert.False(IsDue(590));
         // The previous call counted as a check and restarted the interval.
         memory = new MemoryData { freeMemory = 99, totalMemory = 1199 };
-        Assert.False(IsDue(1_189_000));
-        Assert.True(IsDue(1_190_000));
+        Assert.False(IsDue(1_189));
+        Assert.True(IsDue(1_190));
         memory = new MemoryData { freeMemory = 100, totalMemory = 1200 };
-        Assert.True(IsDue(1_790_000));
+        Assert.True(IsDue(1_790));
 
         // Each kind of collection postpones the other.
-        Assert.False(pacer.IsDueWhenLow(1_849_000));
-        Assert.True(pacer.IsDueWhenLow(1_850_000));
+        Assert.False(pacer.IsDueWhenLow(1_849));
+        Assert.True(pacer.IsDueWhenLow(1_850));
         memory = null;
-        Assert.False(IsDue(2_449_000));
-        Assert.True(IsDue(2_450_000));
+        Assert.False(IsDue(2_449));
+        Assert.True(IsDue(2_450));
 
         Config.maxGCTime = 0;
-        Assert.False(IsDue(9_000_000));
-        Assert.True(pacer.IsDueWhenLow(9_000_000));
+        Assert.False(IsDue(9_000));
+        Assert.True(pacer.IsDueWhenLow(9_000));
     }
 }

@@ -156,6 +156,17 @@ public sealed class AudioManagerTests : IDisposable
         Assert.True(Audio.isBGPlaying("capped"));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Login_music_that_was_stopped_plays_again(double secondsOfSilence)
+    {
+        Audio.StopSound(Audio.PlayBGSound("audio_bgm_login"));
+        Run(secondsOfSilence);
+        Audio.PlayBGSound("audio_bgm_login");
+        AssertVolume(1);
+    }
+
     [Fact]
     public void Pause_mutes_and_refuses_and_resume_restores_the_first_volumes()
     {

@@ -19,6 +19,6 @@ public sealed class StoryBgMuiceDealer : BaseStoryDealer // sic
     public void DealBgMuiceEnable(StoryBgMuiceNode node, bool isEnable)
     {
         var audio = AudioManager.Instance;
-        if (isEnable && !audio.isBGPlaying(node.audioName)) audio.PlayBGSound(node.audioName)?.EndWhenReplaced();
+        if (isEnable && !audio.IsMusicOn(node.audioName)) audio.PlayBGSound(node.audioName)?.EndWhenReplaced();
     }
 }

@@ -30,6 +30,7 @@ public sealed class AudioManager : Component
     float bgmVolume, sfxVolume, oldBgmVolume, oldSfxVolume;
     bool isPausing, forbidStopSound;
     string? bgName;
+    AudioInstance? music;
 
     public static AudioManager Instance => SharedComponent<AudioManager>.Current ??=
         App.Current.World.Create("AudioSource", MainUpdate.Instance.Transform).Add<AudioManager>();
@@ -74,16 +75,22 @@ public sealed class AudioManager : Component
         if (audioInstanceBuffDic.Remove(id, out var instance)) instance.StopPlay();
     }
 
-    /// <summary>Loops music, which replaces the previous music when it starts. The login music is never restarted.</summary>
+    /// <summary>
+    /// Loops music, which replaces the previous music when it starts. Returns null for login music that is still playing, which
+    /// is not restarted.
+    /// </summary>
     public AudioInstance? PlayBGSound(string name)
     {
-        if (name == LoginMusic && isBGPlaying(name)) return null;
+        if (name == LoginMusic && IsMusicOn(name)) return null;
         bgName = name;
-        return DoPlayAudio(name, MusicChannel, 0, Capped(bgmVolume, name), isLooping: true);
+        return music = DoPlayAudio(name, MusicChannel, 0, Capped(bgmVolume, name), isLooping: true);
     }
 
     /// <summary>True for the music that was requested last, even if it has been stopped.</summary>
     public bool isBGPlaying(string name) => name == bgName;
+
+    /// <summary>True for the music that was requested last, until it is stopped.</summary>
+    internal bool IsMusicOn(string name) => isBGPlaying(name) && music is { IsInUsed: true };
 
     /// <summary>The table's maximum volume is not applied to music that was already requested.</summary>
     public void ChangeBGMVolume(float percent)
