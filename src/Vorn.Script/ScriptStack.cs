@@ -23,6 +23,9 @@ public readonly unsafe struct ScriptStack(nint state)
 
     public bool IsNumber(int index) => Lua.TypeOf(State, index) == LuaType.Number;
 
+    /// <summary>False for a float such as 2.0.</summary>
+    public bool IsInteger(int index) => Lua.IsInteger(State, index) != 0;
+
     public bool IsText(int index) => Lua.TypeOf(State, index) is LuaType.String or LuaType.Nil or LuaType.None;
 
     public bool IsBool(int index) => Lua.TypeOf(State, index) == LuaType.Boolean;
@@ -62,7 +65,7 @@ public readonly unsafe struct ScriptStack(nint state)
                 var text = Lua.ToText(State, index, &length);
                 return Encoding.UTF8.GetString(text, (int)length);
             case LuaType.Number:
-                return Lua.IsInteger(State, index) != 0
+                return IsInteger(index)
                     ? Integer(index).ToString(CultureInfo.InvariantCulture)
                     : Number(index).ToString(CultureInfo.InvariantCulture);
             case LuaType.None or LuaType.Nil:

@@ -72,6 +72,32 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void Page_that_fails_to_open_closes_and_leaves_the_keys_active()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        (string Setup, string Panel)[] faults =
+        [
+            ("self:element('Button', 'nope')", "settings_view"),
+            ("self:attach('chat_view', function(part) part:focus('nope') end)", "chat_view"),
+        ];
+        foreach (var (setup, panel) in faults)
+        {
+            LuaManager.Instance.DoString($"require('ui/screen').open('settings_view', function(self) {setup} end)");
+            client.StepUntil(() => client.Errors.Any());
+            Assert.Matches($"^The panel {panel} failed to open.* 'nope'", Assert.Single(client.Errors));
+            Assert.False(Panels.IsOpen("settings_view"));
+            client.Lines.Clear();
+        }
+        LuaManager.Instance.DoString("require('ui/screen').open('missing_view', function() end)");
+        stage.Wait(0.5);
+
+        var start = Player.Pos;
+        client.Press(Key.S, 0.5);
+        Assert.NotEqual(start, Player.Pos);
+    }
+
+    [Fact]
     public void Wheel_over_the_scene_zooms_in()
     {
         using var stage = new WorldStage();

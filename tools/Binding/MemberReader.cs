@@ -38,8 +38,7 @@ static class MemberReader
 
     static IEnumerable<BoundMember> ReadMember(ISymbol member) => member switch
     {
-        IMethodSymbol { IsStatic: true, Parameters.Length: 1 } method when method.Parameters[0].Type.Name == "ScriptStack" =>
-            [ReadRawMethod(method)],
+        IMethodSymbol { Parameters.Length: 1 } method when method.Parameters[0].Type.Name == "ScriptStack" => [ReadRawMethod(method)],
         IMethodSymbol method => [ReadMethod(method)],
         IPropertySymbol { IsIndexer: false } property => ReadValue(
             property, property.Type, property.GetMethod?.DeclaredAccessibility == Accessibility.Public,
@@ -62,8 +61,10 @@ static class MemberReader
     /// <summary>Binds a method that takes the ScriptStack itself and returns the number of results it pushed.</summary>
     static BoundMember ReadRawMethod(IMethodSymbol method)
     {
-        var body = $"return {Conversion.NameOf(method.ContainingType)}.{method.Name}(s);";
-        return Make(method, MemberKind.Function, 0, "true", body, new Conversion());
+        var (kind, owner) = method.IsStatic
+            ? (MemberKind.Function, Conversion.NameOf(method.ContainingType))
+            : (MemberKind.Method, Self(method.ContainingType));
+        return Make(method, kind, 0, "true", $"return {owner}.{method.Name}(s);", new Conversion());
     }
 
     static BoundMember ReadMethod(IMethodSymbol method)

@@ -28,10 +28,23 @@ public sealed class NotificationManager
 
     public void PostMessage(ENotificationInfo id, object? argument = null) => PostMessage((int)id, argument);
 
-    [ForScripts]
     public void PostMessage(int id, object? argument = null)
     {
         foreach (var handler in messages[id]) handler(id, argument);
+    }
+
+    /// <summary>
+    /// A script's PostMessage(id, argument). C# handlers get every number as a double, but scripts get a whole number with all its
+    /// digits.
+    /// </summary>
+    [ForScripts]
+    internal int PostMessage(ScriptStack stack)
+    {
+        var id = (int)stack.Integer(2);
+        var argument = stack.Any(3);
+        var exact = stack.IsInteger(3) ? stack.Integer(3) : argument;
+        foreach (var handler in messages[id]) handler(id, handler.Target is ScriptFunction ? exact : argument);
+        return 0;
     }
 
     [ForScripts]

@@ -25,6 +25,7 @@ public static class GameSetting
     public static int HangUpViewFieldOpened { get => Data.HangUpView.Value; set => Data.HangUpView.Value = value; }
     public static string? HotDownResFlag { get => Data.HotUpdate.Value; set => Data.HotUpdate.Value = value; }
 
+    [ForScripts]
     public static void Init() => LoadSetting();
 
     public static void LoadSetting()

@@ -89,6 +89,23 @@ public sealed class FacadeTests : IDisposable
             """));
     }
 
+    [Fact]
+    public void Whole_number_that_a_script_posts_reaches_scripts_exactly_and_the_game_as_a_double()
+    {
+        const int Id = 9001;
+        var heard = new List<object?>();
+        NotificationManager.Instance.AddMessage(Id, (_, argument) => heard.Add(argument));
+        Assert.Equal("9007199254740993|2.0|nil", Run(
+            """
+            local bus = NotificationManager.Instance
+            bus:AddMessage(9001, function(_, argument) print(argument) end)
+            bus:PostMessage(9001, 9007199254740993)
+            bus:PostMessage(9001, 2.0)
+            bus:PostMessage(9001)
+            """));
+        Assert.Equal([9007199254740992.0, 2.0, null], heard);
+    }
+
     [Theory]
     [InlineData("SetLocalInfo(1, 'k', 3.7) print(StaticModuleFunc.GetLocalInfo(1, 'k'))", "3")]
     [InlineData("SetLocalInfo2(2, 'k', 1.5) print(StaticModuleFunc.GetLocalInfo(2, 'k'))", "1.5")]

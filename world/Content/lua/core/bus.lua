@@ -2,30 +2,26 @@
 
 local bus = {}
 
--- The callbacks of each name or number. The framework has one subscription for each list.
-local callbacks = {}
+-- Functions that each end a subscription.
+local subscriptions = {}
 
-local function subscribe(add, key, callback)
-  if not callbacks[key] then
-    callbacks[key] = {}
-    add(NotificationManager.Instance, key, function(_, argument)
-      for _, each in ipairs(callbacks[key]) do each(argument) end
-    end)
-  end
-  table.insert(callbacks[key], callback)
+-- Each callback has its own subscription, so that an error in one doesn't stop the others.
+local function subscribe(kind, key, handler)
+  local framework = NotificationManager.Instance
+  framework["Add" .. kind](framework, key, handler)
+  subscriptions[#subscriptions + 1] = function() framework["Remove" .. kind](framework, key, handler) end
 end
 
 -- Calls `callback` for each command with this name, until the game returns to the login screen.
-function bus.on_command(name, callback)
-  subscribe(NotificationManager.Instance.AddCommand, name, function() callback() end)
-end
+function bus.on_command(name, callback) subscribe("Command", name, function() callback() end) end
 
 -- The same for messages; `callback` receives the argument.
-function bus.on_message(id, callback) subscribe(NotificationManager.Instance.AddMessage, id, callback) end
+function bus.on_message(id, callback) subscribe("Message", id, function(_, argument) callback(argument) end) end
 
 -- The framework keeps its subscriptions when the game returns to the login screen, where all modules subscribe again.
 function bus.clear()
-  for key in pairs(callbacks) do callbacks[key] = {} end
+  for _, unsubscribe in ipairs(subscriptions) do unsubscribe() end
+  subscriptions = {}
 end
 
 function bus.post_command(name) NotificationManager.Instance:PostCommand(name) end

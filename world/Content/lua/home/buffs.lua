@@ -31,7 +31,7 @@ local function read_buffs()
 end
 
 local function create_slot(self, i)
-  local sweep = self.panel:GetImageViewByID("sweep_" .. i)
+  local sweep = self:element("Image", "sweep_" .. i)
   local set_icon = screen.on_change(function(id, stacks)
     self:set_visible("buff_" .. i, id ~= nil)
     if id then self:set_image("buff_" .. i, icons[id]) end

@@ -30,7 +30,7 @@ local role, level_up_time
 local function set_mode(number) bus.post_message(attack_policy_changed, (modes[number] or modes[1]).policy + 0.0) end
 
 local function setup_life(self)
-  local bar, set_wound = self.panel:GetImageViewByID("life"), self:fader("wound")
+  local bar, set_wound = self:element("Image", "life"), self:fader("wound")
   local last_life, wound_end, fraction = 0, 0, 1
   local set_life = screen.on_change(function(life, full)
     if life < last_life then wound_end = FrameCallbacks.Time + wound_time end
@@ -48,7 +48,7 @@ local function setup_life(self)
 end
 
 local function setup_level(self)
-  local bar, set_banner, set_title = self.panel:GetImageViewByID("exp"), self:fader("banner"), self:fader("banner_text")
+  local bar, set_banner, set_title = self:element("Image", "exp"), self:fader("banner"), self:fader("banner_text")
   local set_level = screen.on_change(function(level)
     self:set_text("level", tostring(level))
     self:set_text("banner_text", tr("fight.level_up", level))
@@ -60,7 +60,7 @@ local function setup_level(self)
     local alpha = (banner_time - age) * 2
     set_banner(alpha)
     set_title(math.min(alpha, age * 6 - 0.6))
-    if alpha > 0 then self.panel:GetImageViewByID("banner"):SetFillAmount(math.min(age * 5, 1)) end
+    if alpha > 0 then self:element("Image", "banner"):SetFillAmount(math.min(age * 5, 1)) end
   end)
 end
 
@@ -69,7 +69,7 @@ local function setup_mode(self)
   local show = screen.on_change(function(number)
     current = modes[number] and number or 1
     self:set_text("mode_name", tr(modes[current].name))
-    self.panel:GetImageViewByID("mode_card"):SetColorByString(modes[current].ink)
+    self:element("Image", "mode_card"):SetColorByString(modes[current].ink)
     set_mode(current)
   end)
   self:on_tap("mode", function() server.send("SetPkModeReq", { pkMode = current % #modes + 1 }) end)

@@ -20,6 +20,7 @@ function revival.attach(home)
       death_time = is_dead and FrameCallbacks.Time
       bus.post_command(is_dead and "ReliveViewOpen" or "ReliveViewClose")
     end)
+    self.on_close = function() set_dead(false) end
     local show = screen.on_change(function(visible)
       -- The buttons too: a hidden parent leaves their touch areas active.
       for _, id in ipairs({ "board", "here", "back" }) do self:set_visible(id, visible) end
@@ -31,7 +32,6 @@ function revival.attach(home)
       set_dead(player ~= nil and player.IsDead)
       show(death_time and now >= death_time + panel_delay)
     end)
-    self.on_close = function() set_dead(false) end
   end)
 end
 

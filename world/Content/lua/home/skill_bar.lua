@@ -36,7 +36,7 @@ end
 -- Returns the function that animates the cooldown of the skill in the slot. Its length is the most that has remained since it
 -- began.
 local function create_cooldown(self, i)
-  local sweep, set_ring = self.panel:GetImageViewByID("sweep_" .. i), self:fader("ring_" .. i)
+  local sweep, set_ring = self:element("Image", "sweep_" .. i), self:fader("ring_" .. i)
   local length, ready_end, last_skill = 0, 0, nil
   local set_seconds = screen.on_change(function(seconds)
     self:set_text("seconds_" .. i, seconds > 0 and tostring(seconds) or "")
@@ -74,7 +74,7 @@ local function setup_slot(self, i)
 end
 
 local function setup_auto_battle(self)
-  local ring = self.panel:GetImageViewByID("auto_ring")
+  local ring = self:element("Image", "auto_ring")
   local show = screen.on_change(function(is_on)
     self:set_selected("auto", is_on)
     self:set_visible("auto_ring", is_on)

@@ -22,7 +22,7 @@ function small_map.map_name() return tr(names[StaticModuleFunc.CurrentDupID()] o
 -- Both maps share one texture, so the small map stops rendering while the big map is open.
 function small_map.set_rendering(is_rendering)
   if not screen.is_open(view) then return end
-  local chart = view.panel:GetRawImageViewByID("chart")
+  local chart = view:element("RawImage", "chart")
   local size = chart:GetSize()
   view:set_visible("chart", is_rendering)
   chart:SetRawImageProp(is_rendering and { size.x * oversize // 1, size.y * oversize // 1, small_map_kind } or nil)

@@ -80,7 +80,7 @@ local function connect(token)
 end
 
 local function read_credentials()
-  return page:get_input("account"), page.panel:GetInputfieldViewByID("password"):GetInputTextContent()
+  return page:get_input("account"), page:element("Inputfield", "password"):GetInputTextContent()
 end
 
 local function sign_in(method)
@@ -103,7 +103,7 @@ local function open_panel(account, password)
   page = screen.replace_all("login_view", function(self)
     self:set_text("notice", "")
     self:set_text("account", account or StaticModuleFunc.GetPlayerPrefs("account"))
-    self.panel:GetInputfieldViewByID("password"):SetAsPassword(true)
+    self:element("Inputfield", "password"):SetAsPassword(true)
     self:set_text("password", password or "")
     language.setup_buttons(self, function() open_panel(read_credentials()) end)
     self:set_tab_order("account", "password")

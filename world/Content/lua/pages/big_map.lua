@@ -53,8 +53,12 @@ local function place_label(self, id, place, area)
 end
 
 local function setup(self)
-  local chart, image = charts[StaticModuleFunc.CurrentDupID()] or plain_chart, self.panel:GetRawImageViewByID("chart")
+  local chart, image = charts[StaticModuleFunc.CurrentDupID()] or plain_chart, self:element("RawImage", "chart")
   local size, is_travelling = image:GetSize(), false
+  self.on_close = function()
+    StaticModuleFunc.CloseMapCam()
+    small_map.set_rendering(true)
+  end
   small_map.set_rendering(false)
   StaticModuleFunc.CreateFullMapCam()
   image:SetRawImageProp({ size.x * oversize // 1, size.y * oversize // 1, big_map_kind })
@@ -75,10 +79,6 @@ local function setup(self)
     place_labels(last_place and StaticModuleFunc.GetPercentInBigMapByNodeID(last_place[1]).x)
     if is_travelling and not StaticModuleFunc.IsNav() then big_map.close() end
   end)
-  self.on_close = function()
-    StaticModuleFunc.CloseMapCam()
-    small_map.set_rendering(true)
-  end
 end
 
 function big_map.open() view = screen.open("big_map", setup) end

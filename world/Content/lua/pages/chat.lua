@@ -119,7 +119,7 @@ function chat.open()
     page, shown, append_entry, change_entry = self, {}, self:queue("lines", on_line_tap)
     for _, line in ipairs(history) do append_line(line) end
     setup_voice(self)
-    self.panel:GetInputfieldViewByID("input"):SetMaxLength(60)
+    self:element("Inputfield", "input"):SetMaxLength(60)
     for i, entry in ipairs(emoji) do
       self:set_image("emoji_" .. i, entry.sprite)
       self:on_tap("emoji_" .. i, function() self:set_text("input", self:get_input("input") .. "[" .. tr(entry.word) .. "]") end)

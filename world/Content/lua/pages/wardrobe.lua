@@ -189,12 +189,12 @@ local function setup(self)
   end)
   petals.attach(self, petal_count)
   reset()
-  -- Stops drawing the world and its overhead names.
-  bus.post_command("FULL_SCREEN_UI_OPEN")
   self.on_close = function()
     page, state = nil, nil
     bus.post_command("FULL_SCREEN_UI_CLOSE")
   end
+  -- Stops drawing the world and its overhead names.
+  bus.post_command("FULL_SCREEN_UI_OPEN")
 end
 
 function wardrobe.open() screen.open("wardrobe_view", setup) end

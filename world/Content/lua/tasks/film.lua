@@ -7,7 +7,7 @@ local film = {}
 -- Calls `done`, if given, when the film has ended or was skipped. On a machine that can't play videos, that is at once.
 function film.play(done)
   screen.open("film_view", function(self)
-    local video = VideoManager.CreateInstance(self.panel:GetImageViewByID("paper"):GetGameObject())
+    local video = VideoManager.CreateInstance(self:element("Image", "paper"):GetGameObject())
     -- If all screens are closed, as on a return to the login, the film ends without calling `done`.
     self.on_close = function() video:StopVideo() end
     video:SetFinishCallBack(function()

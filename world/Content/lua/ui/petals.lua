@@ -7,7 +7,7 @@ local function scatter(index, step) return index * step % 1 end
 
 function petals.attach(screen, count)
   local views = {}
-  for i = 1, count do views[i] = screen.panel:GetImageViewByID("petal_" .. i) end
+  for i = 1, count do views[i] = screen:element("Image", "petal_" .. i) end
   screen:each_frame(function(now)
     for i, view in ipairs(views) do
       local fallen = (now / (9 + 5 * scatter(i, 0.414)) + i / count) % 1

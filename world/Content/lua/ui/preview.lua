@@ -21,7 +21,7 @@ local dressed_entity, value_count = 5, 27
 --   close_up                 takes the entity's near camera
 --   back, up, fov            move the camera by whole metres, and replace its field of view
 function preview.show(screen, id, figure)
-  local size, pose = screen.panel:GetRawImageViewByID(id):GetSize(), figure.pose or "stand"
+  local size, pose = screen:element("RawImage", id):GetSize(), figure.pose or "stand"
   local values = {
     [0] = size.x, size.y, dressed_entity, (figure.angle or 0) * 100, figure.close_up and 0 or 1, figure.entity,
     [6] = figure.head, [7] = figure.cloth, [8] = figure.weapon, [10] = figure.wing, [12] = figure.ornament,

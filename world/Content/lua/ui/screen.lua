@@ -24,20 +24,6 @@ local function create(name, depth) return setmetatable({ name = name, depth = de
 -- By name, the screen that last asked for a panel that is still loading. All screens of a name get the same panel.
 local loading = {}
 
-local function load_panel(self, setup)
-  loading[self.name] = self
-  StaticModuleFunc.LoadCompInstance(self.name, function(_, panel)
-    if loading[self.name] ~= self then return end
-    loading[self.name] = nil
-    if self.closed then return StaticModuleFunc.RecycleCompInstance(panel) end
-    self.panel = panel
-    panel:SetCanvasSortingOrder(10 * self.depth)
-    setup(self)
-    self:set_hidden(self.hidden)
-  end)
-  return self
-end
-
 -- A screen that dims the world also blocks the keys that walk and cast.
 local function update_keyboard()
   local is_covered = false
@@ -50,11 +36,46 @@ local function update_keyboard()
   if stick.x ~= 0 or stick.z ~= 0 then controller:ReleaseJoystrick(false) end
 end
 
+-- Runs `setup`. If it fails, the page closes, and the error names the panel. The bottom screen stays: it has nothing below it.
+local function set_up(self, setup)
+  -- Unlike pcall, this keeps the stack of the error.
+  local _ <close> = setmetatable({}, { __close = function(_, failure)
+    if not failure then return end
+    if self.depth > 1 then self:close() end
+    error(("The panel %s failed to open. %s"):format(self.name, failure), 0)
+  end })
+  setup(self)
+end
+
+local function load_panel(self, setup)
+  loading[self.name] = self
+  StaticModuleFunc.LoadCompInstance(self.name, function(_, panel)
+    if loading[self.name] ~= self then return end
+    loading[self.name] = nil
+    if self.closed then return StaticModuleFunc.RecycleCompInstance(panel) end
+    self.panel = panel
+    panel:SetCanvasSortingOrder(10 * self.depth)
+    set_up(self, setup)
+    if self.closed then return end
+    -- Only now: a panel that can't be loaded must not leave the world dimmed.
+    if self.is_dialog then
+      self.dims = true
+      BlackImgManager.Instance:ShowBlackImg(10 * self.depth - 1, "")
+      update_keyboard()
+    end
+    self:set_hidden(self.hidden)
+  end)
+  return self
+end
+
 local function release_panel(self)
   self.closed = true
   for _, part in ipairs(self.parts) do release_panel(part) end
   if self.panel then StaticModuleFunc.RecycleCompInstance(self.panel) end
-  if self.on_close then self.on_close() end
+  if not self.on_close then return end
+  local ok, failure = pcall(self.on_close)
+  -- Logged in the next frame, because the screens below must still close.
+  if not ok then FrameCallbacks.Add(function() error(failure, 0) end) end
 end
 
 -- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.
@@ -65,9 +86,7 @@ function screen.open(name, setup, options)
   end
   local depth = #stack + 1
   stack[depth] = create(name, depth)
-  stack[depth].dims = depth > 1 and not (options and options.undimmed)
-  if stack[depth].dims then BlackImgManager.Instance:ShowBlackImg(10 * depth - 1, "") end
-  update_keyboard()
+  stack[depth].is_dialog = depth > 1 and not (options and options.undimmed)
   return load_panel(stack[depth], setup)
 end
 
@@ -108,6 +127,12 @@ end
 
 -- Check this in message handlers: a response may arrive after the screen has closed. `page` may be nil.
 function screen.is_open(page) return page ~= nil and page.panel ~= nil and not page.closed end
+
+-- Returns an element by its kind, such as "Button" or "RawImage", and its id.
+function screen:element(kind, id)
+  local panel = self.panel
+  return panel["Get" .. kind .. "ViewByID"](panel, id) or error(("The panel %s has no %s '%s'."):format(self.name, kind, id), 2)
+end
 
 -- Calls `callback` with the position in pixels when the element is tapped.
 function screen:on_tap_at(id, callback)
@@ -170,7 +195,7 @@ end
 function screen:fader(id)
   local set_visible = screen.on_change(function(visible) self:set_visible(id, visible) end)
   -- Looked up once: each string that is passed to the framework becomes garbage there.
-  local element = self.panel:GetViewByID(id)
+  local element = self:element("", id)
   return function(alpha)
     set_visible(alpha > 0)
     if alpha > 0 then element:SetAlpha(math.min(alpha, 1)) end
@@ -178,15 +203,15 @@ function screen:fader(id)
 end
 
 -- Calls `callback` when Enter is pressed in an input field.
-function screen:on_enter(id, callback) self.panel:GetInputfieldViewByID(id):SetOnSubmit(callback) end
+function screen:on_enter(id, callback) self:element("Inputfield", id):SetOnSubmit(callback) end
 
-function screen:focus(id) self.panel:GetInputfieldViewByID(id):SetInputActive(true) end
+function screen:focus(id) self:element("Inputfield", id):SetInputActive(true) end
 
 -- Makes Tab cycle through the input fields with these ids.
 function screen:set_tab_order(...)
   local ids = { ... }
   for i, id in ipairs(ids) do
-    self.panel:GetInputfieldViewByID(id):SetOnTab(function() self:focus(ids[i % #ids + 1]) end)
+    self:element("Inputfield", id):SetOnTab(function() self:focus(ids[i % #ids + 1]) end)
   end
 end
 
@@ -201,14 +226,14 @@ end
 
 -- Returns the trimmed text of an input field.
 function screen:get_input(id)
-  return self.panel:GetInputfieldViewByID(id):GetInputTextContent():match("^%s*(.-)%s*$")
+  return self:element("Inputfield", id):GetInputTextContent():match("^%s*(.-)%s*$")
 end
 
 function screen:set_image(id, sprite) self.panel:SetImageSpriteByID(id, sprite) end
 
 function screen:set_visible(id, visible) self.panel:SetIDActive(id, visible ~= false) end
 
-function screen:set_selected(id, selected) self.panel:GetButtonViewByID(id):SetButtonStatus(selected and 1 or 0) end
+function screen:set_selected(id, selected) self:element("Button", id):SetButtonStatus(selected and 1 or 0) end
 
 -- Selects one of the buttons "<name>_1" to "<name>_<count>" and deselects the others.
 function screen:select_button(name, selected, count)
@@ -264,7 +289,7 @@ end
 -- Sets up a scrolling list whose entries all use the same cell panel. `on_cell_tap(index)` is optional.
 -- Returns a function that replaces the entries.
 function screen:list(id, cell, on_cell_tap)
-  local view, count = self.panel:GetDynamicListViewByID(id), 0
+  local view, count = self:element("DynamicList", id), 0
   view:SetDynamicStyle(cell, touch_level(self.depth))
   view:InitDynamicContent(function(index) if on_cell_tap then on_cell_tap(index + 1) end end)
   enable_drag_scroll(self, id, view)
@@ -284,7 +309,7 @@ end
 -- Sets up a queue: a list with several cell types that follows its newest entry.
 -- Returns a function that appends an entry, and one that changes the entry at an index. Cell types and indices start at 1.
 function screen:queue(id, on_cell_tap)
-  local view = self.panel:GetDQueueViewByID(id)
+  local view = self:element("DQueue", id)
   view:InitDynamicContent(touch_level(self.depth), function(index) on_cell_tap(index + 1) end)
   enable_drag_scroll(self, id, view)
   local function append(cell_type, entry)

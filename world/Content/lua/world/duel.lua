@@ -103,7 +103,7 @@ local function setup_bars(self)
       end
     end
     -- In every frame, because a bar ignores it until its material has loaded.
-    for i, id in ipairs(bars) do self.panel:GetImageViewByID(id):SetPercentSize(fractions[i]) end
+    for i, id in ipairs(bars) do self:element("Image", id):SetPercentSize(fractions[i]) end
   end)
 end
 

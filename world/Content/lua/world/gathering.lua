@@ -65,7 +65,7 @@ end
 
 function gathering.attach(home)
   home:attach("gather_button", function(self)
-    local ring, nearest, next_search = self.panel:GetImageViewByID("progress"), nil, 0
+    local ring, nearest, next_search = self:element("Image", "progress"), nil, 0
     local show = screen.on_change(function(visible) self:set_visible("gather", visible) end)
     self:on_tap("gather", function() approach(nearest or 0) end)
     self:each_frame(function(now)
