@@ -31,4 +31,29 @@ public sealed class SceneTests
         Assert.InRange(feet.Y, 0.35f, 0.5f);
         Assert.Empty(client.Errors);
     }
+
+    [Fact]
+    public void Effects_for_fights_are_loaded_with_each_map_but_not_shown()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        AssertPreloaded();
+        client.ChangeMap(Cave);
+        AssertPreloaded();
+
+        void AssertPreloaded()
+        {
+            stage.Wait(1);
+            var effects = client.App.World.Find(EffectManager.EFFECT_ROOT_NAME)!.Transform.Children;
+            var rows = FxTable.GetPreloadFxEcontList()!.Where(static row => row.preloadType == 1);
+            Assert.NotEmpty(rows);
+            Assert.All(rows, row =>
+            {
+                var effect = Assert.Single(effects, effect => effect.Object.Name.EndsWith($"_{row.preloadName}", StringComparison.Ordinal));
+                var renderers = effect.Object.GetAll<Renderer>(includeInactive: true);
+                Assert.NotEmpty(renderers);
+                Assert.DoesNotContain(renderers, static renderer => renderer.Enabled);
+            });
+        }
+    }
 }
