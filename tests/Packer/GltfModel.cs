@@ -14,13 +14,14 @@ sealed class GltfModel
 
     public SharpGLTF.Schema2.Scene Scene => Root.UseScene(0);
 
-    /// <summary>Adds a counter-clockwise triangle that faces +z to the node's mesh.</summary>
+    /// <summary>Adds a counter-clockwise triangle that faces +z to the node's mesh. The second UV set is a quarter of the first.</summary>
     public MeshPrimitive AddTriangle(Node node, Material? material = null)
     {
         node.Mesh ??= Root.CreateMesh();
         var primitive = node.Mesh.CreatePrimitive();
         primitive.Material = material;
         SetAttribute(primitive, "POSITION", Corners, DimensionType.VEC3);
+        SetAttribute(primitive, "TEXCOORD_1", [Vector2.Zero, Vector2.UnitX / 4, Vector2.UnitY / 4], DimensionType.VEC2);
         SetAttribute(primitive, "TEXCOORD_0", [Vector2.Zero, Vector2.UnitX, Vector2.UnitY], DimensionType.VEC2);
         return primitive;
     }
@@ -34,13 +35,13 @@ sealed class GltfModel
         SetAttribute(primitive, "WEIGHTS_0", vectors, DimensionType.VEC4);
     }
 
-    public Material AddMaterial(string name, Vector4 color, byte[]? png = null)
+    public Material AddMaterial(string name, Vector4 color, byte[]? png = null, int uvSet = 0)
     {
         var material = Root.CreateMaterial(name);
         material.InitializePBRMetallicRoughness();
         var channel = material.FindChannel("BaseColor")!.Value;
         channel.Color = color;
-        if (png != null) channel.SetTexture(0, Root.UseImage(png));
+        if (png != null) channel.SetTexture(uvSet, Root.UseImage(png));
         return material;
     }
 

@@ -12,6 +12,13 @@ public sealed class GltfTests : IDisposable
     readonly GltfModel model = new();
     BundleLoader? loader;
 
+    public GltfTests()
+    {
+        workspace.Write("shader/character.shader", "like Diffuse");
+        workspace.Write("shader/model.shader", "like Diffuse\nproperties\n  _Cull float\n  _Cutoff float\nkeywords CUT_OUT");
+        workspace.Write("shader/model_blended.shader", "like Transparent\nproperties\n  _Cull float");
+    }
+
     public void Dispose()
     {
         loader?.Dispose();
@@ -30,9 +37,11 @@ public sealed class GltfTests : IDisposable
     static void AssertMirrored(Vector3 gltf, Vector3 ours) =>
         Assert.True(Vector3.Distance(gltf with { X = -gltf.X }, ours) < 0.005f, $"{gltf} became {ours}");
 
+    /// <summary>A transparent image with one red pixel.</summary>
     static byte[] Png()
     {
         using var bitmap = new SKBitmap(4, 2);
+        bitmap.SetPixel(0, 0, SKColors.Red);
         using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
         return data.ToArray();
     }
@@ -69,7 +78,7 @@ public sealed class GltfTests : IDisposable
         model.AddTriangle(blade, model.AddMaterial("scene/stone", Vector4.One));
         twin.Mesh = blade.Mesh;
         var turn = model.Root.CreateAnimation();
-        turn.CreateRotationChannel(hub, Turn(Vector3.UnitZ));
+        turn.CreateRotationChannel(hub, Turn(Vector3.UnitZ, start: 2));
         model.Save(workspace, path);
         workspace.Write("scene/stone.material.json", """{ "shader": "Diffuse" }""");
 
@@ -84,7 +93,7 @@ public sealed class GltfTests : IDisposable
         animator.Update(1.25f);
         var corner = GltfModel.Corners[2];
         AssertMirrored(
-            Vector3.Transform(corner, blade.GetWorldMatrix(turn, 0.25f)),
+            Vector3.Transform(corner, blade.GetWorldMatrix(turn, 2.25f)),
             renderers[0].Transform.ToWorldPoint(renderers[0].Mesh!.Vertices[2]));
     }
 
@@ -111,7 +120,6 @@ public sealed class GltfTests : IDisposable
         wag.CreateRotationChannel(tail, Turn(Vector3.UnitY));
         wag.CreateTranslationChannel(hips, new Dictionary<float, Vector3> { [0] = Vector3.Zero, [1] = Vector3.One });
         model.Save(workspace, "models/wolf.glb");
-        workspace.Write("shader/character.shader", "pass\nfragment\n  void main() { result = tint; }");
         workspace.Write("wolf.entity", "entity 7 model wolf\n  parts wolf_fur0 wolf_bell1\n  fun wag");
 
         var load = Pack();
@@ -142,6 +150,63 @@ public sealed class GltfTests : IDisposable
         }
     }
 
+    /// <summary>The game merges parts whose textures have the same name, and a missing texture goes with any.</summary>
+    [Fact]
+    public void Plain_part_of_a_figure_is_not_merged_with_a_painted_one()
+    {
+        var body = model.Scene.CreateNode("body");
+        var coat = model.AddMaterial("coat", Vector4.One, Png());
+        foreach (var material in new[] { null, coat, null }) model.SetWeights(model.AddTriangle(body, material), 0, 0, 0);
+        body.Skin = model.Root.CreateSkin();
+        var hips = model.Scene.CreateNode("hips");
+        body.Skin.BindJoints(hips, hips.CreateNode("tail"));
+        model.Root.CreateAnimation("idle").CreateRotationChannel(hips, Turn(Vector3.UnitX));
+        model.Save(workspace, "wolf.glb");
+
+        var load = Pack();
+        string[] parts = ["wolf_body0", "wolf_body_2_0", "wolf_body_3_0"];
+        var textures = Array.ConvertAll(parts, part => (Texture2D)((Material)load($"actor/mat/{part}")).MainTexture!);
+        Assert.Equal(textures[0].Name, textures[2].Name);
+        Assert.NotEqual(textures[0].Name, textures[1].Name);
+        Assert.Equal([0, 0, 0, 0], textures[0].Pixels);
+        // The figure shader paints the texture over white, which must not show through.
+        Assert.All(textures[1].Pixels.Chunk(4), static pixel => Assert.Equal(255, pixel[3]));
+    }
+
+    [Fact]
+    public void Scenery_keeps_the_sides_and_the_transparency_of_its_materials()
+    {
+        var node = model.Scene.CreateNode();
+        var (leaf, glass) = (model.AddMaterial("leaf", Vector4.One, Png(), uvSet: 1), model.AddMaterial("glass", Vector4.One));
+        (leaf.Alpha, leaf.AlphaCutoff, leaf.DoubleSided) = (SharpGLTF.Schema2.AlphaMode.MASK, 0.25f, true);
+        glass.Alpha = SharpGLTF.Schema2.AlphaMode.BLEND;
+        foreach (var material in new[] { leaf, glass, null }) model.AddTriangle(node, material);
+        model.Save(workspace, "tree.glb");
+
+        var renderer = ((SceneObject)Pack()("tree")).Copy().GetAll<MeshRenderer>()[0];
+        Assert.Equal(["model", "model_blended", "model"], renderer.SharedMaterials.Select(material => material!.Shader.Name));
+        Assert.Equal([2, 0, 0], renderer.SharedMaterials.Select(material => material!.GetFloat("_Cull")));
+        Assert.Equal([true, false, false], renderer.SharedMaterials.Select(material => material!.GetKeyword("CUT_OUT")));
+        Assert.Equal(0.25f, renderer.SharedMaterials[0]!.GetFloat("_Cutoff"));
+        Assert.Equal(new Vector2(0.25f, 1), renderer.Mesh!.Uv[1]);
+        // The clear pixels around the leaf are red too, or filtering would give it a dark fringe.
+        var pixels = ((Texture2D)renderer.SharedMaterials[0]!.MainTexture!).Pixels.Chunk(4);
+        Assert.All(pixels, static pixel => Assert.Equal([255, 0, 0], pixel[..3]));
+    }
+
+    [Theory]
+    [InlineData("KHR_draco_mesh_compression", "Export the model without compression.")]
+    [InlineData("EXT_meshopt_compression", "Export the model without compression.")]
+    [InlineData("XYZ_splats", "Export the model without it.")]
+    public void Unsupported_extension_is_named(string extension, string advice)
+    {
+        workspace.Write("stone.gltf", $$"""
+            { "asset": { "version": "2.0" }, "extensionsUsed": ["{{extension}}"], "extensionsRequired": ["{{extension}}"] }
+            """);
+        var problem = Assert.Single(workspace.Pack().Problems);
+        Assert.Equal($"The glTF extension {extension} is not supported. {advice}", problem.Text);
+    }
+
     [Fact]
     public void Buffer_file_is_an_input_of_its_model()
     {
@@ -161,6 +226,6 @@ public sealed class GltfTests : IDisposable
     }
 
     /// <summary>A turn of two radians in one second: too wide for two linear keys.</summary>
-    static Dictionary<float, Quaternion> Turn(Vector3 axis) =>
-        new() { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(axis, 2) };
+    static Dictionary<float, Quaternion> Turn(Vector3 axis, float start = 0) =>
+        new() { [start] = Quaternion.Identity, [start + 1] = Quaternion.CreateFromAxisAngle(axis, 2) };
 }

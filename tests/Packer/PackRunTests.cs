@@ -73,6 +73,7 @@ public sealed class PackRunTests : IDisposable
         workspace.Write("c/fog.SceneInfo.json", "{\n  \"fogDamping\": 1,\n  \"colour\": 2 }");
         workspace.Write("c/moon.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>\n  <text>月</text></svg>");
         workspace.Write("d/walk.controller.json", """{ "states": [{ "name": "a", "clip": "no/clip" }] }""");
+        workspace.Write("e/song.FLAC", "");
         workspace.Write("e/what.ever", "");
         workspace.Write("f/x.png", "no image");
         workspace.Write("g/twice.svg", PackWorkspace.Svg(8, 8));
@@ -92,6 +93,7 @@ public sealed class PackRunTests : IDisposable
             "c/fog.SceneInfo.json:3:",
             "c/moon.svg:2:4: <text>",
             "d/walk.controller.json:1:14: There is no 'no/clip'.",
+            "e/song.FLAC: The kind 'FLAC' is not supported. Convert the sound to Ogg Vorbis (.ogg) or WAV.",
             "e/what.ever: There is no kind of source 'ever'.",
             "f/x.png: ",
             "g/twice.txt.json: 'g/twice.svg' becomes 'g/twice.bndl' too.",

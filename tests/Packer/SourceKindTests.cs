@@ -1,6 +1,7 @@
 using System.Numerics;
 using CusProtobuf;
 using Vorn.Engine;
+using Vorn.Engine.Platform;
 using Vorn.Protocol;
 using Vorn.UI;
 
@@ -95,6 +96,15 @@ public sealed class SourceKindTests : IDisposable
         Assert.Equal(TextureWrap.Repeat, flag.Wrap);
         Assert.Equal(["#0000ff", "#0000ff", "#ff0000", "#ff0000"], Enumerable.Range(0, 4).Select(y => ColorAt(flag, 1, y)));
         Assert.Equal([128, 0, 0, 255], Enumerable.Range(0, 4).Select(y => (int)flag.Pixels[(y * 16) + 3]));
+    }
+
+    [Fact]
+    public void Png_is_packed_without_dark_fringes()
+    {
+        byte[] pixels = [255, 0, 0, 255, 0, 0, 0, 0];
+        workspace.Write("dot.png", new SkiaImageCodec().EncodePng(new ImageData(2, 1, pixels)));
+        var texture = (Texture2D)Pack("dot.bndl").LoadAll()[0];
+        Assert.Equal([255, 0, 0, 255, 255, 0, 0, 0], texture.Pixels);
     }
 
     [Fact]

@@ -11,6 +11,7 @@ public sealed class TextTests : IDisposable
     [Theory]
     [InlineData("b.texts", "bag.use \"使用\"", "needs a Chinese and an English text")]
     [InlineData("b.texts", "bag.use \"\" \"Use\"", "needs a Chinese and an English text")]
+    [InlineData("b.texts", "bag.use \"使用\" \"Use\" \"Usar\"", "can't take a third language")]
     [InlineData("b.tips", "Sure_Title \"OK\"", "needs a Chinese and an English text")]
     [InlineData("b.texts", "bag.use \"Use\" \"使用\"", "contains Chinese")]
     [InlineData("b.texts", "bag.count \"数量 %s\" \"Owned\"", "same placeholders")]

@@ -85,7 +85,7 @@ sealed class ContentTree
         foreach (var source in sources)
         {
             if (AssetKind.Of(source) is { } kind) parts.Add((nameOf(source), source, kind));
-            else Report(source, $"There is no kind of source '{source.Kind}'.");
+            else Report(source, ForeignKind.Describe(source.Kind));
         }
         if (parts.Count > 0) Outputs.Add(new PlainBundle(id, parts));
     }

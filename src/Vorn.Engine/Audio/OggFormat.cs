@@ -7,10 +7,30 @@ static class OggFormat
 {
     const int ChunkSamples = 4096;
 
+    // The page header ends with the number of segments and a byte for each; then the first packet follows.
+    const int SegmentCountOffset = 26;
+
+    const string Advice = "only Ogg Vorbis and WAV are supported, so convert it to one of them";
+
     public static bool Matches(ReadOnlySpan<byte> file) => file.StartsWith("OggS"u8);
 
-    public static SoundFile Read(byte[] file) => WithReader(file, reader =>
-        new SoundFile(reader.Channels, reader.SampleRate, reader.TotalSamples, () => WithReader(file, Decode)));
+    public static SoundFile Read(byte[] file)
+    {
+        if (FindOtherCodec(file) is { } codec) throw new InvalidDataException($"it contains {codec} sound; {Advice}");
+        return WithReader(file, reader =>
+            new SoundFile(reader.Channels, reader.SampleRate, reader.TotalSamples, () => WithReader(file, Decode)));
+    }
+
+    /// <summary>Ogg is only a container. Returns null for Vorbis, and for anything unknown.</summary>
+    static string? FindOtherCodec(ReadOnlySpan<byte> file)
+    {
+        if (file.Length <= SegmentCountOffset) return null;
+        var packet = file[Math.Min(SegmentCountOffset + 1 + file[SegmentCountOffset], file.Length)..];
+        return packet.StartsWith("OpusHead"u8) ? "Opus"
+            : packet.StartsWith("\u007FFLAC"u8) ? "FLAC"
+            : packet.StartsWith("Speex"u8) ? "Speex"
+            : null;
+    }
 
     static short[] Decode(VorbisReader reader)
     {

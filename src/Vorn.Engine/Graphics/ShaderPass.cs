@@ -11,6 +11,7 @@ enum Blend
     Premultiplied,
 }
 
+/// <summary>The triangles that are not drawn. Materials store the numeric values, so keep the order.</summary>
 enum Cull
 {
     Back,
@@ -88,11 +89,13 @@ sealed class ShaderPass
     public ShaderCode Vertex { get; set; }
     public ShaderCode Fragment { get; set; }
 
-    /// <summary>Returns the pass's state with the material's stencil and colour mask overrides applied.</summary>
+    /// <summary>Returns the pass's state with the material's overrides applied.</summary>
     public PassState StateFor(MaterialValues values) => Shader.FixedState.Apply(State, values);
 }
 
-/// <summary>The slots of the properties that control render state: stencil and colour mask, which UI masks set.</summary>
+/// <summary>
+/// The slots of the properties that control render state: stencil and colour mask, which UI masks set, and culling.
+/// </summary>
 readonly struct RenderStateSlots(Shader shader)
 {
     readonly int reference = SlotOf(shader, Stencil.ReferenceName);
@@ -101,16 +104,21 @@ readonly struct RenderStateSlots(Shader shader)
     readonly int readMask = SlotOf(shader, Stencil.ReadMaskName);
     readonly int writeMask = SlotOf(shader, Stencil.WriteMaskName);
     readonly int colorMask = SlotOf(shader, "_ColorMask");
+    readonly int cull = SlotOf(shader, "_Cull");
 
     public PassState Apply(in PassState state, MaterialValues values)
     {
-        if (comparison < 0 && colorMask < 0) return state;
-        var colors = Read(values, colorMask, state.ColorMask);
+        if (comparison < 0 && colorMask < 0 && cull < 0) return state;
+        var result = state with
+        {
+            ColorMask = Read(values, colorMask, state.ColorMask),
+            Cull = (Cull)Read(values, cull, (int)state.Cull),
+        };
         var test = (Comparison)Read(values, comparison, 0);
-        if (test == Comparison.Disabled) return state with { ColorMask = colors };
+        if (test == Comparison.Disabled) return result;
         var (readBits, writeBits) = (Read(values, readMask, 255), Read(values, writeMask, 255));
         var stencil = new StencilState(test, Read(values, operation, 0), Read(values, reference, 0), readBits, writeBits);
-        return state with { ColorMask = colors, Stencil = stencil };
+        return result with { Stencil = stencil };
     }
 
     static int SlotOf(Shader shader, string property) => shader.Find(property)?.Value ?? -1;

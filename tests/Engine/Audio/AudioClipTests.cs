@@ -64,6 +64,15 @@ public sealed class AudioClipTests : IDisposable
         static byte[] With(byte[] file, int offset, byte value) => [.. file[..offset], value, .. file[(offset + 1)..]];
     }
 
+    [Theory]
+    [InlineData("OpusHead", "Opus")]
+    [InlineData("\u007FFLAC", "FLAC")]
+    public void Other_codec_in_an_ogg_file_is_named(string start, string codec)
+    {
+        byte[] file = [.. Ogg()[..28], .. System.Text.Encoding.ASCII.GetBytes(start), .. new byte[40]];
+        Assert.Contains(codec, Assert.Throws<InvalidDataException>(() => Load(file)).Message);
+    }
+
     [Fact]
     public void Without_a_device_the_play_position_follows_the_clock()
     {

@@ -181,6 +181,20 @@ public sealed class RenderQueueTests : IDisposable
     }
 
     [Fact]
+    public void Material_decides_which_sides_are_drawn_if_its_shader_lets_it()
+    {
+        const string Pass = "\npass\n  cull front\nfragment\n  void main() { result = tint; }";
+        var material = new Material(Shader.Parse("properties\n  _Cull float 0" + Pass, "sided"));
+        var renderer = fixture.Add("a", 5);
+        renderer.SharedMaterial = material;
+        Assert.Equal(Cull.Back, Assert.Single(fixture.Draw()).State.Cull);
+        material.SetFloat("_Cull", (float)Cull.Off);
+        Assert.Equal(Cull.Off, Assert.Single(fixture.Draw()).State.Cull);
+        renderer.SharedMaterial = new Material(Shader.Parse(Pass, "fixed"));
+        Assert.Equal(Cull.Front, Assert.Single(fixture.Draw()).State.Cull);
+    }
+
+    [Fact]
     public void Unchanged_frame_does_not_allocate()
     {
         for (var i = 0; i < 20; i++) fixture.Add("mesh", 5 + i, i % 2 == 0 ? ShaderLibrary.Diffuse : ShaderLibrary.Transparent);

@@ -4,14 +4,18 @@ using Vorn.Engine;
 
 namespace Vorn.Packing;
 
-/// <summary>Converts a glTF animation to a clip. Our keys are linear, so splines, slerps and steps are resampled.</summary>
+/// <summary>
+/// Converts a glTF animation to a clip. Our keys are linear, so splines, slerps and steps are resampled. The clip starts at the
+/// animation's first key, which modelling programs often put at frame 1 or anywhere on a common timeline.
+/// </summary>
 static class GltfClip
 {
     const float SamplesPerSecond = 30;
 
     public static byte[] Write(GltfFile file, Animation animation, bool loop)
     {
-        var length = animation.Duration;
+        var start = animation.Channels.Min(FirstKey);
+        var length = animation.Duration - start;
         var intervals = Math.Max(1, (int)MathF.Round(length * SamplesPerSecond));
         var tracks = file.Nodes.Select(node => (Path: file.PathOf(node)!, Curves: node.GetCurveSamplers(animation)))
             .Where(static node => node.Curves.HasTransformCurves)
@@ -27,7 +31,17 @@ static class GltfClip
         {
             if (sampler?.CreateCurveSampler(isolateMemory: true) is not ICurveSampler<T> curve) return [];
             var times = Enumerable.Range(0, intervals + 1).Select(i => length * i / intervals);
-            return [.. times.Select(time => new TrackKey<T>(time, convert(curve.GetPoint(time))))];
+            return [.. times.Select(time => new TrackKey<T>(time, convert(curve.GetPoint(start + time))))];
         }
     }
+
+    static float FirstKey(AnimationChannel channel) => FirstKeyOf(channel.GetTranslationSampler())
+        ?? FirstKeyOf(channel.GetRotationSampler()) ?? FirstKeyOf(channel.GetScaleSampler()) ?? float.MaxValue;
+
+    static float? FirstKeyOf<T>(IAnimationSampler<T>? sampler) => sampler switch
+    {
+        null => null,
+        { InterpolationMode: AnimationInterpolationMode.CUBICSPLINE } => sampler.GetCubicKeys().First().Key,
+        _ => sampler.GetLinearKeys().First().Key,
+    };
 }

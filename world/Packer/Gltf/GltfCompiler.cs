@@ -44,7 +44,7 @@ sealed class GltfCompiler : ISourceCompiler
     static void EmitTemplate(SourceSet sources, GltfFile file)
     {
         var id = file.Source.Id;
-        var materials = new GltfMaterials(sources, file, $"{id}/texture");
+        var materials = new GltfMaterials(sources, file, $"{id}/texture", isFigure: false);
         var baked = new HashSet<string>();
         var root = file.ToTemplate(AddRenderer);
         AddAnimation(sources, file, root);

@@ -11,7 +11,7 @@ namespace Vorn.Packing;
 sealed class GltfFigure(SourceSet sources, GltfFile file)
 {
     readonly string name = file.Source.Name;
-    readonly GltfMaterials materials = new(sources, file, $"actor/tex/{file.Source.Name}");
+    readonly GltfMaterials materials = new(sources, file, $"actor/tex/{file.Source.Name}", isFigure: true);
 
     // A node is listed twice if two skins bind it differently.
     readonly List<(Node Node, Matrix4x4 BindPose)> bones = [];

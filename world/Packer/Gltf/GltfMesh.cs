@@ -20,12 +20,13 @@ static class GltfMesh
         var positions = primitive.GetVertexAccessor("POSITION")?.AsVector3Array() ??
             throw new SourceException($"Mesh '{primitive.LogicalParent.Name}' has no positions.");
         var normals = primitive.GetVertexAccessor("NORMAL")?.AsVector3Array();
-        var uv = primitive.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array();
+        var paint = primitive.Material?.FindChannel("BaseColor");
+        var uv = primitive.GetVertexAccessor($"TEXCOORD_{paint?.TextureCoordinate ?? 0}")?.AsVector2Array();
         var uv2 = primitive.GetVertexAccessor("TEXCOORD_1")?.AsVector2Array();
         var colors = primitive.GetVertexAccessor("COLOR_0")?.AsColorArray();
         var joints = primitive.GetVertexAccessor("JOINTS_0")?.AsVector4Array();
         var weights = primitive.GetVertexAccessor("WEIGHTS_0")?.AsVector4Array();
-        var baseColor = primitive.Material?.FindChannel("BaseColor")?.Color ?? Vector4.One;
+        var baseColor = paint?.Color ?? Vector4.One;
 
         var mesh = new MeshBuilder();
         mesh.Vertices.AddRange(positions.Select((position, i) =>

@@ -18,14 +18,16 @@ static class ImageSource
     public static byte[] PackTexture(Source source, PackContext context, TextureWrap wrap)
     {
         var image = Read(source, context);
-        var file = IsSvg(source) ? context.Codec.EncodePng(image) : source.Bytes;
+        // A JPEG has no alpha. A generated image may hold premultiplied colours or data, which must stay as they are.
+        var isFinal = source.IsGenerated || source.Kind.EndsWith("jpg", StringComparison.Ordinal);
+        var file = IsSvg(source) || !isFinal ? context.Codec.EncodePng(image) : source.Bytes;
         return TextureFormat.Write(image.Width, image.Height, TextureFilter.Trilinear, wrap, file);
     }
 
     /// <summary>
     /// Gives transparent pixels the colour of the nearest visible pixel, so that filtering doesn't produce dark fringes.
     /// </summary>
-    static void BleedIntoTransparentPixels(ImageData image)
+    public static void BleedIntoTransparentPixels(ImageData image)
     {
         var (pixels, width) = (image.Pixels, image.Width);
         var colored = new bool[pixels.Length / 4];

@@ -12,7 +12,8 @@ sealed partial record LocalizedText(string Key, string Chinese, string English)
         if (statement.Children.Count > 0) throw statement.Children[0].Error("A text must not be indented.");
         if (statement.Tokens is not [var key, { Text: not "" } chinese, { Text: not "" } english])
         {
-            throw statement.Error($"'{statement.Keyword}' needs a Chinese and an English text, each in double quotes.");
+            throw statement.Error($"'{statement.Keyword}' needs a Chinese and an English text, each in double quotes, " +
+                "and nothing else: the game can't take a third language.");
         }
         return Create(statement, key.Text, chinese.Text, english.Text);
     }
