@@ -136,6 +136,7 @@ public sealed class EntityTests : IDisposable
     [InlineData("charactorbaseinfoecont", "[12]", "[]", "autofightecont", "Skill 12 is neither")]
     [InlineData("monsterecontcs", "7, 3]", "7, 0]", "monsterecontcs", "'HitEffect' must be")]
     [InlineData("monsterecontcs", "7, 3]", "8, 3]", "monsterecontcs", "There is no entity 8")]
+    [InlineData("entityidecont", "[1, 7]", "[1, 8]", "entityidecont", "There is no entity 8")]
     public void Rows_that_would_break_a_fight_are_reported_with_their_line(
         string table, string text, string mistake, string blamedTable, string expected)
     {
@@ -147,6 +148,7 @@ public sealed class EntityTests : IDisposable
             ["autofightecont"] = ("skillIndex", """[1, "[[12],[11]]"]"""),
             ["charactorbaseinfoecont"] = ("entityID extraSkill", """[1, 7, "[12]"]"""),
             ["monsterecontcs"] = ("entityID HitEffect", "[1, 7, 3]"),
+            ["entityidecont"] = ("entityId", "[1, 7]"),
             ["constecont"] = ("content", """[50956, "12"]"""),
         };
         workspace.Write("wolf.entity", Wolf);

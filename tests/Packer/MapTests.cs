@@ -186,6 +186,31 @@ public sealed class MapTests : IDisposable
         AssertProblem("main.tasks", line, error);
     }
 
+    [Theory]
+    [InlineData("entityId = 5", "entityId = 6", "lua/config/tables.lua", 4, "'entityidecont' lacks")]
+    [InlineData("belongings = 2", "belongings = 3", "lua/config/tables.lua", 4, "'belongingsecont' lacks")]
+    [InlineData("[9]", "[10]", "scene/glen.layout", 12, "has no row 2")]
+    public void Npc_that_would_not_be_seen_is_reported(string right, string wrong, string path, int line, string error)
+    {
+        const string tables = """
+            local texts = require("text_data")
+            return { [9] = {
+              { entityId = 5, txt = texts["npc.elder"].id },
+              { entityId = 5, belongings = 2 },
+            } }
+            """;
+        Write("npcs.texts", "npc.elder \"长老\" \"Elder\"");
+        Write("exlfile/entityidecont.table.json", """[["id"], [5]]""");
+        Write("exlfile/belongingsecont.table.json", """[["lookingId"], [2]]""");
+        Write("scene/glen.layout", Layout + "  npc 30 0 -3 row 2");
+        Write("lua/config/tables.lua", tables);
+        Assert.Empty(PackRun.Run(Content, workspace.Output).Problems);
+        var last = tables.LastIndexOf(right, StringComparison.Ordinal);
+        Write("lua/config/tables.lua", tables[..last] + wrong + tables[(last + right.Length)..]);
+
+        AssertProblem(path, line, error);
+    }
+
     void Write(string path, string text) => workspace.Write($"Content/{path}", text);
 
     void AssertProblem(string path, int line, string error)

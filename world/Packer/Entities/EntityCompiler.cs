@@ -32,7 +32,10 @@ sealed class EntityCompiler : ISourceCompiler
                 SkillTimings.Emit(sources, source, entity);
             }
         });
-        if (sources.Problems.Count == 0 && compiled.Count > 0) new SkillRules(sources, compiled).Check();
+        if (sources.Problems.Count > 0 || compiled.Count == 0) return;
+        var rowsWithoutModel = sources.Tables.Rows("entityidecont").Where(row => !compiled.ContainsKey((int)row.Number("entityId")));
+        sources.Problems.AddRange(rowsWithoutModel.Select(static row => row.ToProblem($"There is no entity {row.Text("entityId")}.")));
+        new SkillRules(sources, compiled).Check();
     }
 
     static void Collect(Statement statement, Dictionary<string, Statement> blocks, List<Statement> entities)
