@@ -6,7 +6,7 @@ namespace Vorn.Engine.Tests;
 /// <summary>Runs the real ffmpeg on a video with a tone, whose top half is red for a second and then blue.</summary>
 public sealed class VideoPlayerTests : IDisposable
 {
-    static readonly Lazy<byte[]> sample = new(Encode);
+    static readonly Lazy<byte[]> sample = new(static () => Encode("sine=440:d=2"));
 
     readonly RecordingAudio output = new();
     readonly List<VideoEvent> events = [];
@@ -29,12 +29,12 @@ public sealed class VideoPlayerTests : IDisposable
         output.Dispose();
     }
 
-    static byte[] Encode()
+    static byte[] Encode(string sound)
     {
-        const string Sources = "color=red:32x8:d=1[a];color=blue:32x8:d=1[b];[a][b]concat,pad=32:16;sine=440:d=2";
+        var sources = $"color=red:32x8:d=1[a];color=blue:32x8:d=1[b];[a][b]concat,pad=32:16;{sound}";
         var folder = Directory.CreateTempSubdirectory("vorn-video-");
         var path = Path.Combine(folder.FullName, "a.mp4");
-        using var ffmpeg = Ffmpeg.Convert(["-filter_complex", Sources, "-movflags", "faststart", path]);
+        using var ffmpeg = Ffmpeg.Convert(["-filter_complex", sources, "-movflags", "faststart", path]);
         ffmpeg.Finish();
         var file = File.ReadAllBytes(path);
         folder.Delete(recursive: true);
@@ -70,6 +70,26 @@ public sealed class VideoPlayerTests : IDisposable
         player.Play();
         stage.StepUntil(() => TopColor == "red");
         Assert.Equal(2, events.Count);
+    }
+
+    [Fact]
+    public void Film_of_an_upright_phone_stands_upright_and_its_late_sound_waits()
+    {
+        var film = Encode("sine=440:d=1,asetpts=PTS+1/TB");
+        // The first track's header has a matrix of 16.16 fixed-point numbers. This one turns by 90 degrees clockwise.
+        const int MatrixOffset = 44;
+        var matrix = Convert.FromHexString("00000000" + "00010000" + "00000000" + "FFFF0000" + "00000000");
+        matrix.CopyTo(film, film.AsSpan().IndexOf("tkhd"u8) + MatrixOffset);
+
+        Open(film);
+        stage.StepUntil(() => TopColor == "red");
+        Assert.Equal((16, 32), (player.Texture!.Width, player.Texture.Height));
+        // The black lower half has become the left one.
+        Assert.InRange(player.Texture.Pixels[16 * 31 * 4], 0, 10);
+        stage.Step(0.1, frames: 18);
+        var left = output.Samples.Where(static (_, i) => i % 2 == 0).ToArray();
+        Assert.InRange(Waves.Level(left[..(AudioMixer.SampleRate * 9 / 10)], 440, AudioMixer.SampleRate), 0, 0.001);
+        Assert.InRange(Waves.Level(left[(AudioMixer.SampleRate * 11 / 10)..], 440, AudioMixer.SampleRate), 0.03, 0.2);
     }
 
     [Theory]

@@ -44,7 +44,7 @@ public sealed class FfmpegDecoder : IVideoDecoder
 
     static (VideoInfo Info, float FrameRate) ReadInfo(string[] input)
     {
-        const string Entries = "stream=codec_type,width,height,r_frame_rate,duration";
+        const string Entries = "stream=codec_type,width,height,r_frame_rate,duration:stream_side_data=rotation";
         using var probe = Ffmpeg.Probe([.. input, "-show_entries", Entries, "-of", "compact"]);
         var streams = Encoding.UTF8.GetString(probe.Finish()).Split('\n').Select(ParseStream).ToList();
         var video = streams.Find(static stream => stream["codec_type"].Contains("video"))
@@ -54,6 +54,8 @@ public sealed class FfmpegDecoder : IVideoDecoder
         var isInRange = (width, height, duration, frameRate)
             is ( >= 1 and <= MaxSide, >= 1 and <= MaxSide, > 0 and <= MaxDuration, > 0);
         if (!isInRange) throw new InvalidDataException("its size, length or frame rate is out of range");
+        // A phone that is held upright stores its frames lying on their side; ffmpeg turns them while it decodes.
+        if (Number(video, "rotation") % 180 is 90 or -90) (width, height) = (height, width);
         var hasSound = streams.Exists(static stream => stream["codec_type"].Contains("audio"));
         return (new VideoInfo((int)width, (int)height, duration, hasSound ? ReadSound(input, duration) : null), frameRate);
     }
@@ -62,7 +64,9 @@ public sealed class FfmpegDecoder : IVideoDecoder
     {
         const int Channels = AudioMixer.Channels, Rate = AudioMixer.SampleRate;
         var length = duration.ToString(CultureInfo.InvariantCulture);
-        string[] output = ["-vn", "-t", length, "-ac", $"{Channels}", "-ar", $"{Rate}", "-f", "s16le", "-"];
+        // The filter fills the time before a late sound track with silence.
+        string[] output =
+            ["-vn", "-t", length, "-af", "aresample=async=1:first_pts=0", "-ac", $"{Channels}", "-ar", $"{Rate}", "-f", "s16le", "-"];
         using var ffmpeg = Ffmpeg.Convert([.. input, .. output]);
         var samples = MemoryMarshal.Cast<byte, short>(ffmpeg.Finish()).ToArray();
         return samples.Length < Channels ? null : new AudioClip(samples, Channels, Rate);

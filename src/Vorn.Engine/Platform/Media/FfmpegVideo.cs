@@ -23,7 +23,7 @@ sealed class FfmpegVideo(string[] input, VideoInfo info, float frameRate, string
         var filters = string.Create(CultureInfo.InvariantCulture, $"fps={frameRate},scale={info.Width}:{info.Height},vflip");
         string[] arguments =
         [
-            "-xerror", "-noautorotate", "-ss", start.ToString("f3", CultureInfo.InvariantCulture), .. input,
+            "-xerror", "-ss", start.ToString("f3", CultureInfo.InvariantCulture), .. input,
             "-map", "0:v:0", "-vf", filters, "-pix_fmt", "rgba", "-f", "rawvideo", "-",
         ];
         pipe = new FramePipe(arguments, info.Width * info.Height * 4);
