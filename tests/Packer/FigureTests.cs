@@ -31,7 +31,7 @@ public sealed class FigureTests : IDisposable
 
     public FigureTests()
     {
-        workspace.Write("shader/character.shader", "pass\nfragment\n  void main() { result = tint; }");
+        workspace.Write("shader/character.shader", "like Diffuse");
         workspace.Write("actor/doll/doll.skeleton", Skeleton);
         workspace.Write("actor/doll/doll.figure", Figure);
         workspace.Write("actor/doll/doll.clips", Idle);
@@ -81,6 +81,17 @@ public sealed class FigureTests : IDisposable
         Assert.Empty(loader.Lines);
 
         void OpenAll(string[]? paths) => Array.ForEach(paths!, path => loader.Open(path));
+    }
+
+    /// <summary>The game draws the parts of a figure in the first one's material if their textures don't differ.</summary>
+    [Fact]
+    public void Plain_part_carries_the_texture_of_the_painted_ones()
+    {
+        workspace.Write("actor/tex/face.svg", PackWorkspace.Svg(4, 4));
+        workspace.Write("actor/doll/head.figure", "part doll1 texture face\n  tube\n    0 1 0 .1 hip | 0 2 0 .1");
+        Assert.Empty(workspace.Pack().Problems);
+        using var loader = new BundleLoader(workspace.Output);
+        Assert.Equal(["actor/tex/face.bndl"], Load<MatAndDependRes>(loader, "actor/matref/doll0").textureArray!);
     }
 
     [Theory]

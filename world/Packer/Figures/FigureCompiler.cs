@@ -69,9 +69,12 @@ sealed class FigureCompiler : ISourceCompiler
 
     static void EmitParts(SourceSet sources, Rig rig, List<Source> files)
     {
-        foreach (var part in new ModelSyntax(sources, rig).Read(files))
+        var parts = new ModelSyntax(sources, rig).Read(files);
+        // The game draws a plain part together with any painted one, in the material of whichever comes first.
+        var painting = parts.Find(static part => part.Painting != null)?.Painting;
+        foreach (var part in parts)
         {
-            part.Emit(sources, [.. files, rig.Source]);
+            (part with { Painting = part.Painting ?? painting }).Emit(sources, [.. files, rig.Source]);
             ActorAssets.EmitPart(sources, part.Source, part.Name);
         }
     }

@@ -14,7 +14,7 @@ static class GltfClip
 
     public static byte[] Write(GltfFile file, Animation animation, bool loop)
     {
-        var start = animation.Channels.Min(FirstKey);
+        var start = animation.Channels.Select(FirstKey).OfType<float>().DefaultIfEmpty().Min();
         var length = animation.Duration - start;
         var intervals = Math.Max(1, (int)MathF.Round(length * SamplesPerSecond));
         var tracks = file.Nodes.Select(node => (Path: file.PathOf(node)!, Curves: node.GetCurveSamplers(animation)))
@@ -35,10 +35,11 @@ static class GltfClip
         }
     }
 
-    static float FirstKey(AnimationChannel channel) => FirstKeyOf(channel.GetTranslationSampler())
-        ?? FirstKeyOf(channel.GetRotationSampler()) ?? FirstKeyOf(channel.GetScaleSampler()) ?? float.MaxValue;
+    /// <summary>In seconds; null for a channel that moves no node.</summary>
+    static float? FirstKey(AnimationChannel channel) => FirstKey(channel.GetTranslationSampler())
+        ?? FirstKey(channel.GetRotationSampler()) ?? FirstKey(channel.GetScaleSampler());
 
-    static float? FirstKeyOf<T>(IAnimationSampler<T>? sampler) => sampler switch
+    static float? FirstKey<T>(IAnimationSampler<T>? sampler) => sampler switch
     {
         null => null,
         { InterpolationMode: AnimationInterpolationMode.CUBICSPLINE } => sampler.GetCubicKeys().First().Key,
