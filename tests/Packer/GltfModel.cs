@@ -14,7 +14,9 @@ sealed class GltfModel
 
     public SharpGLTF.Schema2.Scene Scene => Root.UseScene(0);
 
-    /// <summary>Adds a counter-clockwise triangle that faces +z to the node's mesh. The second UV set is a quarter of the first.</summary>
+    /// <summary>
+    /// Adds a counter-clockwise triangle that faces +z to the node's mesh. The second UV set is a quarter of the first.
+    /// </summary>
     public MeshPrimitive AddTriangle(Node node, Material? material = null)
     {
         node.Mesh ??= Root.CreateMesh();

@@ -8,7 +8,7 @@ static class ForeignKind
         (["fbx", "obj", "dae", "blend", "stl", "usd", "usdz"], "Export the model as glTF 2.0 (.glb)."),
         (["mp3", "flac", "opus", "oga", "m4a", "aac", "wma", "aiff"], "Convert the sound to Ogg Vorbis (.ogg) or WAV."),
         (["jpeg"], "Rename the image to .jpg."),
-        (["webp", "gif", "bmp", "tga", "tif", "tiff", "psd", "avif", "dds", "ktx2"], "Convert the image to PNG or JPEG (.jpg)."),
+        (["webp", "gif", "bmp", "tga", "tif", "tiff", "psd", "avif", "dds", "ktx2"], "Convert the image to PNG or JPEG."),
         (["mp4"], "Name the video NAME.file.mp4."),
         (["mov", "mkv", "webm", "avi"], "Convert the video to MP4, and name it NAME.file.mp4."),
     ];
@@ -16,5 +16,5 @@ static class ForeignKind
     public static string Describe(string kind) =>
         Array.Find(Known, format => format.Kinds.Contains(kind.ToLowerInvariant())).Advice is { } advice
             ? $"The kind '{kind}' is not supported. {advice}"
-            : $"There is no kind of source '{kind}'.";
+            : $"There is no kind of source '{kind}'.{(kind.Any(char.IsAsciiLetterUpper) ? " File kinds are in lower case." : "")}";
 }

@@ -10,13 +10,14 @@ static class OggFormat
     // The page header ends with the number of segments and a byte for each; then the first packet follows.
     const int SegmentCountOffset = 26;
 
-    const string Advice = "only Ogg Vorbis and WAV are supported, so convert it to one of them";
-
     public static bool Matches(ReadOnlySpan<byte> file) => file.StartsWith("OggS"u8);
 
     public static SoundFile Read(byte[] file)
     {
-        if (FindOtherCodec(file) is { } codec) throw new InvalidDataException($"it contains {codec} sound; {Advice}");
+        if (FindOtherCodec(file) is { } codec)
+        {
+            throw new InvalidDataException($"it contains {codec} sound, which is not supported; convert it to Ogg Vorbis or WAV");
+        }
         return WithReader(file, reader =>
             new SoundFile(reader.Channels, reader.SampleRate, reader.TotalSamples, () => WithReader(file, Decode)));
     }

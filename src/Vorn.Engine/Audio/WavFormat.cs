@@ -36,7 +36,7 @@ public static class WavFormat
     internal static SoundFile Read(byte[] file)
     {
         var isWav = file.Length >= FileHeader && file.AsSpan().StartsWith("RIFF"u8) && file.AsSpan(8).StartsWith("WAVE"u8);
-        if (!isWav) throw new InvalidDataException("it is neither a WAV nor an Ogg file");
+        if (!isWav) throw new InvalidDataException("it is neither a WAV nor an Ogg file; convert it to one of them");
         var format = FindChunk(file, "fmt "u8).Span;
         if (format.Length < BasicFormat) throw new InvalidDataException("its format chunk is missing");
         int tag = ReadUInt16LittleEndian(format), channels = ReadUInt16LittleEndian(format[2..]);
@@ -53,7 +53,11 @@ public static class WavFormat
             return new SoundFile(channels, frequency, count, () => Adpcm.Decode(data.Span, blockBytes, (int)count));
         }
         var isSupported = channels > 0 && (tag, bits) is (IntegerTag, 8 or 16 or 24 or 32) or (FloatTag, 32);
-        if (!isSupported) throw new InvalidDataException($"its encoding (format {tag}, {bits} bits) is not supported");
+        if (!isSupported)
+        {
+            throw new InvalidDataException(
+                $"its encoding (format {tag}, {bits} bits) is not supported; convert it to 16-bit PCM");
+        }
         var size = bits / 8;
         return new SoundFile(channels, frequency, data.Length / size / channels, () => Convert(data.Span, size, tag == FloatTag));
     }

@@ -33,8 +33,10 @@ sealed class EntityCompiler : ISourceCompiler
             }
         });
         if (sources.Problems.Count > 0 || compiled.Count == 0) return;
-        var rowsWithoutModel = sources.Tables.Rows("entityidecont").Where(row => !compiled.ContainsKey((int)row.Number("entityId")));
-        sources.Problems.AddRange(rowsWithoutModel.Select(static row => row.ToProblem($"There is no entity {row.Text("entityId")}.")));
+        foreach (var row in sources.Tables.Rows("entityidecont").Where(row => !compiled.ContainsKey((int)row.Number("entityId"))))
+        {
+            sources.Problems.Add(row.ToProblem($"There is no entity {row.Text("entityId")}."));
+        }
         new SkillRules(sources, compiled).Check();
     }
 

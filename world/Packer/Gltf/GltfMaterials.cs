@@ -56,23 +56,25 @@ sealed class GltfMaterials(SourceSet sources, GltfFile file, string texturePrefi
         if (!emitted.Add(id)) return id;
         // A texture in a newer format may come with a fallback in an older one.
         var image = (texture.FallbackImage ?? texture.PrimaryImage).Content;
+        var name = texture.PrimaryImage.Name ?? $"{texture.PrimaryImage.LogicalIndex}";
         if (!image.IsPng && !image.IsJpg)
         {
-            throw new SourceException(
-                $"The image '{texture.PrimaryImage.Name}' is a {image.FileExtension} file. Save it as PNG or JPEG.");
+            throw new SourceException($"The image '{name}' is a {image.FileExtension} file. Save it as PNG or JPEG.");
         }
         var showsAlpha = texture.LogicalParent.LogicalMaterials.Any(
             material => material.Alpha != AlphaMode.OPAQUE && TextureOf(material) == texture);
         var wrap = texture.Sampler?.WrapS == TextureWrapMode.CLAMP_TO_EDGE ? "" : "repeat.";
-        sources.Bake($"{id}.{wrap}{image.FileExtension}", file.Inputs,
-            () => image.IsPng ? PreparePng(image.Content.Span, showsAlpha) : image.Content.ToArray());
+        // A JPEG has no alpha.
+        sources.Bake($"{id}.{wrap}{image.FileExtension}", file.Inputs, image.IsPng && (showsAlpha || isFigure)
+            ? () => PreparePng(name, image.Content.Span, showsAlpha)
+            : () => image.Content.ToArray());
         return id;
     }
 
-    byte[] PreparePng(ReadOnlySpan<byte> png, bool showsAlpha)
+    byte[] PreparePng(string name, ReadOnlySpan<byte> png, bool showsAlpha)
     {
         var codec = new SkiaImageCodec();
-        var image = codec.Decode(png) ?? throw new SourceException("An image is broken or too large.");
+        var image = codec.Decode(png) ?? throw new SourceException($"The image '{name}' is broken or too large.");
         if (showsAlpha) ImageSource.BleedIntoTransparentPixels(image);
         for (var i = 3; isFigure && i < image.Pixels.Length; i += 4) image.Pixels[i] = byte.MaxValue;
         return codec.EncodePng(image);
@@ -82,7 +84,8 @@ sealed class GltfMaterials(SourceSet sources, GltfFile file, string texturePrefi
     {
         var id = $"{texturePrefix}_clear";
         if (!emitted.Add(id)) return id;
-        sources.Bake($"{id}.png", file.Inputs, static () => new SkiaImageCodec().EncodePng(new Engine.ImageData(1, 1, new byte[4])));
+        var pixel = new Engine.ImageData(1, 1, new byte[4]);
+        sources.Bake($"{id}.png", file.Inputs, () => new SkiaImageCodec().EncodePng(pixel));
         return id;
     }
 }

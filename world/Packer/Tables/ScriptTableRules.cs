@@ -10,26 +10,28 @@ namespace Vorn.Packing;
 /// </summary>
 sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
 {
-    const string Folder = "lua/", Module = "config/tables", Kind = "lua", NpcTable = "9";
+    const string Folder = "lua/", Module = "config/tables", Kind = "lua", NpcTable = "9", EntityColumn = "entityId";
 
-    const string PrintCells = $"""
+    const string PrintWholeNumbers = $"""
         for number, rows in pairs(require("{Module}")) do
           for id, row in pairs(rows) do
-            for column, value in pairs(row) do print(number, id, column, value) end
+            for column, value in pairs(row) do
+              if math.type(value) == "integer" then print(number, id, column, value) end
+            end
           end
         end
         """;
 
     static readonly Dictionary<(string Table, string Column), string> References = new()
     {
-        [(NpcTable, "entityId")] = "entityidecont",
+        [(NpcTable, EntityColumn)] = "entityidecont",
         [(NpcTable, "belongings")] = "belongingsecont",
-        [("14", "entityID")] = "entityidecont",
-        [("19", "entityID")] = "entityidecont",
-        [("20", "entityID")] = "entityidecont",
-        [("26", "entityId")] = "entityidecont",
-        [("40", "model")] = "entityidecont",
-        [("46", "entity")] = "entityidecont",
+        [("14", "entityID")] = "entityidecont", // mounts
+        [("19", "entityID")] = "entityidecont", // followers
+        [("20", "entityID")] = "entityidecont", // wings
+        [("26", "entityId")] = "entityidecont", // gathering points
+        [("40", "model")] = "entityidecont", // babies
+        [("46", "entity")] = "entityidecont", // dragons
     };
 
     public IReadOnlyList<string> Kinds => [];
@@ -43,7 +45,8 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
         {
             var cells = ReadCells(sources);
             foreach (var cell in cells) CheckReference(sources, script, cell);
-            CheckMaps(sources, [.. cells.Where(static cell => cell.Table == NpcTable).Select(static cell => cell.Row)]);
+            var npcs = cells.Where(static cell => (cell.Table, cell.Column) == (NpcTable, EntityColumn));
+            CheckMaps(sources, [.. npcs.Select(static cell => cell.Row)]);
         });
     }
 
@@ -53,11 +56,13 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
         using var runtime = new ScriptRuntime(new ScriptOptions
         {
             Read = name => sources.Find(Folder + name, Kind)?.Bytes,
-            Print = line => cells.Add(line.Split('\t') is [var table, var row, var column, var value]
-                ? new Cell(table, row, column, value)
-                : default),
+            Print = line =>
+            {
+                var words = line.Split('\t');
+                cells.Add(new Cell(words[0], words[1], words[2], words[3]));
+            },
         });
-        runtime.Run(PrintCells, nameof(ScriptTableRules));
+        runtime.Run(PrintWholeNumbers, nameof(ScriptTableRules));
         return cells;
     }
 
@@ -79,7 +84,7 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
             {
                 var row = npc.npcTypeID.ToString(CultureInfo.InvariantCulture);
                 if (npcs.Contains(row)) continue;
-                var error = map.Statements[npc.id].Error($"Table {NpcTable} of {Folder}{Module}.lua has no row {row}.");
+                var error = map.Statements[npc.id].Error($"Table {NpcTable} of {Folder}{Module}.lua has no row {row} with an {EntityColumn}.");
                 sources.Problems.Add(error.ToProblem(map.Layout.Source));
             }
         }

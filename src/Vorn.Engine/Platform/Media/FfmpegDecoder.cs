@@ -64,9 +64,9 @@ public sealed class FfmpegDecoder : IVideoDecoder
     {
         const int Channels = AudioMixer.Channels, Rate = AudioMixer.SampleRate;
         var length = duration.ToString(CultureInfo.InvariantCulture);
-        // The filter fills the time before a late sound track with silence.
-        string[] output =
-            ["-vn", "-t", length, "-af", "aresample=async=1:first_pts=0", "-ac", $"{Channels}", "-ar", $"{Rate}", "-f", "s16le", "-"];
+        // Fills the time before a late sound track with silence.
+        const string Filter = "aresample=async=1:first_pts=0";
+        string[] output = ["-vn", "-t", length, "-af", Filter, "-ac", $"{Channels}", "-ar", $"{Rate}", "-f", "s16le", "-"];
         using var ffmpeg = Ffmpeg.Convert([.. input, .. output]);
         var samples = MemoryMarshal.Cast<byte, short>(ffmpeg.Finish()).ToArray();
         return samples.Length < Channels ? null : new AudioClip(samples, Channels, Rate);
