@@ -19,6 +19,7 @@ Subject[] subjects =
     new("fight", SubjectKind.FrameTime, Valley.RunHeadlessFight),
     new("valley", SubjectKind.FrameTime, Valley.Run) { NeedsDisplay = true },
     new("map-change", SubjectKind.FrameTime, Valley.RunMapChanges) { NeedsDisplay = true },
+    new("remote-players", SubjectKind.FrameTime, RemotePlayers.Run),
     new("endurance", SubjectKind.FrameTime, Endurance.Run),
     new("broken-messages", SubjectKind.FrameTime, Endurance.RunBrokenMessages),
 ];

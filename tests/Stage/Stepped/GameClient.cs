@@ -16,11 +16,11 @@ sealed class GameClient : IDisposable
     readonly WorldStage stage;
     readonly ClientThread? thread;
 
-    public GameClient(WorldStage stage, bool ownThread, Func<AppSetup> setup)
+    public GameClient(WorldStage stage, bool ownThread, LocalNetwork network, Func<AppSetup> setup)
     {
         this.stage = stage;
         thread = ownThread ? new ClientThread() : null;
-        Network = new LocalNetwork(stage.Server);
+        Network = network;
         App = Get(() =>
         {
             Shared.Forget();

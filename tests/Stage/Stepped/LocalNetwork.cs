@@ -6,19 +6,24 @@ using Vorn.Server.Tests;
 namespace Vorn.World.Tests;
 
 /// <summary>Connects one client to a stepped server in memory. Bytes move only in <see cref="Exchange"/>.</summary>
-sealed class LocalNetwork(SteppedServer server) : INetwork
+sealed class LocalNetwork(SteppedServer server, TimeProvider time) : INetwork
 {
     readonly List<Link> links = [];
 
+    /// <summary>How long the bytes take in each direction; a change also applies to those on their way.</summary>
+    public TimeSpan Delay { get; set; }
+
     /// <summary>While set, connection attempts are refused.</summary>
     public bool IsDown { get; set; }
+
+    TimeSpan Now => time.GetElapsedTime(0);
 
     public void Run(Action work) => work();
 
     public ILink? Connect(string host, int port, bool isIp)
     {
         if (IsDown) throw new SocketException((int)SocketError.ConnectionRefused);
-        links.Add(new Link(server));
+        links.Add(new Link(server, this));
         return links[^1];
     }
 
@@ -36,15 +41,15 @@ sealed class LocalNetwork(SteppedServer server) : INetwork
         links.Clear();
     }
 
-    sealed class Link(SteppedServer server) : Server.Connection, ILink
+    sealed class Link(SteppedServer server, LocalNetwork network) : Server.Connection, ILink
     {
-        readonly Queue<byte[]> toServer = [];
-        readonly Queue<byte> toClient = [];
+        readonly Wire toServer = new(network), toClient = new(network);
+        readonly Queue<byte> received = [];
         (byte[] Buffer, TaskCompletionSource<int> Done)? receive;
 
         public bool HasEnded { get; private set; }
 
-        public override void Send(byte[] packets) => Array.ForEach(packets, toClient.Enqueue);
+        public override void Send(byte[] packets) => toClient.Send(packets);
 
         public override void Close() => HasEnded = true;
 
@@ -52,7 +57,7 @@ sealed class LocalNetwork(SteppedServer server) : INetwork
 
         ValueTask ILink.Send(byte[] packet)
         {
-            toServer.Enqueue(packet);
+            toServer.Send(packet);
             return default;
         }
 
@@ -64,17 +69,30 @@ sealed class LocalNetwork(SteppedServer server) : INetwork
 
         public void Exchange()
         {
-            while (toServer.TryDequeue(out var packet))
+            while (toServer.Receive() is { } packet)
                 server.Deliver(this, new Server.Packet(BinaryPrimitives.ReadUInt16BigEndian(packet.AsSpan(4)), packet[6..]));
-            while (toClient.Count > 0 && receive is var (buffer, done))
+            while (toClient.Receive() is { } packets) Array.ForEach(packets, received.Enqueue);
+            while (received.Count > 0 && receive is var (buffer, done))
             {
-                var count = Math.Min(buffer.Length, toClient.Count);
-                for (var i = 0; i < count; i++) buffer[i] = toClient.Dequeue();
+                var count = Math.Min(buffer.Length, received.Count);
+                for (var i = 0; i < count; i++) buffer[i] = received.Dequeue();
                 receive = null;
                 // The client's receive loop continues inside this call, and asks for more.
                 done.SetResult(count);
             }
             if (HasEnded) server.Core.Sessions.Detach(this);
         }
+    }
+
+    /// <summary>The bytes on their way in one direction.</summary>
+    sealed class Wire(LocalNetwork network)
+    {
+        readonly Queue<(TimeSpan SendTime, byte[] Bytes)> queue = [];
+
+        public void Send(byte[] bytes) => queue.Enqueue((network.Now, bytes));
+
+        /// <summary>Returns the next bytes that have arrived, or null.</summary>
+        public byte[]? Receive() =>
+            queue.TryPeek(out var next) && network.Now - next.SendTime >= network.Delay ? queue.Dequeue().Bytes : null;
     }
 }

@@ -64,7 +64,8 @@ sealed class WorldStage : IDisposable
     /// <param name="platform">Returns the platform to run on, such as a <see cref="Window"/>. The default is headless.</param>
     public GameClient Start(Func<AppSetup>? platform = null)
     {
-        var client = new GameClient(this, ownThread: clients.Count > 0, () => (platform?.Invoke() ?? Headless()) with
+        var network = new LocalNetwork(Server, time);
+        var client = new GameClient(this, ownThread: clients.Count > 0, network, () => (platform?.Invoke() ?? Headless()) with
         {
             Time = time,
             Random = new Random(clients.Count),
