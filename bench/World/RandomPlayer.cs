@@ -23,6 +23,10 @@ sealed class RandomPlayer
     readonly Vector3 centre;
     readonly Random random;
     readonly (Action Play, double MaxSeconds)[] actions;
+
+    /// <summary>Touches that are still to come, one in each frame.</summary>
+    readonly Queue<WindowEvent> touches = [];
+
     Key? held;
     double nextTime;
 
@@ -31,7 +35,7 @@ sealed class RandomPlayer
         (this.stage, this.client, this.ground, this.centre, this.random) = (stage, client, ground, centre, random);
         (int Weight, double MaxSeconds, Action Play)[] table =
         [
-            (8, 1.5, Steer), (3, 2, Tap), (3, 1, Leap), (4, 1, Cast), (1, 8, SwitchAutomaticBattle), (2, 5, Travel), (1, 2, Rest),
+            (8, 1.5, Steer), (3, 2, Walk), (3, 1, Leap), (4, 1, Cast), (1, 8, SwitchAutomaticBattle), (2, 5, Travel), (1, 2, Rest),
         ];
         actions = [.. table.SelectMany(static row => Enumerable.Repeat((row.Play, row.MaxSeconds), row.Weight))];
     }
@@ -39,6 +43,7 @@ sealed class RandomPlayer
     /// <summary>Call before each frame.</summary>
     public void Update()
     {
+        if (touches.TryDequeue(out var touch)) client.Push(touch);
         if (stage.Time < nextTime) return;
         Release();
         var (play, maxSeconds) = actions[random.Next(actions.Length)];
@@ -50,25 +55,31 @@ sealed class RandomPlayer
 
     void Cast() => Press(Key.D1 + random.Next(5));
 
-    void Tap()
-    {
-        var goal = RandomPoint();
-        client.Run(() => PlayerIToAController.Instance.ClickGround(goal));
-    }
+    void Walk() => Tap(times: 1);
 
-    void Leap() => client.Run(static () => PlayerIToAController.Instance.DoubleClickGround(Vector3.Zero));
+    void Leap() => Tap(times: 2);
 
     void SwitchAutomaticBattle() => client.Run(static () => PlayerIToAController.Instance.AIButtonPress());
 
     void Travel()
     {
-        var goal = RandomPoint();
+        var goal = ground.RandomPoint(centre, Radius, random);
         client.Run(() => StaticModuleFunc.NavPos(goal, null));
     }
 
     void Rest() { }
 
-    Vector3 RandomPoint() => ground.RandomPoint(centre, Radius, random);
+    /// <summary>Taps the scene, between the buttons.</summary>
+    void Tap(int times)
+    {
+        var (x, y) = (random.Next(client.App.Screen.Width), random.Next(client.App.Screen.Height));
+        if (client.Get(() => TouchAreas.Reachable().Exists(area => area.IsInAera(new Vector2(x, y))))) return;
+        for (; times > 0; times--)
+        {
+            touches.Enqueue(new WindowEvent(WindowEventKind.PointerPressed, x, y));
+            touches.Enqueue(new WindowEvent(WindowEventKind.PointerReleased, x, y));
+        }
+    }
 
     void Press(Key key)
     {

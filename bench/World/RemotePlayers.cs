@@ -44,7 +44,8 @@ static class RemotePlayers
             Array.ForEach(watches, static watch => watch.Update());
         }
         var (frames, wrong) = (watches.Sum(static watch => watch.Frames), watches.Sum(static watch => watch.WrongFrames));
-        var details = $"{frames} frames, at worst {watches.Max(static watch => watch.WorstError):0.0} m";
+        var details = $"at worst {watches.Max(static watch => watch.WorstError):0.0} m, "
+            + $"in {frames} frames and {watches.Sum(static watch => watch.Walked):0} m of walks";
         return new Result($"seed {seed}: % of frames with a misplaced player", 100.0 * wrong / frames, MaxPercent, details);
     }
 
@@ -62,12 +63,17 @@ static class RemotePlayers
 
         public float WorstError { get; private set; }
 
+        /// <summary>In metres.</summary>
+        public float Walked { get; private set; }
+
         public void Update()
         {
-            recent.Enqueue(watched.Get(static () => ActorManager.Instance.Player!.Pos));
+            var position = watched.Get(static () => ActorManager.Instance.Player!.Pos);
+            if (recent.Count > 0) Walked += Vector3.Distance(recent.Last(), position);
+            recent.Enqueue(position);
             if ((recent.Count - 1) * FrameLength > AllowedLag + (FrameLength / 2)) recent.Dequeue();
             if (watcher.Get(() => ActorManager.Instance.GetActorByUID(uid)?.Pos) is not { } shown) return;
-            var error = recent.Min(position => Vector3.Distance(position, shown));
+            var error = recent.Min(past => Vector3.Distance(past, shown));
             Frames++;
             if (error > MaxError) WrongFrames++;
             WorstError = MathF.Max(WorstError, error);
