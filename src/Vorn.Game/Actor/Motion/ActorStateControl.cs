@@ -139,7 +139,7 @@ public class ActorStateControl : Component
 
     public bool RunToward(MoveMotionCommand command)
     {
-        Enter(MoveState);
+        states.Change(MoveState, StateMachine.AnyGroup, command.isForce);
         if (currentState != MoveState) return false;
         AsynRunToward(command);
         return true;
@@ -159,7 +159,7 @@ public class ActorStateControl : Component
     {
         // Monsters rush with the run animation.
         var hasRushGroup = GetBaseGroupByIndex(MoveState, Config.rushGroupID) != null;
-        Enter(MoveState, hasRushGroup ? Config.rushGroupID : StateMachine.AnyGroup);
+        states.Change(MoveState, hasRushGroup ? Config.rushGroupID : StateMachine.AnyGroup, command.isForce);
         if (states.chooseStateHandler is not MoveHandler move) return false;
         LeaveRide();
         actor?.NavAgent?.GeneratePath(command.basePos, command.basePos + command.deltaPos);

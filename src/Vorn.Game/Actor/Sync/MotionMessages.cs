@@ -21,7 +21,7 @@ static class MotionMessages
         {
             start = actor.Pos;
         }
-        actor.EnqueueCommand(new MoveMotionCommand(0) { basePos = start, deltaPos = goal - start });
+        actor.EnqueueCommand(new MoveMotionCommand(0) { basePos = start, deltaPos = goal - start, isForce = !actor.IsDead });
         actor.IsStartMove = true;
     }
 
@@ -38,7 +38,8 @@ static class MotionMessages
         }
         else
         {
-            actor.EnqueueCommand(new MoveMotionCommand(0) { basePos = actor.Pos, deltaPos = stop - actor.Pos });
+            var way = stop - actor.Pos;
+            actor.EnqueueCommand(new MoveMotionCommand(0) { basePos = actor.Pos, deltaPos = way, isForce = !actor.IsDead });
         }
         actor.IsStartMove = false;
     }
@@ -74,7 +75,13 @@ static class MotionMessages
     {
         if (FindOrWarn(message.uid) is not { IsUnderPlayControl: false } actor) return;
         if (!TryRead(message, actor, message.pos, out var start) || !TryRead(message, actor, message.des, out var goal)) return;
-        actor.EnqueueCommand(new RushMotionCommand(0) { basePos = start, deltaPos = goal - start, speed = message.speed });
+        actor.EnqueueCommand(new RushMotionCommand(0)
+        {
+            basePos = start,
+            deltaPos = goal - start,
+            speed = message.speed,
+            isForce = !actor.IsDead,
+        });
     }
 
     public static void OnReceiveSyncCastSkillRsp(SyncCastSkillRsp message)

@@ -83,6 +83,20 @@ public sealed class ActorEventListenerTests : IDisposable
     }
 
     [Fact]
+    public void Walk_stop_and_rush_end_a_cast_that_still_plays()
+    {
+        foreach (var motion in Motions(Other, East(3))[..3])
+        {
+            Deliver(new SyncCastSkillRsp { uid = Other, pos = East(0), dir = East(0), skillId = MotionContent.SkillID });
+            stage.Step(0.1f);
+            Assert.Equal(SkillState, other.State());
+            Deliver(motion);
+            stage.Step(1);
+            other.AssertAt(Home + new Vector3(3, 0, 0));
+        }
+    }
+
+    [Fact]
     public void Own_player_ignores_echoes_but_is_put_back_by_the_server()
     {
         foreach (var echo in Motions(MapStage.PlayerUid, East(1))[..4]) Deliver(echo);

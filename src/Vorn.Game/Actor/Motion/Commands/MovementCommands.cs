@@ -29,6 +29,9 @@ public struct MoveMotionCommand(float time) : IBaseMotionCommand
     /// <summary>Called on arrival, unless another command has replaced this one.</summary>
     public BaseDelegate? callback;
 
+    /// <inheritdoc cref="SkillIDMotionCommand.isForce"/>
+    internal bool isForce;
+
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.Move;
     public readonly float ClientTime => clientTime;
 }
@@ -48,6 +51,9 @@ public struct RushMotionCommand(float time) : IBaseMotionCommand
 
     /// <summary>0 for the actor's own rush speed, which monsters lack.</summary>
     public float speed;
+
+    /// <inheritdoc cref="SkillIDMotionCommand.isForce"/>
+    internal bool isForce;
 
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.Rush;
     public readonly float ClientTime => clientTime;
