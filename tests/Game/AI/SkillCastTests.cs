@@ -149,8 +149,10 @@ public sealed class SkillCastTests
         Assert.Single(stage.Maps.Game.Stage.Errors, static line => line.Contains("技能时间过近"));
     }
 
-    [Fact]
-    public void Double_tap_dashes_forward_even_while_running_and_then_waits_for_its_cooldown()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Double_tap_dashes_forward_even_while_running_and_then_waits_for_its_cooldown(bool isStickHeld)
     {
         using var stage = new BattleStage();
         stage.Input.ClickGround(Ahead(10));
@@ -158,7 +160,8 @@ public sealed class SkillCastTests
         var start = stage.Player.Pos;
 
         stage.Input.DoubleClickGround(Ahead(10));
-        stage.Input.ReleaseJoystrick(false);
+        if (isStickHeld) stage.Input.MoveJoystrick(Vector2.UnitY);
+        else stage.Input.ReleaseJoystrick(false);
         stage.Step(1);
         stage.Input.DoubleClickGround(Ahead(10));
         stage.Step(1);

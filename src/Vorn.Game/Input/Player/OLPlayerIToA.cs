@@ -80,6 +80,8 @@ public sealed class OLPlayerIToA : AbstractInput2Action
             var inWorld = Vector3.Transform(new Vector3(dir.X, 0, dir.Y), camera.Transform.Rotation);
             JoyStrickInWorldDir = inWorld.Horizontal().Normalized();
         }
+        // As on release: a held stick must not make the queue drop the skill of a double tap.
+        if (commandFrame == clock.Frame) return;
         if (player is not { ActStateControl: { } control } runner || !control.IsInOrCanEnter(MoveState)) return;
         AddPlayerMoveCommand(runner.Pos, JoyStrickInWorldDir);
     }
