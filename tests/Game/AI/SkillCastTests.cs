@@ -186,6 +186,20 @@ public sealed class SkillCastTests
     }
 
     [Fact]
+    public void Walk_that_a_cast_has_ended_is_reported_again()
+    {
+        using var stage = new BattleStage();
+        foreach (var seconds in (float[])[0.1f, MotionContent.Length / 2 + 0.1f])
+        {
+            stage.Input.ClickGround(Ahead(10));
+            stage.Step(seconds);
+            stage.Player.AICastSkill(0, 0);
+            stage.Step(MotionContent.Length / 2 + 0.1f);
+        }
+        Assert.Equal(2, stage.Sent<StartMoveReq>().Length);
+    }
+
+    [Fact]
     public void Cast_at_a_distant_monster_travels_first_and_starts_from_where_the_player_arrives()
     {
         using var stage = new BattleStage(travelDistance: 3);

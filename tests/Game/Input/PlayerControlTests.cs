@@ -100,6 +100,17 @@ public sealed class PlayerControlTests : IDisposable
     }
 
     [Fact]
+    public void Walk_that_goes_on_in_the_frame_of_a_stop_is_reported_again()
+    {
+        Controller.ClickGround(ControlStage.NodePos);
+        stage.Step(0.3f);
+        Controller.ReleaseJoystrick(true);
+        Controller.ClickGround(ControlStage.NodePos);
+        stage.Step(0.3f);
+        Assert.Equal((2, 1), (stage.Sent<StartMoveReq>().Length, stage.Sent<StopMoveReq>().Length));
+    }
+
+    [Fact]
     public void Tap_without_a_ground_point_is_ignored()
     {
         Controller.ClickGround(Vector3.Zero);

@@ -93,10 +93,7 @@ public class ActorStateControl : Component
 
     public void SendStopActionToServer()
     {
-        if (actor == null) return;
-        // The next move must be reported even if it heads for the same waypoint and displaces the queued stop.
-        actor.NavAgent?.SetIdlePos(actor.Pos);
-        MoveRequests.SendStopMoveReqToServer(actor, actor.Pos);
+        if (actor != null) MoveRequests.SendStopMoveReqToServer(actor, actor.Pos);
     }
 
     /// <summary>Starts the wait after which the idle player meditates. From then on the player never enters Hit.</summary>
@@ -368,6 +365,8 @@ public class ActorStateControl : Component
         LeaveRide();
         if (!states.Change(SkillState, command.groupIndex, isForce)) return false;
         (GetSkillHandler() as SkillHandler)?.AdjustData(command);
+        // As after a knock.
+        actor?.NavAgent?.SetIdlePos(actor.Pos);
         return true;
     }
 

@@ -22,6 +22,8 @@ static class MoveRequests
 
     public static void SendStopMoveReqToServer(Actor player, Vector3 pos)
     {
+        // The next move may displace the queued stop, and must be reported even if it goes on as before.
+        player.NavAgent?.SetIdlePos(pos);
         var request = new StopMoveReq { uid = player.GUID, pos = ChangeVector3ToPVector3(pos) };
         NetworkManager.Instance.Send(EProtocol.StopMoveReq, request);
     }

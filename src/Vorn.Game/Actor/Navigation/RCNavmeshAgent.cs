@@ -17,7 +17,12 @@ public sealed class RCNavmeshAgent(Actor actor)
     /// <summary>In metres. A walk that would end nearer than this is not worth starting.</summary>
     const float ShortestWalk = 0.3f;
 
-    Vector3 lastSendPos, lastSendDir;
+    /// <summary>The waypoint of the last report, or where the walk has ended since; zero if a short step was reported.</summary>
+    Vector3 lastSendPos;
+
+    /// <summary>The velocity of the last reported short step, zero up against a wall; null if it isn't the last report.</summary>
+    Vector3? lastSendDir;
+
     float lastSendTime;
 
     /// <summary>The remaining waypoints; null until the first route. Every route refills the same queue.</summary>
@@ -61,7 +66,8 @@ public sealed class RCNavmeshAgent(Actor actor)
     /// <inheritdoc cref="NavmeshManager.Project"/>
     public Vector3 GetPosOnNav(Vector3 pos, bool useClamp) => NavmeshManager.Instance.Project(useClamp ? ClampPos(pos) : pos);
 
-    public void SetIdlePos(Vector3 pos) => lastSendPos = pos;
+    /// <summary>The server has ended the walk at the position, so the next move is reported whatever its direction.</summary>
+    public void SetIdlePos(Vector3 pos) => (lastSendPos, lastSendDir) = (pos, null);
 
     public Vector3 RefNextDir(Vector3 current) => NextPos - current;
 
@@ -99,13 +105,15 @@ public sealed class RCNavmeshAgent(Actor actor)
         if (NeedSendNetworkMessage(waypoint)) SendMoveToWayPointToServer(waypoint);
     }
 
+    static bool IsTurn(Vector3 from, Vector3 to) => from.Near(Vector3.Zero) != to.Near(Vector3.Zero) || from.AngleTo(to) > maxAngle;
+
     bool NeedSendNetworkMessage(Vector3 p) =>
         actor is { IsUnderPlayControl: true, ActStateControl.currentState: ECharactorStateECont.MoveState } &&
         Vector3.Distance(p, lastSendPos) > MinReportDistance && !p.Near(Vector3.Zero);
 
     void SendMoveToWayPointToServer(Vector3 p)
     {
-        lastSendPos = p;
+        (lastSendPos, lastSendDir) = (p, null);
         MoveRequests.SendStartMoveReqToServer(actor, p);
     }
 
@@ -113,8 +121,9 @@ public sealed class RCNavmeshAgent(Actor actor)
     void SendMoveActionToServer(Vector3 p)
     {
         var (delta, now) = (p - actor.Pos, App.Current.Clock.Time);
-        if (now - lastSendTime <= maxTime && !lastSendDir.Near(Vector3.Zero) && delta.AngleTo(lastSendDir) <= maxAngle) return;
-        (lastSendTime, lastSendDir) = (now, delta.Normalized() * actor.Speed);
-        MoveRequests.SendStartMoveReqToServer(actor, actor.Pos + lastSendDir);
+        var velocity = delta.Length() < MinReportDistance ? Vector3.Zero : delta.Normalized() * actor.Speed;
+        if (now - lastSendTime <= maxTime && lastSendDir is { } last && !IsTurn(last, velocity)) return;
+        (lastSendTime, lastSendPos, lastSendDir) = (now, Vector3.Zero, velocity);
+        MoveRequests.SendStartMoveReqToServer(actor, actor.Pos + velocity);
     }
 }

@@ -54,6 +54,35 @@ public sealed class NavmeshAgentTests : IDisposable
     }
 
     [Theory]
+    [InlineData("stop", 2)]
+    [InlineData("other leg", 3)]
+    public void Step_in_the_same_direction_is_reported_at_once_after(string interruption, int reports)
+    {
+        agent.GeneratePath(Start, Start + Vector3.UnitZ);
+        if (interruption == "stop") agent.SetIdlePos(Start);
+        if (interruption == "other leg") agent.GeneratePath(Start, Start + (2 * Vector3.UnitX));
+        agent.GeneratePath(Start, Start + Vector3.UnitZ);
+        Assert.Equal(reports, ReportedGoals().Count);
+    }
+
+    [Fact]
+    public void Leg_is_reported_again_after_a_short_step()
+    {
+        agent.GeneratePath(Start, Start + (2 * Vector3.UnitX));
+        agent.GeneratePath(Start, Start + Vector3.UnitZ);
+        agent.GeneratePath(Start, Start + (2 * Vector3.UnitX));
+        Assert.Equal(3, ReportedGoals().Count);
+    }
+
+    [Fact]
+    public void Steering_into_a_wall_is_reported_once()
+    {
+        agent.GeneratePath(Start, Start + Vector3.UnitZ);
+        for (var frame = 0; frame < 10; frame++) agent.GeneratePath(Start, Start + (0.01f * Vector3.UnitX));
+        Assert.Equal([Start + (5 * Vector3.UnitZ), Start], ReportedGoals());
+    }
+
+    [Theory]
     [InlineData("teleporting")]
     [InlineData("idle")]
     [InlineData("stopped there")]
