@@ -186,6 +186,17 @@ public sealed class SkillCastTests
     }
 
     [Fact]
+    public void Travel_that_starts_during_a_dash_sets_off_from_its_end()
+    {
+        using var stage = new BattleStage();
+        stage.Input.DoubleClickGround(Ahead(10));
+        stage.Step(0.1f);
+        JumpPointManager.Instance.AddNavigationPos(Ahead(8), null);
+        stage.StepUntil(() => stage.Player.State() == MoveState);
+        stage.Player.AssertAt(Ahead(LeapDistance), 0.2f);
+    }
+
+    [Fact]
     public void Walk_that_a_cast_has_ended_is_reported_again()
     {
         using var stage = new BattleStage();

@@ -190,8 +190,12 @@ public sealed class JumpPointManager
 
     static void Halt(Actor player) => player.EnqueueCommand(new StopMotionCommand(0) { idlePos = player.Pos });
 
-    static void SendMoveAction(Actor player, Vector3 goal) =>
+    static void SendMoveAction(Actor player, Vector3 goal)
+    {
+        // A refused move would still pull a leaping player back to its start.
+        if (player.ActStateControl?.IsInOrCanEnter(MoveState) == false) return;
         player.EnqueueCommand(new MoveMotionCommand(0) { basePos = player.Pos, deltaPos = goal - player.Pos });
+    }
 
     static void DoWhenReachTarget(in JumpPointInfo info)
     {
