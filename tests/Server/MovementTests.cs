@@ -96,6 +96,22 @@ public sealed class MovementTests : IDisposable
         Assert.Empty(mover.All<SetIdleRsp>());
     }
 
+    [Fact]
+    public async Task Rush_around_the_end_of_a_wall_is_relayed_as_a_whole()
+    {
+        var (mover, watcher) = (await stage.Join("Mira"), await stage.Join("Bo"));
+        var (start, goal) = (new Vector3(9, 0, 9), new Vector3(11, 0, 9));
+        mover.Character.Displace(start);
+        stage.Wait(0.1);
+        mover.Request(new RushReq { pos = start.ToMessage(), des = goal.ToMessage() });
+        stage.Wait(0.6);
+        mover.Stop(goal);
+
+        Assert.Equal(0, goal.DistanceTo(Assert.Single(watcher.All<SyncRushRsp>()).des.ToVector()), 0.01);
+        Assert.Empty(watcher.All<StartMoveRsp>());
+        Assert.Empty(mover.All<SetIdleRsp>());
+    }
+
     [Theory]
     [InlineData(2.5, false)] // as from one target to the next
     [InlineData(0.5, true)]

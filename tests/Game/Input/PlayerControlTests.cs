@@ -132,7 +132,7 @@ public sealed class PlayerControlTests : IDisposable
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void Rush_is_played_but_not_reported_while_teleporting(bool isTeleporting, int requests)
+    public void Rush_is_reported_once_and_only_played_while_teleporting(bool isTeleporting, int requests)
     {
         var model = new OLPlayerIToA();
         model.StartState();
@@ -142,6 +142,7 @@ public sealed class PlayerControlTests : IDisposable
 
         stage.Player.AssertAt(new Vector3(5, 1, 0));
         Assert.Equal(requests, stage.Sent<RushReq>().Count(static rush => rush is { uid: 0, speed: 10, des.z: 0 }));
+        Assert.Empty(stage.Sent<StartMoveReq>());
     }
 
     Camera MainCamera()

@@ -70,7 +70,7 @@ sealed class CastRequests
         if ((skill.Motions.Length == 0 ? character.Position : movement.Check(visit, reported, reported)) is not { } origin)
             return false;
         casting.Start(character, skill, message.motionId, origin, message.dir.ToVector(), message.targetId, message.timestamp);
-        if (skill.DashSpeed > 0) visit.Moves.ExpectLeap(character.Destination, skill.DashSpeed);
+        if (skill.DashSpeed > 0) visit.Moves.ExpectDash(character.Destination, skill.DashSpeed);
         return true;
     }
 }

@@ -204,6 +204,8 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
         var corner = walk.CornerAt(Map.Now + Simulation.TickInterval.TotalSeconds);
         if (corner.Equals(Destination)) return;
         HeadFor(corner);
+        // Clients find the way of a rush by themselves, and a walk would slow it down.
+        if (walk != latestWalk.Route) return;
         foreach (var outbox in Map.Watchers(this)) outbox.PostWalk(this);
     }
 

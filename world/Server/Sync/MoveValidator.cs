@@ -43,8 +43,8 @@ sealed class MoveValidator
     /// <summary>Allows for the leg that the accepted report announced, which may be long or faster than a walk.</summary>
     public void Expect(Vector3 goal, float speed) => (legLength, legSpeed) = (lastPosition.DistanceTo(goal), speed);
 
-    /// <summary>Like <see cref="Expect"/>. The report after a leap is charged for the walk around what the leap passed over.</summary>
-    public void ExpectLeap(Vector3 landing, float speed)
+    /// <summary>Like <see cref="Expect"/>. The report after a leap or a rush is charged for the walk around obstacles.</summary>
+    public void ExpectDash(Vector3 landing, float speed)
     {
         Expect(landing, speed);
         credit += creature.Map.Ground.WalkingDistance(lastPosition, landing) - legLength;

@@ -61,8 +61,8 @@ sealed class Movement
             return;
         }
         if (Check(visit, position, target) is not { } from) return;
-        var (goal, speed) = (visit.Map.Ground.Slide(from, target), visit.Character.Kind.RushSpeed);
-        visit.Moves.Expect(goal, speed);
+        var (goal, speed) = (visit.Map.Ground.FindLanding(from, target), visit.Character.Kind.RushSpeed);
+        visit.Moves.ExpectDash(goal, speed);
         visit.Character.Rush(from, goal, speed);
     }
 }

@@ -159,7 +159,7 @@ public class ActorStateControl : Component
         states.Change(MoveState, hasRushGroup ? Config.rushGroupID : StateMachine.AnyGroup, command.isForce);
         if (states.chooseStateHandler is not MoveHandler move) return false;
         LeaveRide();
-        actor?.NavAgent?.GeneratePath(command.basePos, command.basePos + command.deltaPos);
+        actor?.NavAgent?.GeneratePath(command.basePos, command.basePos + command.deltaPos, isRush: true);
         move.AdjustData(command);
         return true;
     }

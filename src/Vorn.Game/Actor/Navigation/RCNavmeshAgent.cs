@@ -24,6 +24,7 @@ public sealed class RCNavmeshAgent(Actor actor)
     Vector3? lastSendDir;
 
     float lastSendTime;
+    bool isRush;
 
     /// <summary>The remaining waypoints; null until the first route. Every route refills the same queue.</summary>
     public Queue<Vector3>? Path { get; private set; }
@@ -34,8 +35,13 @@ public sealed class RCNavmeshAgent(Actor actor)
     /// <summary>Zero if there is no waypoint.</summary>
     public Vector3 NextPos => Path is { Count: > 0 } ? Path.Peek() : Vector3.Zero;
 
-    public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end)
+    public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end) => GeneratePath(start, end, isRush: false);
+
+    /// <param name="isRush">The rush has its own request. A leg reported as a move would slow the player down for the others.</param>
+    internal Queue<Vector3> GeneratePath(Vector3 start, Vector3 end, bool isRush)
     {
+        this.isRush = isRush;
+        if (isRush) SetIdlePos(start);
         IsMultiWaypoint = IsLongMove(start, end);
         (Path ??= []).Clear();
         if (IsMultiWaypoint)
@@ -107,7 +113,7 @@ public sealed class RCNavmeshAgent(Actor actor)
 
     static bool IsTurn(Vector3 from, Vector3 to) => from.Near(Vector3.Zero) != to.Near(Vector3.Zero) || from.AngleTo(to) > maxAngle;
 
-    bool NeedSendNetworkMessage(Vector3 p) =>
+    bool NeedSendNetworkMessage(Vector3 p) => !isRush &&
         actor is { IsUnderPlayControl: true, ActStateControl.currentState: ECharactorStateECont.MoveState } &&
         Vector3.Distance(p, lastSendPos) > MinReportDistance && !p.Near(Vector3.Zero);
 
