@@ -115,6 +115,43 @@ public sealed class AssetRetryTests : IDisposable
             .Select(lab => lab.GetResLoader(path)).FirstOrDefault(static entry => entry != null);
     }
 
+    /// <summary>Both files are damaged: one doesn't open, the other has no readable asset.</summary>
+    [Theory]
+    [InlineData(EPairType.Persistent, true)]
+    [InlineData(EPairType.Persistent, false)]
+    [InlineData(EPairType.InPackage, true)]
+    public void Damaged_bundle_is_downloaded_by_the_next_request(EPairType location, bool opens)
+    {
+        const string path = "actor/tex/skin.bndl";
+        byte[] damaged = opens ? ContentStage.Bundle(path, ("skin", "texture", [1, 2, 3])) : [1, 2, 3];
+        if (location == EPairType.InPackage) content.Package.Put($"assets/res/{path}", damaged);
+        else content.Downloads.Put($"res/{path}", damaged);
+        LoadResPolicy.SetPolicy(5);
+        LoadResPolicy.InitAllPairs();
+        LoadResPolicy.ReadPairFileData(location, $"1\ncode\n{path} 0 1");
+        content.Web.Respond($"{ContentStage.Server.Replace("optional", "hot")}{path}",
+            ContentStage.Bundle(path, ("skin", "texture", content.Texture())));
+
+        Assert.Null(Request());
+        Assert.Empty(content.Web.Requests);
+        Assert.NotNull(Request());
+        // The download is used from now on.
+        TextureLab.Instance.Destroy();
+        var count = content.Web.Requests.Count;
+        Assert.NotNull(Request());
+        Assert.Equal(count, content.Web.Requests.Count);
+
+        Texture2D? Request()
+        {
+            Texture2D? texture = null;
+            var lease = new AssetLeases(failed: null);
+            lease.Request<Texture2D>(TextureLab.Instance, path, asset => texture = asset);
+            Stage.Step(frames: 10);
+            lease.Release();
+            return texture;
+        }
+    }
+
     static Func<bool> When(Action<Action> request)
     {
         var isDone = false;

@@ -80,12 +80,18 @@ public abstract class AbstractBaseLab
     internal bool HasJustFailed(string resName) => GetResLoader(resName) is { LoadState: EDownloadState.fail } failed
         && App.Current.Clock.Time - failed.FailedTime < RetryPause;
 
-    /// <summary>Returns the asset's entry. Starts a load if the asset is not cached, or if its last load failed.</summary>
+    /// <summary>
+    /// Returns the asset's entry. Starts a load if the asset is not cached, or if its last load failed. If its file was damaged, a
+    /// new one is downloaded.
+    /// </summary>
     internal ResLoader GetOrLoad(string resName, bool isDep, DependenceInfo? depInfo)
     {
         var known = GetResLoader(resName);
-        if (known is { LoadState: not EDownloadState.fail }) return known;
-        var loader = resLoaderDict[resName] = new ResLoader(resName, isDep, depInfo);
+        // A bundle that opens, but whose main asset can't be read.
+        if (known is { LoadState: EDownloadState.finish, IsDamaged: true, RefCount: 0 }) known.Destroy();
+        if (known is { LoadState: not (EDownloadState.fail or EDownloadState.destroy) }) return known;
+        var loader = new ResLoader(resName, isDep, depInfo) { ReplacesLocalFile = known is { IsDamaged: true } };
+        resLoaderDict[resName] = loader;
         toCalLBackList.Add(resName);
         loader.StartLoadRes();
         return loader;

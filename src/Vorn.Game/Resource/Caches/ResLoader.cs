@@ -42,6 +42,12 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     /// <summary>True if the log names this asset as missing or broken.</summary>
     internal bool HasLoggedFailure { get; set; }
 
+    /// <summary>True if the local bundle or its main asset can't be read, and the content server has the file.</summary>
+    internal bool IsDamaged { get; private set; }
+
+    /// <summary>Downloads the bundle even if there is a local one.</summary>
+    internal bool ReplacesLocalFile { get; init; }
+
     internal bool IsLoading => LoadState is EDownloadState.wait or EDownloadState.downloading && FailedEntry == null;
 
     public int RefCount
@@ -138,7 +144,7 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
 
     void OnDepResLoaded()
     {
-        job = new AssetBundleLoadHelper(resName, OnResLoaded);
+        job = new AssetBundleLoadHelper(resName, OnResLoaded) { SkipsLocalFiles = ReplacesLocalFile };
         LoadController.Instance.Enqueue(job);
     }
 
@@ -153,6 +159,7 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         if (bundle == null)
         {
             HasLoggedFailure = job!.HasLoggedFailure;
+            IsDamaged = job.CanBeFetchedAgain;
             FailedEntry = this;
             return;
         }
@@ -161,6 +168,7 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
         ResObj = Get(isDep);
         if (ResObj != null) return;
         HasLoggedFailure = true;
+        IsDamaged = job!.CanBeFetchedAgain;
         CustomDebug.LogError($"[资源]无法从AssetBundle中加载. (resName:{name})");
     }
 

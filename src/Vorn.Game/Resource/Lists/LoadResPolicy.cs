@@ -66,6 +66,9 @@ public static class LoadResPolicy
         _ => true,
     };
 
+    /// <summary>True if a list names the file as installed or downloaded.</summary>
+    internal static bool IsListed(string name) => Lists.All.Any(pair => pair.ContainPathInAll(name));
+
     public static bool IsResOpOnServer(string name) => Optional.OnServer?.ContainPathInAll(name) ?? false;
 
     /// <summary>True if writing a file with this normalized name would replace, shadow or block a file of the version.</summary>

@@ -5,6 +5,9 @@ namespace Vorn.Core;
 /// <summary>Opens a bundle. A bundle from the content server is first saved to disk and opened from there.</summary>
 public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loadedFinish) : FileLoadHelper(url, loadedFinish)
 {
+    /// <summary>True if the file belongs to this version, so that a damaged copy can be replaced by a download.</summary>
+    internal bool CanBeFetchedAgain => LoadResPolicy.IsListed(StoredName);
+
     string DownloadPath => PathManager.PersistentDataPath + StoredName;
 
     /// <summary>The start of the one log line for a bundle that fails to load.</summary>
@@ -32,7 +35,11 @@ public sealed class AssetBundleLoadHelper(string url, LoadResFinishDelegate? loa
     {
         var bundle = Open(DownloadPath);
         // A corrupt bundle isn't recorded, so that the next run downloads it again.
-        if (bundle != null) LoadResPolicy.AddPersistentPathToLocalInfo(StoredName, bOpCount: false);
+        if (bundle != null)
+        {
+            LoadResPolicy.AddPersistentPathToLocalInfo(StoredName, bOpCount: false);
+            LoadResPolicy.RecordReplacement(StoredName);
+        }
         End(EDownloadState.finish, bundle);
     }
 
