@@ -31,7 +31,7 @@ public sealed record DesktopOptions(string Title, string Home)
 public static class Desktop
 {
     /// <summary>Opens the window.</summary>
-    /// <exception cref="StartFailure">There is no display or no OpenGL.</exception>
+    /// <exception cref="StartFailure">There is no display, no OpenGL or no access to the files.</exception>
     public static AppSetup Open(DesktopOptions options)
     {
         _ = Task.Run(WarmUp);
@@ -43,7 +43,7 @@ public static class Desktop
             Dialogs = new SdlFileDialogs(window),
             LocalServers = options.LocalServers,
         };
-        return services.AddTo(new AppSetup
+        var setup = new AppSetup
         {
             Time = options.Time,
             Window = window,
@@ -55,7 +55,15 @@ public static class Desktop
             Sleep = static time => SDL3.SDL_DelayNS((ulong)time.TotalNanoseconds),
             FixedDelta = options.FixedDelta,
             Echo = new DesktopLog(Path.Combine(options.Home, "game.log"), Console.Error).Write,
-        });
+        };
+        try
+        {
+            return services.AddTo(setup);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new StartFailure($"{options.Title} can't open its files: {e.Message}");
+        }
     }
 
     /// <summary>

@@ -82,6 +82,8 @@ public sealed class Preferences
 
     void LoadBackup()
     {
+        // The broken file may have been read in part.
+        values.Clear();
         try
         {
             Load(BackupFile);
@@ -109,7 +111,7 @@ public sealed class Preferences
     {
         JsonValueKind.String => json.GetString(),
         JsonValueKind.Number when json.TryGetInt32(out var integer) => integer,
-        JsonValueKind.Number => json.GetSingle(),
+        JsonValueKind.Number when float.IsFinite(json.GetSingle()) => json.GetSingle(),
         _ => null,
     };
 

@@ -176,4 +176,36 @@ public sealed class FileTests : IDisposable
         Assert.Null(files.Read(package.Path + "!/../secret"));
         Assert.Equal(["app.zip", "cache", "keep"], folder.GetFileSystemInfos().Select(info => info.Name).Order());
     }
+
+    [Theory]
+    [InlineData("a missing folder", true)]
+    [InlineData("an empty folder", true)]
+    [InlineData("moved downloads", true)]
+    [InlineData("a folder with other files", false)]
+    [InlineData("a file", false)]
+    [InlineData("itself", false)]
+    public void Download_folder_may_be_a_link_to_a_folder_of_its_own(string target, bool isUsed)
+    {
+        if (target == "an empty folder") Directory.CreateDirectory(Disk("big/vorn"));
+        if (target == "moved downloads") Write("big/vorn/hotInfo.txt", "list");
+        if (target == "a folder with other files") Write("big/vorn/photo", "mine");
+        if (target == "a file") Write("big/vorn", "mine");
+        Directory.CreateDirectory(Disk("data"));
+        Directory.CreateSymbolicLink(Disk("data/res"), Disk(target == "itself" ? "data/res" : "big/vorn"));
+        var disk = new DesktopServices { Home = folder.FullName }.AddTo(new AppSetup()).Persistent;
+
+        disk.Write("resHot/a", "moved"u8);
+        disk.Move("resHot/a", "res/lua/a");
+        disk.Write("res/b", "written"u8);
+        Assert.Equal("moved"u8, disk.Read("res/lua/a")!);
+        Assert.Equal(["res/b", "res/lua/a"], disk.List("").Except(["res/hotInfo.txt"]));
+        Assert.Equal(isUsed, File.Exists(Disk("big/vorn/lua/a")));
+        Directory.CreateSymbolicLink(Disk("data/res/link"), folder.FullName);
+        Assert.False(disk.Exists("res/link/data/res/b"));
+
+        disk.Delete("res");
+        Assert.Empty(disk.List(""));
+        if (target == "a folder with other files") Assert.Equal("mine", File.ReadAllText(Disk("big/vorn/photo")));
+        if (target == "a file") Assert.Equal("mine", File.ReadAllText(Disk("big/vorn")));
+    }
 }

@@ -75,4 +75,35 @@ public sealed class PreferenceTests
         files.Put("preferences.last.json", Encoding.UTF8.GetBytes(broken));
         Assert.Single(Run(preferences => Assert.False(preferences.Has("a"))));
     }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{ \"f\": 1e999 }")]
+    [InlineData("a folder")]
+    [InlineData("a dead link")]
+    public void Settings_are_saved_again_after_both_files_were_damaged(string damage)
+    {
+        var home = Directory.CreateTempSubdirectory("vorn-settings-");
+        try
+        {
+            foreach (var name in new[] { "preferences.json", "preferences.last.json" })
+            {
+                var path = Path.Combine(home.CreateSubdirectory("settings").FullName, name);
+                if (damage == "a folder") Directory.CreateDirectory($"{path}/inner");
+                else if (damage == "a dead link") File.CreateSymbolicLink(path, $"{path}.moved");
+                else File.WriteAllText(path, damage);
+            }
+            for (var run = 0; run < 3; run++)
+            {
+                using var stage = new Stage(change: new DesktopServices { Home = home.FullName }.AddTo);
+                Assert.Equal(run, stage.App.Preferences.GetInt("runs"));
+                stage.App.Preferences.SetInt("runs", run + 1);
+                stage.Step();
+            }
+        }
+        finally
+        {
+            home.Delete(recursive: true);
+        }
+    }
 }
