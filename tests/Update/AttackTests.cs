@@ -142,7 +142,7 @@ public sealed class AttackTests(AttackedWorld attacked) : IClassFixture<Attacked
             Assert.Equal(attacked.Versions[attack.IsIgnored ? 2 : 1], game.VerifyInstalledVersion(attacked.World));
         }
         Assert.True(hits > 0);
-        Assert.All(disk.List(""), file => Assert.Matches("^(serial.txt|res/.*|resHot/.*)$", file));
+        Assert.All(disk.List(""), file => Assert.Matches("^(accepted-signed.txt|res/.*|resHot/.*)$", file));
 
         // Without the attacker, the client then gets the new version.
         using var next = new GameRun(attacked.World, disk, Web.CreateNetworkHandler);

@@ -9,7 +9,7 @@ namespace Vorn.Update.Tests;
 sealed class GameRun : IDisposable
 {
     // Log messages which mean that the update has stopped and waits for the user.
-    static readonly string[] HaltMessages = ["弹窗提示玩家手动请求", "文件下载失败", "can't be written", "can't be finished"];
+    static readonly string[] HaltMessages = ["弹窗提示玩家手动请求", "文件下载失败", "can't be written", "can't be prepared"];
 
     // In real time, and so long that only a hang reaches it.
     static readonly TimeSpan StepTimeout = TimeSpan.FromMinutes(3);
@@ -36,6 +36,9 @@ sealed class GameRun : IDisposable
 
     public IEnumerable<string> Errors => stage.Errors;
 
+    /// <summary>True once the game has asked its host to start it again.</summary>
+    public bool IsRestarting => stage.App.Quitting;
+
     /// <summary>Steps frames until the update completes, halts, or <paramref name="isOver"/> returns true.</summary>
     /// <returns>True if the update completed, so that startup could continue.</returns>
     public bool Update(Func<bool>? isOver = null)
@@ -43,7 +46,7 @@ sealed class GameRun : IDisposable
         var done = false;
         var update = new ResServerUpdate();
         update.StartCheck(() => done = true);
-        StepUntil(() => done || isOver?.Invoke() == true || Halted(), update.Update);
+        StepUntil(() => done || isOver?.Invoke() == true || IsRestarting || Halted(), update.Update);
         update.OnDestroy();
         return done;
     }

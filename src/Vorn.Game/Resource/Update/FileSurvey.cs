@@ -3,8 +3,8 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>
-/// The actual checksums of the files on the local lists. Every file is read at every start, because sizes and timestamps reveal
-/// neither damage nor a careful swap. Worker threads do the reading while the update waits for its first responses.
+/// The actual checksums of the local files. Every file is read at every start, because sizes and timestamps reveal neither
+/// damage nor a careful swap. Worker threads do the reading while the update waits for its first responses.
 /// </summary>
 sealed class FileSurvey
 {
@@ -19,7 +19,7 @@ sealed class FileSurvey
         var paths = new List<string[]>();
         foreach (var location in (EPairType[])[EPairType.InPackage, EPairType.Persistent, EPairType.TempPersistent])
         {
-            foreach (var name in LoadResPolicy.FindPairByType(location)?.Names ?? [])
+            foreach (var name in NamesIn(location))
             {
                 indices.Add((location, name), paths.Count);
                 paths.Add(PathsOf(location, name));
@@ -37,9 +37,21 @@ sealed class FileSurvey
 
     public Task Completion { get; }
 
-    /// <summary>Returns null if the file is unlisted, missing or unreadable.</summary>
+    /// <summary>Returns null if the file is missing or unreadable.</summary>
     public FileChecksum? Find(EPairType location, string name) =>
         indices.TryGetValue((location, name), out var index) ? checksums[index] : null;
+
+    /// <summary>
+    /// Returns the names on the location's list. The download folder also has loose images, which no list names, and all its other
+    /// files if the list is damaged.
+    /// </summary>
+    public static IEnumerable<string> NamesIn(EPairType location)
+    {
+        var listed = LoadResPolicy.FindPairByType(location)?.Names ?? [];
+        if (location != EPairType.Persistent) return listed;
+        var folder = PathManager.BaseInfoPath;
+        return listed.Union(App.Current.Files.List(folder).Select(path => path[folder.Length..]));
+    }
 
     static string[] PathsOf(EPairType location, string name) => location switch
     {

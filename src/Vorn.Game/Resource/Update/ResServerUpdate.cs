@@ -53,9 +53,7 @@ public sealed class ResServerUpdate
         (this.callback, isRunning) = (callback, true);
         CustomDebug.Log($"#hotRes  启动热更流程 isNeedObb:{obb.IsNeeded}");
         (AES.NeedAES, AES.EncodeCode, Md5.NeedMD5) = (false, EncodeCodeType.None, false);
-        if (!FinishLastUpdate()) return;
-        ResFileManager.CreateDirectoryIfNotExist(PathManager.BaseInfoPath);
-        ResFileManager.CreateDirectoryIfNotExist(PathManager.TempInfoPath);
+        if (!PrepareLocalFiles()) return;
         LoadResPolicy.InitAllPairs();
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.StartCheckRes);
         obb.Subscribe();
@@ -63,18 +61,23 @@ public sealed class ResServerUpdate
         StartCheckInfo();
     }
 
-    /// <summary>Completes a version switch that was interrupted. No file may be read before this succeeds.</summary>
-    bool FinishLastUpdate()
+    /// <summary>
+    /// Completes a version switch that was interrupted and creates the folders. No file may be read before this succeeds.
+    /// </summary>
+    bool PrepareLocalFiles()
     {
         try
         {
             UpdateJournal.Finish();
             Shared.Forget<Publisher>();
+            Publisher.Instance.KeepNewestList();
+            ResFileManager.CreateDirectoryIfNotExist(PathManager.BaseInfoPath);
+            ResFileManager.CreateDirectoryIfNotExist(PathManager.TempInfoPath);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            CustomDebug.LogError($"#hotRes The last update can't be finished: {e.Message}");
+            CustomDebug.LogError($"#hotRes The local files can't be prepared: {e.Message}");
             showTip(Tip.LoadHotFail, () => StartCheck(callback));
             return false;
         }

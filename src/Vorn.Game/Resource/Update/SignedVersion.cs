@@ -15,14 +15,12 @@ sealed class SignedVersion(SignedList signed, FileInfoDic required, FileInfoDic 
     /// <returns>The files to download and the downloads to delete.</returns>
     public VersionChange Reconcile(FileSurvey survey)
     {
-        var downloads = LoadResPolicy.FindPairByType(EPairType.Persistent)!.Names.ToHashSet();
+        var listed = LoadResPolicy.FindPairByType(EPairType.Persistent)!.Names.ToHashSet();
+        var downloads = FileSurvey.NamesIn(EPairType.Persistent)
+            .Where(name => listed.Contains(name) || IsPartOfVersion(name)).ToList();
         var installed = KeepIntact(EPairType.InPackage, survey, static _ => true);
         var downloaded = KeepIntact(EPairType.Persistent, survey, name => !installed.ContainPathInAll(name));
         KeepIntact(EPairType.TempPersistent, survey, name => required.ContainPath(name) && IsMissing(name));
-
-        // Loose images are loaded from the download folder even if no list names them.
-        var folder = PathManager.BaseInfoPath;
-        downloads.UnionWith(App.Current.Files.List(folder).Select(path => path[folder.Length..]).Where(IsPartOfVersion));
 
         var toAdd = required.All.Where(file => IsMissing(file.RelatePath))
             .Select(static file => new FileInfoData(file.RelatePath, file.MD5, file.FileSize, EResType.Hot)).ToList();
@@ -39,7 +37,7 @@ sealed class SignedVersion(SignedList signed, FileInfoDic required, FileInfoDic 
     FileInfoDicPair KeepIntact(EPairType location, FileSurvey survey, Predicate<string> isNeeded)
     {
         var pair = LoadResPolicy.FindPairByType(location)!;
-        var names = pair.Names.ToList();
+        var names = FileSurvey.NamesIn(location).ToList();
         pair.Clear();
         foreach (var name in names)
         {

@@ -5,7 +5,7 @@ namespace Vorn.Core;
 
 /// <summary>
 /// Moves and deletes a set of files atomically, even across a crash or power loss. All steps are written to a journal file
-/// before the first is applied; while that file exists, the changes are incomplete.
+/// before the first is applied; while that file exists, the changes are incomplete. Its first line is the hash of the rest.
 /// </summary>
 sealed class UpdateJournal
 {
@@ -30,15 +30,28 @@ sealed class UpdateJournal
     public void Commit()
     {
         if (IsEmpty) return;
-        App.Current.Files.Write(JournalPath, Encoding.UTF8.GetBytes(string.Join('\n', steps)), durable: true);
+        var text = string.Join('\n', steps);
+        App.Current.Files.Write(JournalPath, Encoding.UTF8.GetBytes($"{Hash(text)}\n{text}"), durable: true);
         Finish();
     }
 
-    /// <summary>Applies the journal committed in this or an earlier run. Steps are idempotent.</summary>
+    /// <summary>
+    /// Applies the journal committed in this or an earlier run. Steps are idempotent. A damaged journal is dropped: the update that
+    /// follows compares all files with their lists anyway.
+    /// </summary>
     public static void Finish()
     {
         var files = App.Current.Files;
         if (files.ReadText(JournalPath) is not { } text) return;
+        if (text.Split('\n', 2) is [var hash, var steps] && hash == Hash(steps)) Apply(steps);
+        else CustomDebug.LogWarning($"#hotRes '{JournalPath}' is damaged and ignored.");
+        files.Delete(JournalPath);
+        files.Sync(JournalPath);
+    }
+
+    static void Apply(string text)
+    {
+        var files = App.Current.Files;
         var steps = text.Split('\n').Select(static line => Array.ConvertAll(line.Split(Separator), static name => Root + name))
             .ToLookup(static step => step.Length);
         foreach (var step in steps[2])
@@ -48,11 +61,12 @@ sealed class UpdateJournal
         // Sync destination folders before source folders, or a crash could leave a file in neither.
         Sync(steps[2].Select(static step => step[1]));
         Sync(steps[2].Select(static step => step[0]));
-        foreach (var step in steps[1]) files.Delete(step[0]);
+        // The new version may have a folder with the name of an old file.
+        foreach (var step in steps[1].Where(step => files.Exists(step[0]))) files.Delete(step[0]);
         Sync(steps[1].Select(static step => step[0]));
-        files.Delete(JournalPath);
-        files.Sync(JournalPath);
     }
+
+    static string Hash(string text) => FileChecksum.Of(Encoding.UTF8.GetBytes(text)).Hash;
 
     static void Sync(IEnumerable<string> changed)
     {

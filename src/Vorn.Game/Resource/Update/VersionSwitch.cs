@@ -1,4 +1,3 @@
-using System.Text;
 using Vorn.Engine;
 
 namespace Vorn.Core;
@@ -49,7 +48,8 @@ static class VersionSwitch
         if (Publisher.Instance.PendingList is { } list)
         {
             Replace(downloadFolder + SignedList.FileName, list.File);
-            Replace(Publisher.SerialPath, Encoding.UTF8.GetBytes($"{list.Serial}"));
+            Replace(Publisher.AcceptedPath, list.File);
+            if (files.Exists(Publisher.OldSerialPath)) journal.Delete(Publisher.OldSerialPath);
         }
         return journal;
 
