@@ -138,6 +138,14 @@ public sealed class MotionPlaybackTests : IDisposable
     }
 
     [Fact]
+    public void Hidden_player_shows_no_effects()
+    {
+        actor.IsHideModel = true;
+        StartTrack(new() { effectName = "spark" }).OnProcess(1, null);
+        Assert.Empty(Effects());
+    }
+
+    [Fact]
     public void Effect_that_the_pool_has_handed_on_is_not_stopped_by_its_former_track()
     {
         var track = StartTrack(new() { effectName = "spark", lastTime = 1 });

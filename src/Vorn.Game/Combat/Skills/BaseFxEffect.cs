@@ -102,7 +102,7 @@ public sealed class BaseFxEffect
 
     static bool ShowsEffects(Actor caster) => caster.IsUnderPlayControl
         ? GameSetting.isShowOwnFX >= 1
-        : GameSetting.isShowFX >= 1 || !caster.IsOnlinePlayer();
+        : !caster.IsHideModel && (GameSetting.isShowFX >= 1 || !caster.IsOnlinePlayer());
 
     static bool HasRunOut(RunningSkillEffect entry) =>
         Now - entry.lastPlayTime >= entry.castTime + entry.delayTime + entry.lastTime;
