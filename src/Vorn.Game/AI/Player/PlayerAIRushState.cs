@@ -52,7 +52,8 @@ public sealed class PlayerAIRushState() : PlayerAIState(EAIState.Rush)
         {
             // While the last motion plays out, the target may come within reach; the rush would then lead away from it.
             if (GetTargetFromTargetID() is not { } target || GetDisType() == EDisType.AttackDis) ReachToTarget();
-            else if (CanChangeToRushState()) RushToTarget(target);
+            // At a raised wall, one rush would follow the other without getting any nearer.
+            else if (CanChangeToRushState() && player.NavAgent?.CanAdvance(target.Pos) != false) RushToTarget(target);
         }
     }
 
