@@ -93,15 +93,19 @@ public sealed class AutoBattleTests : IDisposable
         stage.StepUntil(() => Player.State() == SkillState);
     }
 
-    [Fact]
-    public void Chase_waits_at_a_raised_wall_and_resumes_when_the_wall_falls()
+    // From the wall, the first target is to be walked to and the second is near enough for a rush.
+    [Theory]
+    [InlineData(9.9f)]
+    [InlineData(8f)]
+    public void Chase_waits_at_a_raised_wall_and_resumes_when_the_wall_falls(float distance)
     {
         var walls = AreaNodeTests.RaiseWalls(new BlockWallVO { id = 1, position = Ahead(3), dir = -Vector2.UnitY, width = 20 });
-        stage.AddMonster(Ahead(9.9f));
+        stage.AddMonster(Ahead(distance));
         stage.Input.AIButtonPress();
         stage.Step(3);
         Player.AssertAt(Ahead(2), 0.1f);
         Assert.InRange(stage.Sent<StopMoveReq>().Length, 1, 2);
+        Assert.InRange(stage.Sent<RushReq>().Length, 0, 1);
 
         walls.OnServerFinishNode(1);
         stage.StepUntil(() => Player.State() == SkillState);
@@ -126,6 +130,17 @@ public sealed class AutoBattleTests : IDisposable
         Assert.Equal([true, false], notices);
         Assert.Equal(IdleState, Player.State());
         Assert.Equal(Player.Pos.Z, Assert.Single(stage.Sent<StopMoveReq>()).pos!.z, 0.01f);
+    }
+
+    [Fact]
+    public void Switch_used_by_a_dead_player_takes_effect_with_the_revival()
+    {
+        Player.IsDead = true;
+        stage.Input.AIButtonPress();
+        Assert.False(stage.Agent.IsAIButtonActive);
+
+        stage.Maps.Receive(new SyncActorReliveRsp { uid = Player.GUID });
+        Assert.True(stage.Agent.IsAIButtonActive);
     }
 
     [Theory]

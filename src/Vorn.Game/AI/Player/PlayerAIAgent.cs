@@ -37,7 +37,7 @@ public sealed class PlayerAIAgent : AIAgent
             Commands =
             [
                 (NoticeCommand.PlayerDie, _ => ResetSkill()),
-                (NoticeCommand.PlayerRelive, _ => ResetSkill()),
+                (NoticeCommand.PlayerRelive, OnRevived),
                 (NoticeCommand.RESETAUTOFIGHTEXP, OnResetAutoFightExp),
                 (NoticeCommand.SendDestroyWall, onDestroyWall),
             ],
@@ -232,6 +232,13 @@ public sealed class PlayerAIAgent : AIAgent
         {
             playerAIMachine.PressSkill(id);
         }
+    }
+
+    /// <summary>The switch may have been used while the player was dead.</summary>
+    void OnRevived(string command)
+    {
+        ResetSkill();
+        if (player.IsUnderPlayControl) Skills.ApplyCacheAIState();
     }
 
     void OnResetAutoFightExp(string command) => (autoFightExpSum, autoFightAddExpRecevieNum) = (0, 0);
