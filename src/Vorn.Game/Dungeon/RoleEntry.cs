@@ -17,6 +17,8 @@ static class RoleEntry
     public static void Store(RoleInitRsp role)
     {
         var user = UserDataManager.Instance;
+        // A role without a title would otherwise show the sprite of the role before.
+        user.playerActorInfo.titleName = null;
         user.title = role.title;
         user.Exp = role.exp;
         user.Level = role.level;

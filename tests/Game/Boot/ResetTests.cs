@@ -1,6 +1,7 @@
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Protocol;
 
 namespace Vorn.Game.Tests;
 
@@ -56,6 +57,25 @@ public sealed class ResetTests : IDisposable
         Assert.Equal((12, 1), (cross.serverId, cross.serverType));
         main.ResetAccount(true);
         Assert.Equal((0, 0), (cross.serverId, cross.serverType));
+    }
+
+    [Fact]
+    public void Next_role_inherits_nothing()
+    {
+        const uint Uid = 1;
+        var main = stage.BootToLogin();
+        LevelManager.Instance.Progresses[EdupTypeECont.Guide] = new EmptyMap();
+        var (actors, user) = (ActorManager.Instance, UserDataManager.Instance);
+        (actors.IsFirstRecharge, actors.PlayerSvipLvl, actors.FreeVipHonorList) = (true, 3, []);
+        (BagManager.Instance.HaveExpGuard, user.playerActorInfo.titleName, user.playeruid) = (true, "crown", Uid);
+
+        main.ResetRole(true);
+        LevelManager.Instance.OnReceiveRoleInitRsp(0, MessageCodec.Encode(new RoleInitRsp { nick = "Tao" }));
+        // The figures on the login map have small uids.
+        actors.CreateLoginPlayer(Uid, new PPlayerProp(), default, 0, 0);
+
+        Assert.Equal((false, 0, null), (actors.IsFirstRecharge, actors.PlayerSvipLvl, actors.FreeVipHonorList));
+        Assert.Equal((false, "Tao", null), (BagManager.Instance.HaveExpGuard, user.NickName, actors.Player));
     }
 
     [Fact]

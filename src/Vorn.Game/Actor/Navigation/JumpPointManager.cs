@@ -29,8 +29,8 @@ public sealed class JumpPointManager
     {
         Commands =
         [
-            (NoticeCommand.LOGIN_SUCCEED, OnTravelInterrupted),
-            (NoticeCommand.TRANSFER_SCENE_FAIL, OnTravelInterrupted),
+            (NoticeCommand.LOGIN_SUCCEED, OnReconnected),
+            (NoticeCommand.TRANSFER_SCENE_FAIL, _ => CancelJumpTask()),
             (NoticeCommand.EnterOutDoor, DupPointInfoInitCallback),
         ],
     };
@@ -177,7 +177,24 @@ public sealed class JumpPointManager
         else if (pos.Near(TargetPosInDup)) TargetPosInDup = Vector3.Zero;
     }
 
-    public void OnLeaveDup() => CacheAINavPos = TargetPosInDup = Vector3.Zero;
+    /// <summary>
+    /// A walk on the map fails before the scripts are notified that the map is left, so that what they then set holds: a failed
+    /// approach switches the automatic battle back on.
+    /// </summary>
+    public void OnLeaveDup()
+    {
+        CacheAINavPos = Vector3.Zero;
+        TargetPosInDup = Vector3.Zero;
+        if (plan is { eventType: EeventType.StopLastMotion or EeventType.MoveToTarget } walk && walk.dupID != CurrentMap) MissionFail();
+    }
+
+    /// <summary>Drops the role's travel and teleport without calling them back.</summary>
+    internal void ResetRole()
+    {
+        plan = null;
+        callback = null;
+        teleportMission = null;
+    }
 
     /// <summary>Switches the automatic battle on if the last travel had a callback; at most once per travel.</summary>
     internal void ResumeBattleAfterTravel()
@@ -203,7 +220,11 @@ public sealed class JumpPointManager
         if (info.isRandom) PlayerIToAController.Instance.ReleaseJoystrick(false);
     }
 
-    void OnTravelInterrupted(string command) => CancelJumpTask();
+    /// <summary>The player may stand elsewhere now. An approach would otherwise leave the automatic battle off.</summary>
+    void OnReconnected(string command)
+    {
+        if (IsJumping) MissionFail();
+    }
 
     void Start(JumpPointInfo info, BaseDelegate<bool>? onFinish)
     {

@@ -59,6 +59,15 @@ public sealed class ActorManager
 
     public void Destory() => Shared.Forget<ActorManager>(); // sic
 
+    /// <summary>Forgets what belongs to the role that leaves. Until the next role enters, no actor is the local player.</summary>
+    internal void ResetRole()
+    {
+        IsFirstRecharge = false;
+        PlayerSvipLvl = 0;
+        FreeVipHonorList = null;
+        UserDataManager.Instance.playeruid = 0;
+    }
+
     // The frame.
 
     [ForScripts, MethodImpl(CodePatch.Replaceable)]

@@ -78,6 +78,39 @@ public sealed class TravelTests : IDisposable
         Assert.Empty(results);
     }
 
+    [Theory]
+    [InlineData("reconnect", true)]
+    [InlineData("next map", false)]
+    [InlineData("next role", false)]
+    public void Interrupted_approach_leaves_the_automatic_battle_as_it_should_be(string interruption, bool expected)
+    {
+        var skills = SkillsOnPlayerManager.Instance;
+        var isActive = false;
+        NotificationManager.Instance.AddMessage(ENotificationInfo.AutoFightChange, (_, state) => isActive = state is true);
+        Travel.AddNavigationPos(NodePos, _ => skills.ChangeAIState(true, false));
+        stage.Step(0.5f);
+
+        if (interruption == "reconnect") stage.Maps.Receive(new EnterGameRsp());
+        // Like a script that ends the battle with the map.
+        if (interruption == "next map")
+        {
+            NotificationManager.Instance.AddCommand(NoticeCommand.LeaveOutDoor, _ => skills.ChangeAIState(false, false));
+        }
+        if (interruption == "next role")
+        {
+            MainUpdate.Instance.ResetRole(openScene: true);
+            stage.Step(0.5f);
+            stage.Maps.Receive(new EnterGameRsp());
+        }
+        if (interruption != "reconnect") stage.Maps.Enter(MapStage.Cave);
+        stage.Step(0.5f);
+
+        Assert.False(Travel.IsJumping);
+        stage.Player.aiAgent = new PlayerAIAgent(stage.Player);
+        skills.ApplyCacheAIState();
+        Assert.Equal(expected, isActive);
+    }
+
     [Fact]
     public void Travel_waits_while_the_player_is_stunned()
     {
