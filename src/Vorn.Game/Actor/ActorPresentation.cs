@@ -30,7 +30,7 @@ static class ActorPresentation
         actor.ChangeRider();
     }
 
-    /// <summary>Allows or forbids models for the actor, its follower and its baby, from the policy's next decision.</summary>
+    /// <summary>Allows or forbids models for the actor, its follower and its baby.</summary>
     public static void SetDisplayed(Actor actor, bool show)
     {
         actor.NeedDisplay = show;
@@ -38,6 +38,10 @@ static class ActorPresentation
         actor.baby?.NeedDisplay = show;
         // A morph that has ended must not start again: its target is 0, so the next model would fail.
         if (actor.transTask is { targetEntityID: not 0 } morph) morph.state = TransformTask.ETransTaskState.TryTrans;
+        // The policy drops the models of companions, but not those of players.
+        if (show || !actor.IsOnlinePlayer() || !actor.IsEntityCreated) return;
+        ActorManager.Instance.DestroyEntity(actor, saveHud: false, saveAi: true);
+        ActorManager.Instance.CreateEntity(actor, actor.IsUnderPlayControl);
     }
 
     public static void RebuildIfEntityChanged(Actor actor)

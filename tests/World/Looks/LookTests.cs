@@ -107,6 +107,32 @@ public sealed class LookTests : IDisposable
         Assert.Empty(Mira.Errors);
     }
 
+    [Theory]
+    [InlineData(JadeBlade)]
+    [InlineData(FoxMask)]
+    public void Player_whom_a_story_replaces_vanishes_and_comes_back_whole(int item)
+    {
+        const int Follower = 6101;
+        wardrobe.Use(NightRobe, CraneWings, Follower, item);
+        stage.Wait(1.5);
+        var battle = (PlayerAIAgent)Player.aiAgent!;
+
+        ActorManager.Instance.ChangeActorShowStateByActorID(Player.GUID, show: false);
+        stage.Wait(1.5);
+        Assert.False(Player.IsEntityCreated || Player.follower!.IsEntityCreated);
+        Assert.Empty(Weapons());
+        Assert.Empty(ActorManager.Instance.GetActorsByType(EActorType.Wing));
+
+        ActorManager.Instance.ChangeActorShowStateByActorID(Player.GUID, show: true);
+        stage.Wait(1);
+        Assert.Equal(Expected(Character), Shown());
+        Assert.Equal((true, battle), (Player.follower!.IsEntityCreated, Player.aiAgent));
+        var start = Player.Pos;
+        Mira.Press(Key.S, 1);
+        Assert.InRange(Vector3.Distance(start, Player.Pos), 3, 7);
+        Assert.Empty(Mira.Errors);
+    }
+
     [Fact]
     public void Running_winged_rider_keeps_seat_weapon_and_wings_on_their_bones()
     {
