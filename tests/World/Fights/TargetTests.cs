@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Server;
 
 namespace Vorn.World.Tests;
 
@@ -9,6 +10,19 @@ public sealed class TargetTests
     static BattleTargetManager Targets => BattleTargetManager.Instance;
 
     static Material Ring => (Material)ResourcesHelper.Load("SelectedMat")!;
+
+    [Fact]
+    public void Mode_button_changes_between_peace_and_everybody_on_both_sides()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        foreach (var (mode, policy) in new[] { (FightMode.All, EAttackPolicy.all), (FightMode.Peace, EAttackPolicy.peace) })
+        {
+            client.Tap("player_card", "mode");
+            stage.Wait(0.5);
+            Assert.Equal((mode, policy), (stage.Character("Mira").Mode, Targets.AttackPolicy));
+        }
+    }
 
     [Fact]
     public void Tap_on_a_hare_locks_it_and_fades_the_ring_in()

@@ -13,10 +13,11 @@ local player_card = {}
 
 local attack_policy_changed, items_picked_up = 41, 66
 
--- By the server's fighting mode. `policy` is the framework's attack policy; without one, no actor can be targeted.
+-- By the server's fighting mode, whose numbers are those of the framework's attack policies. `next` is the mode after a tap.
+local peace, all = 1, 3
 local modes = {
-  { name = "mode.peace", policy = 1, ink = "#a8cbb7" },
-  { name = "mode.all", policy = 3, ink = "#e08a69" },
+  [peace] = { name = "mode.peace", ink = "#a8cbb7", next = all },
+  [all] = { name = "mode.all", ink = "#e08a69", next = peace },
 }
 
 -- Durations in seconds. Below the fraction `low_life`, the edges of the screen keep pulsing.
@@ -26,8 +27,6 @@ local wound_time, banner_time, low_life = 0.45, 2.4, 0.25
 local exp_needed = {}
 
 local role, level_up_time
-
-local function set_mode(number) bus.post_message(attack_policy_changed, (modes[number] or modes[1]).policy + 0.0) end
 
 local function setup_life(self)
   local bar, set_wound = self:element("Image", "life"), self:fader("wound")
@@ -65,14 +64,15 @@ local function setup_level(self)
 end
 
 local function setup_mode(self)
-  local current = 1
+  local current = peace
   local show = screen.on_change(function(number)
-    current = modes[number] and number or 1
+    current = modes[number] and number or peace
     self:set_text("mode_name", tr(modes[current].name))
     self:element("Image", "mode_card"):SetColorByString(modes[current].ink)
-    set_mode(current)
+    -- Without an attack policy, no actor can be targeted.
+    bus.post_message(attack_policy_changed, current + 0.0)
   end)
-  self:on_tap("mode", function() server.send("SetPkModeReq", { pkMode = current % #modes + 1 }) end)
+  self:on_tap("mode", function() server.send("SetPkModeReq", { pkMode = modes[current].next }) end)
   self:each_frame(function()
     local data = StaticModuleFunc.GetPlayerActorInfo()
     show(data and data.PKMode)
