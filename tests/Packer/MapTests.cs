@@ -45,7 +45,10 @@ public sealed class MapTests : IDisposable
         Write("exlfile/snareecont.table.json", """[["id", "radius"], [1, 1.5]]""");
         Write("exlfile/skillsumecontcs.table.json", """[["id", "cd"], [1001, 6]]""");
         string[] emptyTables =
-            ["skilleffectecontcs", "mapunlockecont", "morphecont", "morphskillecont", "mainiconecont", "guideecont"];
+        [
+            "skilleffectecontcs", "mapunlockecont", "morphecont", "morphskillecont", "mainiconecont", "guideecont", "itemecont",
+            "constecont",
+        ];
         foreach (var table in emptyTables) Write($"exlfile/{table}.table.json", """[["id"]]""");
     }
 

@@ -30,7 +30,8 @@ public sealed class RulesTests : IDisposable
     {
         workspace.Write("a.rules", Rules);
         Assert.Empty(workspace.Pack().Problems);
-        var rules = FightRules.Read(File.ReadAllBytes(Path.Combine(workspace.Output, "server", "rules.json")));
+        var bags = new BagRules([new() { id = 2001, stack = 1 }, new() { id = 2002, stack = 3 }], []);
+        var rules = FightRules.Read(File.ReadAllBytes(Path.Combine(workspace.Output, "server", "rules.json")), bags);
 
         var monster = rules.Monsters[7];
         Assert.Equal((30, 4, true, 10), (monster.Life.At(5), monster.Attack.At(5), monster.Timid, monster.Respawn));

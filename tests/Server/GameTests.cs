@@ -8,40 +8,59 @@ public sealed class GameTests
     [Fact]
     public async Task Bag_operations_are_applied_and_sent_to_the_client()
     {
-        await using var server = await TestServer.Start();
-        var client = await server.Play("Mira", "云清歌");
-        var (pills, chest) = (Find(2001), Find(3001));
-        Assert.Equal((30, 22), (client.Bag!.openSlotNum, client.Bag.freeSlotNum));
+        using var stage = new MapStage();
+        var mira = await stage.Join("Mira");
+        var slots = mira.Last<BagInitRsp>().openSlotNum;
+        var (pills, chest) = (UidOf(2001), UidOf(3001));
 
-        client.Send(new SplitItemReq { uid = pills.uid, num = 10 });
-        Assert.Equal(20, Assert.Single((await client.Receive<UpdatePackItemRsp>()).packItemList).itemNum);
-        var part = Assert.Single((await client.Receive<CreatePackItemRsp>()).packItemList);
+        mira.Request(new SplitItemReq { uid = pills, num = 10 });
+        Assert.Equal(20, Assert.Single(mira.Last<UpdatePackItemRsp>().packItemList).itemNum);
+        var part = Assert.Single(mira.Last<CreatePackItemRsp>().packItemList);
         Assert.Equal((2001, 10), (part.itemId, part.itemNum));
-        await client.Receive<SplitItemRsp>();
 
-        client.Send(new UseItemReq { itemUid = chest.uid, itemNum = 2 });
-        Assert.Equal(1, Assert.Single((await client.Receive<UpdatePackItemRsp>()).packItemList).itemNum);
-        Assert.Equal(376, Assert.Single((await client.Receive<UpdateAssetRsp>()).assets).assetNum);
-        Assert.Equal((0, 3001), (await client.Receive<UseItemRsp>()) is var used ? (used.errCode, used.itemId) : default);
+        mira.Request(new UseItemReq { itemUid = chest, itemNum = 2 });
+        Assert.Equal(1, Assert.Single(mira.Last<UpdatePackItemRsp>().packItemList).itemNum);
+        Assert.Equal((0, 3001, 376L), (mira.Last<UseItemRsp>().errCode, mira.Last<UseItemRsp>().itemId, Coins()));
 
-        client.Send(new SellItemReq { itemUid = part.uid, itemNum = 10 });
-        Assert.Equal(part.uid, Assert.Single((await client.Receive<DestroyPackItemRsp>()).uidList));
-        Assert.Equal(426, Assert.Single((await client.Receive<UpdateAssetRsp>()).assets).assetNum);
-        await client.Receive<SellItemRsp>();
+        mira.Request(new SellItemReq { itemUid = part.uid, itemNum = 10 });
+        Assert.Equal(part.uid, Assert.Single(mira.Last<DestroyPackItemRsp>().uidList));
+        Assert.Equal(426, Coins());
 
-        client.Send(new OpenBagSlotReq { num = 5 });
-        await client.Receive<UpdateAssetRsp>();
-        Assert.Equal(35, (await client.Receive<OpenBagSlotRsp>()).openSlotNum);
+        mira.Request(new OpenBagSlotReq { num = 5 });
+        Assert.Equal((slots + 5, 376L), (mira.Last<OpenBagSlotRsp>().openSlotNum, Coins()));
 
         // Requests for items that the player doesn't own are rejected.
-        Assert.Equal(100, (await client.Request<UseItemRsp>(new UseItemReq { itemUid = chest.uid, itemNum = 2 })).errCode);
-        Assert.Equal(100, (await client.Request<SellItemRsp>(new SellItemReq { itemUid = chest.uid, itemNum = -5 })).errCode);
-        var twice = new BatchSellItemReq();
-        twice.uidList.AddRange([pills.uid, pills.uid]);
-        Assert.Equal(100, (await client.Request<BatchSellItemRsp>(twice)).errCode);
-        Assert.Equal(100, (await client.Request<OpenBagSlotRsp>(new OpenBagSlotReq { num = 26 })).errCode);
+        mira.Request(new UseItemReq { itemUid = chest, itemNum = 2 });
+        mira.Request(new SellItemReq { itemUid = chest, itemNum = -5 });
+        mira.Request(new BatchSellItemReq { uidList = { pills, pills } });
+        mira.Request(new OpenBagSlotReq { num = 26 });
+        Assert.Equal([100, 100, 100, 100],
+            [mira.Last<UseItemRsp>().errCode, mira.Last<SellItemRsp>().errCode, mira.Last<BatchSellItemRsp>().errCode,
+             mira.Last<OpenBagSlotRsp>().errCode]);
 
-        PPackItem Find(int kind) => client.Bag!.packItemList.Single(item => item.itemId == kind);
+        int UidOf(int kind) => mira.Last<BagInitRsp>().packItemList.Single(item => item.itemId == kind).uid;
+        long Coins() => mira.Last<UpdateAssetRsp>().assets[0].assetNum;
+    }
+
+    [Fact]
+    public async Task Pills_heal_one_dose_at_a_time_and_an_item_without_a_use_is_kept()
+    {
+        using var stage = new MapStage();
+        var mira = await stage.Join("Mira");
+        stage.Hurt(stage.Spawn(TestFights.Boar, mira, 2), mira.Character, 60);
+        var wounded = mira.Character.Health;
+
+        Assert.Equal([0, 1, 1], [Use(TestFights.Pills), Use(TestFights.Pills), Use(3002)]);
+        stage.Wait(3.1);
+        Assert.Equal(wounded + 30, mira.Character.Health);
+        Assert.Equal([0, 28], [Use(TestFights.Pills), Assert.Single(mira.Last<UpdatePackItemRsp>().packItemList).itemNum]);
+
+        int Use(int kind)
+        {
+            var item = mira.Last<BagInitRsp>().packItemList.Single(item => item.itemId == kind);
+            mira.Request(new UseItemReq { itemUid = item.uid, itemNum = 1 });
+            return mira.Last<UseItemRsp>().errCode;
+        }
     }
 
     [Fact]
@@ -49,7 +68,7 @@ public sealed class GameTests
     {
         var bag = Bag.Initial;
         var pills = bag.Items.Single(item => item.Kind == 2001);
-        var sorted = bag.Split(pills.Uid, 4)!.Take(bag.Items[0].Uid, 1)!.Sort();
+        var sorted = bag.Split(pills.Uid, 4)!.Take(bag.Items[0].Uid, 1)!.Sort(TestWorld.Bags);
         Assert.Equal(30, sorted.Items.Single(item => item.Kind == 2001).Count);
         Assert.Equal(Enumerable.Range(1, 7), sorted.Items.Select(item => item.Slot));
     }
@@ -60,7 +79,8 @@ public sealed class GameTests
     public void Drop_that_no_bag_slot_can_hold_is_refused_at_start(int item, int count, string error)
     {
         var json = $$"""{ "monsters": { "7": { "drops": [{ "item": {{item}}, "count": {{count}} }] } } }""";
-        Assert.Equal(error, Assert.Throws<InvalidDataException>(() => FightRules.Read(Encoding.UTF8.GetBytes(json))).Message);
+        var refusal = Assert.Throws<InvalidDataException>(() => FightRules.Read(Encoding.UTF8.GetBytes(json), TestWorld.Bags));
+        Assert.Equal(error, refusal.Message);
     }
 
     [Fact]

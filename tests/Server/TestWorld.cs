@@ -38,6 +38,26 @@ static class TestWorld
     static readonly byte[] navigation = NavMeshBaker.Bake(
         new RectangleF(-40, -15, 80, 30), static point => MathF.Abs(point.X - 10) < 0.5f && point.Y < 10 ? null : 0)!.ToArray();
 
+    static readonly ItemECont_Assemble items = new()
+    {
+        itemEContList =
+        {
+            new() { id = 1001, stack = 1, goldPrice = 120 },
+            new() { id = 1002, stack = 1, goldPrice = 110 },
+            new() { id = 2001, stack = 99, goldPrice = 5, useType = "buff", useValue = $"{TestFights.Healing}" },
+            new() { id = 3001, stack = 10, goldPrice = 20, useType = "coins", useValue = "88" },
+            new() { id = 3002, stack = 50, goldPrice = 15 },
+            new() { id = 6000, stack = 1, goldPrice = 60 },
+        },
+    };
+
+    static readonly ConstECont_Assemble constants = new()
+    {
+        constEContList = { new() { id = 43010, content = "10" }, new() { id = 43011, content = "60" } },
+    };
+
+    public static BagRules Bags { get; } = new(items.itemEContList, constants.constEContList);
+
     /// <summary>Writes the file into the folder and returns its path.</summary>
     public static string Write(string folder)
     {
@@ -65,6 +85,8 @@ static class TestWorld
     static Message[] Tables() =>
     [
         new MapUnlockECont_Assemble(),
+        items,
+        constants,
         new DupConfigEContCS_Assemble
         {
             dupConfigEContCSList =

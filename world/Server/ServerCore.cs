@@ -30,7 +30,8 @@ sealed class ServerCore : IDisposable
         var roles = new Roles(Routes, database, time, random);
         Sessions = new Sessions(Routes, accounts, roles, settings, time);
         var entrance = new Entrance(Routes, Sessions, roles, uids, time);
-        var bags = new Bags(Routes, database, roles, entrance, Sessions, world?.Looks ?? LookBook.Empty);
+        var bags = new Bags(
+            Routes, database, roles, entrance, Sessions, world?.Looks ?? LookBook.Empty, world?.Bags ?? BagRules.None);
         _ = new Rankings(Routes, roles);
         Worship.Register(Routes);
         var chat = new Chat(Routes, entrance, Sessions, time);

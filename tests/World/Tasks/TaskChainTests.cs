@@ -21,7 +21,8 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
     public void New_player_finishes_every_task_and_gets_each_reward_once()
     {
         using var stage = new WorldStage { FrameLength = 1 / 20.0 };
-        var tasks = WorldFile.Read(SampleWorld.WorldFile).Tasks;
+        var world = WorldFile.Read(SampleWorld.WorldFile);
+        var tasks = world.Tasks;
         var player = new NewPlayer(stage, Name, career);
         var (shownSteps, finishedSteps) = (new HashSet<uint>(), new HashSet<uint>());
         foreach (var task in tasks)
@@ -48,7 +49,7 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
         if (this is Undisturbed) Assert.InRange(lowestLife, 0.15, 1);
         Assert.Null(NewPlayer.Finger);
         Assert.Empty(player.Errors);
-        AssertRewards(player.Client, tasks);
+        AssertRewards(player.Client, world);
 
         void Play(TaskRule task, Func<bool> until) => player.PlayUntil(() =>
         {
@@ -78,12 +79,12 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
         && (task.Goal.Place != null || LevelManager.Instance.CurrentDupID != task.To.Place.Map);
 
     /// <summary>Only tasks give coins, and monsters drop none of the items that don't stack.</summary>
-    static void AssertRewards(GameClient client, IReadOnlyList<TaskRule> tasks)
+    static void AssertRewards(GameClient client, WorldFile world)
     {
         AssetInitRsp assets = null!;
         var bag = client.Await<BagInitRsp>(() => assets = client.Await<AssetInitRsp>(() => client.Network.Cut(true)));
-        Assert.Equal(Bag.Initial.Coins + tasks.Sum(static task => task.Coins), assets.assets[0].assetNum);
-        var unique = tasks.SelectMany(static task => task.Items).Where(static item => ItemKinds.Find(item.Kind).Stack == 1);
+        Assert.Equal(Bag.Initial.Coins + world.Tasks.Sum(static task => task.Coins), assets.assets[0].assetNum);
+        var unique = world.Tasks.SelectMany(static task => task.Items).Where(item => world.Bags.Find(item.Kind).Stack == 1);
         Assert.All(unique, reward => Assert.Single(bag.packItemList, item => item.itemId == reward.Kind));
     }
 

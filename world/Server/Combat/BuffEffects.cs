@@ -13,6 +13,15 @@ sealed class BuffEffects(FightRules rules, Damage damage)
         target.StopAt(target.Position);
     }
 
+    /// <summary>Applies the buff of an item that a player uses, unless the last one still works.</summary>
+    public bool TryApply(Player player, int id)
+    {
+        if (player.Visit is not { IsRunning: true, Character: { IsDead: false } character }) return false;
+        if (Array.Exists(character.Buffs.All, buff => buff.Id == id)) return false;
+        Apply(character, id, character);
+        return true;
+    }
+
     /// <summary>Applies the buff that protects after a revival, if the world has one.</summary>
     public void Shield(Creature target)
     {

@@ -10,11 +10,11 @@ namespace Vorn.Server;
 sealed record Phase(
     int Id, int[] Nodes, ItemStack[] Rewards, int Story = 0, int Spawn = 0, int Point = 0, float Radius = 0, float Seconds = 0)
 {
-    /// <inheritdoc cref="ItemKinds.Check" path="/exception"/>
-    public static Phase[] ReadCourse(byte[] json)
+    /// <inheritdoc cref="BagRules.Check" path="/exception"/>
+    public static Phase[] ReadCourse(byte[] json, BagRules bags)
     {
         var phases = WorldJson.Read<Phase[]>(json);
-        foreach (var phase in phases) ItemKinds.Check(phase.Rewards, $"phase {phase.Id}");
+        foreach (var phase in phases) bags.Check(phase.Rewards, $"phase {phase.Id}");
         return phases;
     }
 }

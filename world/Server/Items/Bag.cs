@@ -15,12 +15,12 @@ readonly record struct ItemStack(int Kind, int Count);
 /// <summary>A role's inventory. Immutable: each operation returns the new bag, or null if it isn't allowed.</summary>
 sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
 {
-    public const int MaxSlots = 60;
+    static readonly (int Kind, int Count)[] startingItems =
+        [(1001, 1), (1002, 1), (1003, 1), (2001, 30), (2002, 12), (2003, 5), (3001, 3), (3002, 2)];
 
-    public const int SlotPrice = 10;
-
+    /// <summary>A new role's bag, without the looks.</summary>
     public static Bag Initial { get; } =
-        ItemKinds.StartingItems.Aggregate(new Bag(200, 30, 0, []), static (bag, given) => bag.Put(given.Kind, given.Count)!);
+        startingItems.Aggregate(new Bag(200, 30, 0, []), static (bag, given) => bag.Put(given.Kind, given.Count)!);
 
     public int FreeSlots => Slots - Items.Length;
 
@@ -36,8 +36,8 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
         return this with { Items = count == item.Count ? [.. rest] : [.. rest, item with { Count = item.Count - count }] };
     }
 
-    public Bag? Sell(int uid, int count) =>
-        Take(uid, count) is { } rest ? rest with { Coins = Coins + ((long)count * ItemKinds.Find(Find(uid)!.Kind).Price) } : null;
+    public Bag? Sell(int uid, int count, BagRules rules) =>
+        Take(uid, count) is { } rest ? rest with { Coins = Coins + ((long)count * rules.Find(Find(uid)!.Kind).Price) } : null;
 
     /// <summary>Adds a new stack in the first free slot.</summary>
     public Bag? Put(int kind, int count)
@@ -48,9 +48,9 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
     }
 
     /// <summary>Adds the items to a stack of their kind that has room for all of them, or else as a new stack.</summary>
-    public Bag? Add(ItemStack stack)
+    public Bag? Add(ItemStack stack, BagRules rules)
     {
-        var limit = ItemKinds.Find(stack.Kind).Stack - stack.Count;
+        var limit = rules.Find(stack.Kind).Stack - stack.Count;
         return Array.Find(Items, item => item.Kind == stack.Kind && item.Count <= limit) is { } old
             ? this with { Items = [.. Items.Select(item => item == old ? old with { Count = old.Count + stack.Count } : item)] }
             : Put(stack.Kind, stack.Count);
@@ -66,14 +66,14 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
         Find(uid) is { } item && count < item.Count && Take(uid, count) is { } rest ? rest.Put(item.Kind, count) : null;
 
     /// <summary>Merges stacks of the same kind and orders them by kind, without gaps.</summary>
-    public Bag Sort()
+    public Bag Sort(BagRules rules)
     {
         var slot = 0;
         return this with { Items = [.. Items.GroupBy(item => item.Kind).OrderBy(kind => kind.Key).SelectMany(Stack)] };
 
         IEnumerable<Item> Stack(IGrouping<int, Item> kind)
         {
-            var (left, maxStack) = (kind.Sum(item => item.Count), ItemKinds.Find(kind.Key).Stack);
+            var (left, maxStack) = (kind.Sum(item => item.Count), rules.Find(kind.Key).Stack);
             foreach (var item in kind.OrderBy(item => item.Uid))
             {
                 if (left == 0) yield break;
@@ -84,8 +84,8 @@ sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
         }
     }
 
-    public Bag? UnlockSlots(int slots) =>
-        slots > 0 && slots <= MaxSlots - Slots && Coins >= slots * SlotPrice
-            ? this with { Slots = Slots + slots, Coins = Coins - (slots * SlotPrice) }
+    public Bag? UnlockSlots(int slots, BagRules rules) =>
+        slots > 0 && slots <= rules.MaxSlots - Slots && Coins >= slots * rules.SlotPrice
+            ? this with { Slots = Slots + slots, Coins = Coins - (slots * rules.SlotPrice) }
             : null;
 }

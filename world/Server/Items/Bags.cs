@@ -11,33 +11,42 @@ sealed class Bags
     readonly Database database;
     readonly Table<Bag> bags;
     readonly LookBook looks;
+    readonly BagRules rules;
     readonly Bag initial;
 
-    public Bags(Routes routes, Database database, Roles roles, Entrance entrance, Sessions sessions, LookBook looks)
+    public Bags(
+        Routes routes, Database database, Roles roles, Entrance entrance, Sessions sessions, LookBook looks, BagRules rules)
     {
         this.database = database;
         this.looks = looks;
+        this.rules = rules;
         initial = looks.Items.Where(static item => item.Start).Aggregate(Bag.Initial, static (bag, item) => bag.Put(item.Id, 1)!);
         bags = roles.OpenTable<Bag>("bags");
         entrance.Entered += SendBag;
         sessions.Resumed += SendBag;
         routes.On<UseItemReq>(Use);
         routes.On<SellItemReq>((player, message) =>
-            player.Send(new SellItemRsp { errCode = Change(player, BagOf(player).Sell(message.itemUid, message.itemNum)) }));
+        {
+            var after = BagOf(player).Sell(message.itemUid, message.itemNum, rules);
+            player.Send(new SellItemRsp { errCode = Change(player, after) });
+        });
         routes.On<BatchSellItemReq>(Sell);
         routes.On<SplitItemReq>((player, message) =>
             player.Send(new SplitItemRsp { errCode = Change(player, BagOf(player).Split(message.uid, message.num)) }));
         routes.On<SortBagReq>((Player player, SortBagReq _) =>
-            player.Send(new SortBagRsp { errCode = Change(player, BagOf(player).Sort()) }));
+            player.Send(new SortBagRsp { errCode = Change(player, BagOf(player).Sort(rules)) }));
         routes.On<OpenBagSlotReq>((player, message) =>
         {
-            var error = Change(player, BagOf(player).UnlockSlots(message.num));
+            var error = Change(player, BagOf(player).UnlockSlots(message.num, rules));
             player.Send(new OpenBagSlotRsp { errCode = error, openSlotNum = BagOf(player).Slots });
         });
     }
 
     /// <summary>Raised when a player has put an item on, or has taken off or sold a worn one.</summary>
     public event Action<Player>? WornChanged;
+
+    /// <summary>Gives the player an item's buff, or returns false if that would have no effect now.</summary>
+    public Func<Player, int, bool> TryBuff { get; set; } = static (_, _) => false;
 
     public int[] WornBy(Role role) => (bags.Find(role.Id) ?? initial).WornKinds();
 
@@ -46,7 +55,7 @@ sealed class Bags
     {
         var bag = BagOf(player);
         var missing = looks.Items.Select(static item => item.Id).Except(bag.Items.Select(static item => item.Kind)).ToList();
-        bag = bag with { Slots = Math.Min(bag.Slots + missing.Count, Bag.MaxSlots) };
+        bag = bag with { Slots = Math.Min(bag.Slots + missing.Count, rules.MaxSlots) };
         Change(player, missing.Aggregate(bag, static (fuller, kind) => fuller.Put(kind, 1) ?? fuller));
         player.Send(new OpenBagSlotRsp { openSlotNum = bag.Slots });
     }
@@ -57,7 +66,7 @@ sealed class Bags
         var (bag, given) = (BagOf(player), new List<T>());
         foreach (var gift in gifts)
         {
-            if (bag.Add(stackOf(gift)) is not { } fuller) continue;
+            if (bag.Add(stackOf(gift), rules) is not { } fuller) continue;
             bag = fuller;
             given.Add(gift);
         }
@@ -69,7 +78,7 @@ sealed class Bags
     public bool TryGiveAll(Player player, IEnumerable<ItemStack> items, int coins)
     {
         var bag = BagOf(player);
-        foreach (var item in items) bag = bag?.Add(item);
+        foreach (var item in items) bag = bag?.Add(item, rules);
         return bag != null && Change(player, bag with { Coins = bag.Coins + coins }) == 0;
     }
 
@@ -88,23 +97,27 @@ sealed class Bags
 
     void Use(Player player, UseItemReq message)
     {
-        var bag = BagOf(player);
-        var item = bag.Find(message.itemUid);
-        var error = Change(player, item is null ? null : Use(bag, item, message.itemNum));
+        var item = BagOf(player).Find(message.itemUid);
         player.Send(new UseItemRsp
         {
-            errCode = error,
+            errCode = item is null ? (int)EProtoErrorCode.ItemNotEnough : Use(player, item, message.itemNum),
             itemUid = message.itemUid,
             itemNum = message.itemNum,
             itemId = item?.Kind ?? 0,
         });
     }
 
-    Bag? Use(Bag bag, Item item, int count)
+    /// <summary>An item without an effect is kept.</summary>
+    /// <returns>The error code for the response.</returns>
+    int Use(Player player, Item item, int count)
     {
-        if (looks.Find(item.Kind) is { } look) return bag.ToggleWorn(item, other => looks.Find(other.Kind)?.Slot == look.Slot);
-        var found = (long)ItemKinds.Find(item.Kind).Holds * count;
-        return bag.Take(item.Uid, count) is { } left ? left with { Coins = left.Coins + found } : null;
+        var bag = BagOf(player);
+        if (looks.Find(item.Kind) is { } look)
+            return Change(player, bag.ToggleWorn(item, other => looks.Find(other.Kind)?.Slot == look.Slot));
+        if (bag.Take(item.Uid, count) is not { } left) return (int)EProtoErrorCode.ItemNotEnough;
+        var kind = rules.Find(item.Kind);
+        var hasEffect = kind.Coins > 0 || (kind.Buff > 0 && count == 1 && TryBuff(player, kind.Buff));
+        return hasEffect ? Change(player, left with { Coins = left.Coins + ((long)kind.Coins * count) }) : ErrorCodes.Refused;
     }
 
     void Sell(Player player, BatchSellItemReq message)
@@ -112,8 +125,8 @@ sealed class Bags
         var before = BagOf(player);
         var after = before;
         foreach (var uid in message.uidList)
-            after = after?.Find(uid) is { } item ? after.Sell(uid, item.Count) : null;
-        if (after != null && message.sortBag == 1) after = after.Sort();
+            after = after?.Find(uid) is { } item ? after.Sell(uid, item.Count, rules) : null;
+        if (after != null && message.sortBag == 1) after = after.Sort(rules);
         player.Send(new BatchSellItemRsp
         {
             errCode = Change(player, after),

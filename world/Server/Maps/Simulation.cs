@@ -38,6 +38,7 @@ sealed class Simulation : IDisposable
         Arena = new Arena(travel, random);
         _ = new CrossServerTravel(routes, travel);
 
+        lobby.Bags.TryBuff = Fights.Buffs.TryApply;
         Experience.LevelReached += Vip.Announce;
         travel.Started += static character => Vip.Announce(character.Player);
         kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);

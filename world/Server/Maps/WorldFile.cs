@@ -20,6 +20,7 @@ sealed class WorldFile
     WorldFile(Dictionary<string, byte[]> entries)
     {
         this.entries = entries;
+        Bags = new BagRules(Table<ItemECont_Assemble>().itemEContList, Table<ConstECont_Assemble>().constEContList);
         // The login map, which has no navigation mesh, exists only on the client.
         Maps = Table<DupConfigEContCS_Assemble>().dupConfigEContCSList.Where(static row => !string.IsNullOrEmpty(row.navName))
             .ToDictionary(static row => (int)row.id, ReadMap);
@@ -29,8 +30,8 @@ sealed class WorldFile
         TutorialSteps = [.. Table<GuideECont_Assemble>().guideEContList.Select(static row => (int)row.id)];
         Levels = [.. Table<CharactorExpECont_Assemble>().charactorExpEContList.OrderBy(static row => row.lvl)
             .Select(static row => (long)row.expmax)];
-        Rules = FightRules.Read(Entry("rules.json"));
-        Tasks = entries.TryGetValue("tasks.json", out var tasks) ? TaskRule.ReadAll(tasks) : [];
+        Rules = FightRules.Read(Entry("rules.json"), Bags);
+        Tasks = entries.TryGetValue("tasks.json", out var tasks) ? TaskRule.ReadAll(tasks, Bags) : [];
         Looks = entries.TryGetValue("looks.json", out var looks) ? LookBook.Read(looks) : LookBook.Empty;
         var models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
         var skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
@@ -68,6 +69,8 @@ sealed class WorldFile
 
     public FightRules Rules { get; }
 
+    public BagRules Bags { get; }
+
     public IReadOnlyList<TaskRule> Tasks { get; }
 
     public LookBook Looks { get; }
@@ -104,7 +107,7 @@ sealed class WorldFile
     MapData ReadMap(DupConfigEContCS row) =>
         new(row, MapNodes.Read(Entry($"maps/{row.id}.json")), NavMeshSerializer.Read(Entry($"nav/{row.navName}.navmesh")))
         {
-            Phases = entries.TryGetValue($"courses/{row.id}.json", out var course) ? Phase.ReadCourse(course) : [],
+            Phases = entries.TryGetValue($"courses/{row.id}.json", out var course) ? Phase.ReadCourse(course, Bags) : [],
             Listing = Table<MapUnlockECont_Assemble>().mapUnlockEContList.Find(listing => listing.id == row.id),
         };
 

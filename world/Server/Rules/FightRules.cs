@@ -37,13 +37,15 @@ sealed class FightRules
 
     public Dictionary<int, HerbRule> Herbs { get; init; } = [];
 
-    /// <inheritdoc cref="ItemKinds.Check" path="/exception"/>
-    public static FightRules Read(byte[] json)
+    /// <exception cref="InvalidDataException">A monster, a herb or an item gives what doesn't exist.</exception>
+    public static FightRules Read(byte[] json, BagRules bags)
     {
         var rules = WorldJson.Read<FightRules>(json);
         var drops = rules.Monsters.Values.SelectMany(static monster => monster.Drops ?? []);
-        ItemKinds.Check(drops.Select(static drop => new ItemStack(drop.Item, drop.Count)), "a monster");
-        ItemKinds.Check(rules.Herbs.Values.Select(static herb => new ItemStack(herb.Item, 1)), "a herb");
+        bags.Check(drops.Select(static drop => new ItemStack(drop.Item, drop.Count)), "a monster");
+        bags.Check(rules.Herbs.Values.Select(static herb => new ItemStack(herb.Item, 1)), "a herb");
+        if (bags.Buffs.FirstOrDefault(buff => !rules.Buffs.ContainsKey(buff)) is var unknown and not 0)
+            throw new InvalidDataException($"an item gives the unknown buff {unknown}");
         return rules;
     }
 }

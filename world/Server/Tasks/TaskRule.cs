@@ -33,12 +33,12 @@ sealed record TaskRule(int Id, TaskNpc? From, TaskGoal Goal, TaskNpc To, int Exp
     /// <summary>Function ids.</summary>
     public int[] Opens { get; init; } = [];
 
-    /// <inheritdoc cref="ItemKinds.Check" path="/exception"/>
-    public static TaskRule[] ReadAll(byte[] json)
+    /// <inheritdoc cref="BagRules.Check" path="/exception"/>
+    public static TaskRule[] ReadAll(byte[] json, BagRules bags)
     {
         var tasks = WorldJson.Read<TaskRule[]>(json);
         foreach (var task in tasks)
-            ItemKinds.Check(task.Gift is { } gift ? [.. task.Items, gift.Item] : task.Items, $"task {task.Id}");
+            bags.Check(task.Gift is { } gift ? [.. task.Items, gift.Item] : task.Items, $"task {task.Id}");
         return tasks;
     }
 }

@@ -7,7 +7,9 @@ local screen = require("ui/screen")
 
 local buffs = {}
 
-local icons = { [1] = "tex_fight/heal", [2] = "tex_fight/burn", [5] = "tex_fight/stun", [25001] = "tex_fight/shield" }
+local icons = {
+  [1] = "tex_fight/heal", [2] = "tex_fight/burn", [5] = "tex_fight/stun", [6] = "tex_fight/heal", [25001] = "tex_fight/shield",
+}
 local sounds = { [3] = "audio_heal", [4] = "audio_heal" }
 local slot_count = 4
 local buff_added, buff_updated, buff_removed = 61, 62, 63
