@@ -292,6 +292,9 @@ public sealed class PlayTests
         game.Click("bag_view", "slots/6/slot");
         game.WaitForPanel("item_view");
         game.Click("item_view", "sell");
+        game.WaitForPanel("msg_tip");
+        game.SaveScreenshot("bag-sale");
+        game.Click("msg_tip", "ok_btn");
         game.StepUntil(() => Panels.Read("bag_view", "slots/6/count") == "");
         game.Click("bag_view", "sort");
         game.StepUntil(() => Panels.Read("bag_view", "slots/6/count") == "2");

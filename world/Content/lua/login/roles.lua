@@ -6,6 +6,7 @@ local plain = require("core/plain")
 local server = require("core/server")
 local tr = require("core/tr")
 local terrace = require("login/terrace")
+local confirm = require("ui/confirm")
 local screen = require("ui/screen")
 
 local roles = {}
@@ -62,14 +63,9 @@ local function open_creation()
 end
 
 local function confirm_delete(role)
-  local request = ShowMsgBoxReq()
-  request.buttonCount = 2
-  request.title = tr("role.delete_title")
-  request.content = tr("role.delete_confirm", plain(role.nick))
-  request.clickCallback = function(button)
-    if button == 1 then server.send("DelRoleReq", { roleId = role.id }) end
-  end
-  MsgBoxManager.Instance:ShowMsgBox(request)
+  confirm(tr("role.delete_title"), tr("role.delete_confirm", plain(role.nick)), function()
+    server.send("DelRoleReq", { roleId = role.id })
+  end)
 end
 
 local function selected_index()

@@ -1,22 +1,35 @@
 -- The inventory.
 
 local items = require("config/items")
+local read_table = require("core/read_table")
 local server = require("core/server")
 local tr = require("core/tr")
 local icon_bar = require("home/icon_bar")
 local chat = require("pages/chat")
 local looks = require("pages/looks")
+local confirm = require("ui/confirm")
 local screen = require("ui/screen")
+local tip = require("ui/tip")
 
 local bag = {}
 
 local coin_asset_id = 1
+
+-- By how many slots a tap on "Expand" enlarges the bag, as long as it may still grow.
+local expansion = 5
 
 -- Far more than a bag has; it keeps a broken count from building millions of cells.
 local max_shown_slots = 500
 
 -- Items by slot, the number of unlocked slots, and the coin balance.
 local slots, slot_count, coins = {}, 0, 0
+
+-- The rows of itemecont by item id, and the numbers of constecont. The server follows the same tables.
+local rules, constants = {}, {}
+local slot_price, max_slots = 43010, 43011
+
+-- Looks without a row of their own share this one.
+local any_look = 6000
 
 local page, set_entries
 
@@ -90,6 +103,25 @@ local function update_assets(message)
   refresh()
 end
 
+local function rule_of(id) return rules[id] or rules[any_look] end
+
+local function sell(item)
+  local name, price = tr(items[item.itemId].name), rule_of(item.itemId).goldPrice * item.itemNum
+  confirm(tr("bag.sell"), tr("bag.sell_question", name, item.itemNum, price), function()
+    server.send("SellItemReq", { itemUid = item.uid, itemNum = item.itemNum })
+  end)
+end
+
+local function expand()
+  local count = math.min(expansion, constants[max_slots] - slot_count)
+  if count <= 0 then return tip("bag.largest") end
+  local price = count * constants[slot_price]
+  if coins < price then return tip("bag.too_dear", count, price) end
+  confirm(tr("bag.expand"), tr("bag.expand_question", count, price), function()
+    server.send("OpenBagSlotReq", { num = count })
+  end)
+end
+
 -- Opens the item dialog. `item` is nil for a chat link, which shows only the item type and no actions.
 local function open_item(id, item)
   local item_type = items[id]
@@ -99,16 +131,17 @@ local function open_item(id, item)
     self:set_text("name", tr(item_type.name))
     self:set_text("about", tr(item_type.about))
     self:set_text("count", item and tr("bag.count", item.itemNum) or "")
-    local function add_action(button, action)
-      self:set_visible(button, item ~= nil)
+    local function add_action(button, action, is_possible)
+      self:set_visible(button, item ~= nil and is_possible ~= false)
       self:on_tap(button, function()
         action()
         self:close()
       end)
     end
     self:set_text("use", tr(not item_type.slot and "bag.use" or looks.is_worn(id) and "looks.take_off" or "looks.wear"))
-    add_action("use", function() server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end)
-    add_action("sell", function() server.send("SellItemReq", { itemUid = item.uid, itemNum = item.itemNum }) end)
+    local has_use = item_type.slot or rule_of(id).useType ~= ""
+    add_action("use", function() server.send("UseItemReq", { itemUid = item.uid, itemNum = 1 }) end, has_use)
+    add_action("sell", function() sell(item) end)
     add_action("boast", function() chat.send(tr("bag.boast", chat.link(tr(item_type.name), id))) end)
     self:close_on_tap("close")
   end)
@@ -124,13 +157,19 @@ function bag.open()
       is_sorting = true
       server.send("SortBagReq")
     end)
-    self:on_tap("more", function() server.send("OpenBagSlotReq", { num = 5 }) end)
+    self:on_tap("more", expand)
     self:close_on_tap("close")
     refresh()
   end)
 end
 
 function bag.register_handlers()
+  read_table("ItemECont", function(rows)
+    for _, row in ipairs(rows) do rules[row.id] = row end
+  end)
+  read_table("ConstECont", function(rows)
+    for _, row in ipairs(rows) do constants[row.id] = tonumber(row.content) end
+  end)
   server.on("BagInitRsp", function(response)
     slots, slot_count, is_sorting = {}, response.openSlotNum, false
     update_items(server.known_items(response.packItemList))
@@ -148,7 +187,9 @@ function bag.register_handlers()
   server.on("OpenBagSlotRsp", function(response)
     slot_count = response.openSlotNum
     refresh()
+    if screen.is_open(page) then page:scroll_to_end("slots") end
   end)
+  server.on("UseItemRsp", function(response) if response.errCode ~= 0 then tip("bag.still_working") end end)
   looks.on_change(refresh)
   server.on("AssetInitRsp", update_assets)
   server.on("UpdateAssetRsp", update_assets)

@@ -306,6 +306,8 @@ function screen:list(id, cell, on_cell_tap)
   end
 end
 
+function screen:scroll_to_end(id) self:element("DynamicList", id):SetPosToButtom() end
+
 -- Sets up a queue: a list with several cell types that follows its newest entry.
 -- Returns a function that appends an entry, and one that changes the entry at an index. Cell types and indices start at 1.
 function screen:queue(id, on_cell_tap)

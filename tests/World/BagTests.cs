@@ -1,0 +1,85 @@
+using Vorn.Core;
+using Vorn.Engine;
+using Vorn.UI;
+
+namespace Vorn.World.Tests;
+
+/// <summary>The bag's pages, used by taps against the real server.</summary>
+public sealed class BagTests : IDisposable
+{
+    const int Pills = 4, Scroll = 8, StartSlots = 30, MaxSlots = 60;
+
+    readonly WorldStage stage = new(static settings => settings with { Bots = 0, CreaturesWander = false });
+
+    public BagTests()
+    {
+        Client = stage.Join("Mira");
+        Client.TapIcon("bag");
+        Client.WaitForPanel("bag_view");
+    }
+
+    /// <summary>Owned by the stage.</summary>
+    GameClient Client { get; }
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Sale_and_expansion_ask_with_their_price_and_the_new_slots_are_in_sight()
+    {
+        OpenItem(Pills);
+        Confirm("item_view", "sell", "Sell Renewal Pill ×30 for 150 coins?");
+        Client.StepUntil(static () => Panels.Read("bag_view", "coins") == "350", seconds: 1);
+
+        for (var slots = StartSlots + 5; slots <= MaxSlots; slots += 5)
+        {
+            Confirm("bag_view", "more", "Add 5 slots for 50 coins?");
+            Client.StepUntil(() => Panels.Element("bag_view", $"slots/{slots}/slot") is { } last
+                && Panels.Bounds("bag_view", "slots").Contains(last.GetRect(true).Center), seconds: 1);
+        }
+
+        Client.Tap("bag_view", "more");
+        AwaitTip("Your bag can't grow any larger.");
+        Assert.Equal("50", Panels.Read("bag_view", "coins"));
+        Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void Only_an_item_that_does_something_can_be_used_and_pills_one_at_a_time()
+    {
+        OpenItem(Scroll);
+        Assert.Equal((false, true), (Panels.Shows("item_view", "use"), Panels.Shows("item_view", "sell")));
+        Client.Tap("item_view", "close");
+        stage.Character("Mira").Health = 100;
+
+        foreach (var _ in new int[2])
+        {
+            OpenItem(Pills);
+            Client.Tap("item_view", "use");
+            stage.Wait(0.5);
+        }
+        AwaitTip("The last one is still working.");
+        Assert.Equal("29", Panels.Read("bag_view", $"slots/{Pills}/count"));
+        Client.Tap("bag_view", "close");
+        Client.StepUntil(static () => Panels.Shows("buff_row", "buff_1"), seconds: 1);
+        Assert.Empty(Client.Errors);
+    }
+
+    void OpenItem(int slot)
+    {
+        stage.Wait(0.5);
+        Client.Tap("bag_view", $"slots/{slot}/slot");
+        Client.WaitForPanel("item_view");
+    }
+
+    void Confirm(string panel, string button, string question)
+    {
+        Client.Tap(panel, button);
+        Client.WaitForPanel("msg_tip");
+        Assert.Equal(question, Panels.Read("msg_tip", "content_txt"));
+        Client.Tap("msg_tip", "ok_btn");
+    }
+
+    void AwaitTip(string text) => Client.StepUntil(
+        () => App.Current.World.Roots.SelectMany(static root => root.Object.GetAll<Text>()).Any(shown => shown.Content == text),
+        seconds: 1);
+}
