@@ -1,5 +1,6 @@
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Engine;
 
 namespace Vorn.World.Tests;
 
@@ -43,6 +44,26 @@ public sealed class RoleSelectionTests
         client.Await<WaitForStartRsp>(ChangeRole);
         Assert.Equal((map, true), (LevelManager.Instance.CurrentDupID, LevelManager.Instance.IsRunning));
         Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void Notice_about_a_refused_name_goes_when_the_name_changes()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Start();
+        client.SignIn("Mira");
+        client.Await<CreateRoleRsp>(() => Create("<>"));
+        Assert.Equal("Names can contain only letters and digits.", Panels.Read("create_view", "notice"));
+
+        client.Await<CreateNickRsp>(() => client.Tap("create_view", "dice"));
+        stage.Step();
+        Assert.Equal("", Panels.Read("create_view", "notice"));
+
+        void Create(string name)
+        {
+            Panels.Element("create_view", "nick")!.Object.Get<InputField>()!.Content = name;
+            client.Tap("create_view", "create");
+        }
     }
 
     static void ChangeRole() => LuaManager.Instance.Runtime!.Run("require('login/login').change_role()", "test");

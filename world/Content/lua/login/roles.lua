@@ -58,6 +58,9 @@ local function open_creation()
     end
     self:on_tap("create", create)
     self:on_enter("nick", create)
+    -- A notice is about the name that was refused, and goes when the name changes.
+    local on_name = screen.on_change(function() show_notice("") end)
+    self:each_frame(function() on_name(self:get_input("nick")) end)
     self:on_tap("back", function() if #list > 0 then open_selection() else StaticModuleFunc.ReEnterLoginScene() end end)
   end)
 end
