@@ -8,11 +8,11 @@ using Vorn.Protocol;
 namespace Vorn.Server.Tests;
 
 /// <summary>
-/// A world file with three maps on one flat field of 80 m by 30 m. A wall runs along x = 10 from the southern edge to z = 10.
+/// A world file with four maps on one flat field of 80 m by 30 m. A wall runs along x = 10 from the southern edge to z = 10.
 /// </summary>
 static class TestWorld
 {
-    public const int Field = 1, Dungeon = 2, ClosedMap = 3;
+    public const int Field = 1, Dungeon = 2, ClosedMap = 3, Arena = 4;
 
     const string FieldNodes = """
         {
@@ -67,6 +67,7 @@ static class TestWorld
         Add($"maps/{Field}.json", Encoding.UTF8.GetBytes(FieldNodes));
         Add($"maps/{Dungeon}.json", Encoding.UTF8.GetBytes(DungeonNodes));
         Add($"maps/{ClosedMap}.json", Encoding.UTF8.GetBytes(FieldNodes));
+        Add($"maps/{Arena}.json", Encoding.UTF8.GetBytes(FieldNodes));
         Add("looks.json", Encoding.UTF8.GetBytes(LookTests.Looks));
         Add("rules.json", Encoding.UTF8.GetBytes(TestFights.Rules));
         Add("tasks.json", Encoding.UTF8.GetBytes(TaskTests.Rules));
@@ -84,9 +85,9 @@ static class TestWorld
 
     static Message[] Tables() =>
     [
-        new MapUnlockECont_Assemble(),
         items,
         constants,
+        new MapUnlockECont_Assemble(),
         new DupConfigEContCS_Assemble
         {
             dupConfigEContCSList =
@@ -94,6 +95,7 @@ static class TestWorld
                 new() { id = Field, dupType = 1, navName = "field" },
                 new() { id = Dungeon, dupType = 2, dupGroup = 2, navName = "field" },
                 new() { id = ClosedMap, dupType = 1, dupLvl = 99, navName = "field" },
+                new() { id = Arena, dupType = 4, navName = "field" },
             },
         },
         new MorphECont_Assemble(),

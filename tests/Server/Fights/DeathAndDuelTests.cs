@@ -83,4 +83,23 @@ public sealed class DeathAndDuelTests : IDisposable
         Assert.Equal(isHit ? 1 : 0, mira.All<AddAtkMaliceRsp>().Count);
         Assert.Empty(mira.All<AddDefMaliceRsp>());
     }
+
+    [Fact]
+    public async Task Player_of_level_8_wins_about_four_arena_duels_of_five()
+    {
+        const int Duels = 1000;
+        var mira = await stage.Join("Mira");
+        var player = mira.Character.Player;
+        player.Role = player.Role with { Level = 8 };
+        var wins = 0L;
+        for (var i = 0; i < Duels; i++)
+        {
+            mira.Received.Clear();
+            mira.ChangeMap(TestWorld.Arena);
+            wins += mira.Last<DupPropInitRsp>().prop!.playCount.Single(static term => term.key == "wins").value;
+            mira.Request(new LeaveBattleReq());
+            mira.Request(new WaitForStartReq());
+        }
+        Assert.InRange(wins, 0.75 * Duels, 0.85 * Duels);
+    }
 }

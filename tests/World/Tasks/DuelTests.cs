@@ -155,8 +155,8 @@ public sealed class DuelTests : IDisposable
     void Fight(GameClient client, bool wins)
     {
         client.WaitForPanel("duel_intro");
-        // Each defeat adds as much to the chance as a level: at 4 it is certain, at 0 there is none.
-        Player.DuelsLost = (wins ? 4 : 0) - Player.Role.Level;
+        // Each defeat adds as much to the chance as a level: at 10 it is certain, at 0 there is none.
+        Player.DuelsLost = (wins ? 10 : 0) - Player.Role.Level;
         client.Await<WaitForStartRsp>(() => client.Tap("duel_intro", "fight"));
     }
 

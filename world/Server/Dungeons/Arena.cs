@@ -10,8 +10,11 @@ sealed class Arena
 {
     const int Defeat = 0, Victory = 1;
 
-    /// <summary>The chance of winning grows by this with each level, and with each defeat since the last victory.</summary>
-    const double ChanceStep = 0.25;
+    /// <summary>
+    /// The chance of winning grows by this with each level, and with each defeat since the last victory. The tasks lead players
+    /// here at level 8.
+    /// </summary>
+    const double ChanceStep = 0.1;
 
     /// <summary>
     /// The robots' combat powers, as multiples of the player's. Together with the winner's extra hit points (constant 28010) they
