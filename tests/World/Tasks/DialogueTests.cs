@@ -15,7 +15,7 @@ public sealed class DialogueTests
     static Actor Player => ActorManager.Instance.Player!;
 
     [Fact]
-    public void Tap_on_an_npc_opens_its_dialogue_and_walking_away_closes_it()
+    public void Tap_on_an_npc_opens_its_dialogue_which_the_player_hears_standing_until_it_walks_away()
     {
         using var stage = new WorldStage(static settings => settings with { Bots = 0 });
         var client = stage.Join("Mira");
@@ -23,6 +23,8 @@ public sealed class DialogueTests
 
         Visit(Pedlar);
         Assert.Equal(("Lu the Pedlar", "Farewell"), (Read("speaker"), Read("next")));
+        stage.Wait(7);
+        Assert.False(Player.IsThinking);
         client.Press(Key.W, seconds: 2);
         Assert.False(Panels.Shows("dialogue_view", "next"));
 

@@ -1,6 +1,7 @@
 -- The player sits down when the framework reports a long idle. Standing up again is left to the scripts.
 
 local bus = require("core/bus")
+local dialogue = require("tasks/dialogue")
 
 local sitting = {}
 
@@ -15,7 +16,7 @@ local last_wound = -math.huge
 
 local function sit_down()
   local player = ActorManager.Instance.Player
-  if not player or player.IsOnRider or FrameCallbacks.Time < last_wound + alert_time then return end
+  if not player or player.IsOnRider or dialogue.is_open() or FrameCallbacks.Time < last_wound + alert_time then return end
   seat = { position = player.Pos, last_position = player.Pos, cast_time = player.LastCastSkillTime }
   StaticModuleFunc.SetPlayerThinkingState(true, player.GUID)
 end
