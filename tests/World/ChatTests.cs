@@ -1,5 +1,6 @@
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Engine;
 
 namespace Vorn.World.Tests;
 
@@ -8,6 +9,28 @@ public sealed class ChatTests : IDisposable
     readonly WorldStage stage = new();
 
     public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Lines_of_others_are_news_after_the_login_and_the_page_opens_ready_to_type()
+    {
+        var mira = stage.Join("Mira");
+        Say(mira, "Old line");
+        var bo = stage.Join("Bo");
+        Say(bo, "Own line");
+        Assert.Equal(("Chat", "1 Chat"), (bo.Get(static () => Icons.Caption("chat")), mira.Get(static () => Icons.Caption("chat"))));
+
+        bo.TapIcon("chat");
+        bo.WaitForPanel("chat_view");
+        bo.Push(new WindowEvent(WindowEventKind.TextTyped, Text: "Hello"));
+        stage.Wait(0.2);
+        Assert.Equal("Hello", bo.Get(static () => Panels.Read("chat_view", "input")));
+
+        void Say(GameClient client, string text)
+        {
+            client.Send(new ChannelChatReq { channelType = 2, content = new() { text = text } });
+            stage.Wait(0.5);
+        }
+    }
 
     [Fact]
     public void A_players_text_cannot_carry_markup_break_its_line_or_fill_the_memory()

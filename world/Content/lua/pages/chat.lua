@@ -24,6 +24,9 @@ local line_width = 23
 
 local history = {}
 
+-- The history arrives before the first map. Neither its lines nor the player's own are news.
+local own_id, has_entered
+
 local voice_cell = 4
 
 -- `shown` has the lines of the open page, in the order of its queue.
@@ -130,6 +133,7 @@ function chat.open()
       self:focus("input")
     end)
     self:close_on_tap("close")
+    self:focus("input")
   end)
 end
 
@@ -145,11 +149,14 @@ local function add_line(message)
   }
   history[#history + 1] = line
   if #history > max_history then table.remove(history, 1) end
-  if screen.is_open(page) then append_line(line) else icon_bar.add_news("chat") end
+  if screen.is_open(page) then append_line(line)
+  elseif has_entered and sender.playerId ~= own_id then icon_bar.add_news("chat") end
 end
 
 function chat.register_handlers()
-  history = {}
+  history, has_entered = {}, false
+  server.on("RoleInitRsp", function(role) own_id = role.id end)
+  server.on("WaitForStartRsp", function() has_entered = true end)
   voice.register_handlers()
   server.on("ChannelChatMsgRsp", function(response)
     if response.channelType ~= world_channel then return end
