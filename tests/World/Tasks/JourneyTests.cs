@@ -67,6 +67,17 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
+    public void Line_that_is_chosen_abroad_stays_there()
+    {
+        GoToSummit();
+        Client.Await<WaitForStartRsp>(() => Client.Send(new SwitchLineReq { index = 2 }));
+        Assert.Equal("Line 2", Panels.Read("line_button", "line"));
+
+        Client.Await<WaitForStartRsp>(() => Client.Tap("abroad_card", "home"));
+        Assert.Equal("Line 1", Panels.Read("line_button", "line"));
+    }
+
+    [Fact]
     public void Visit_belongs_to_the_role_and_not_to_the_client()
     {
         GoToSummit();

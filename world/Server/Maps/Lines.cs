@@ -33,9 +33,9 @@ sealed class Lines
         var response = new GetDupLineRsp { dupId = message.dupId, errCode = ErrorCodes.Refused };
         if (player.Visit?.Map is { Data.IsOutdoor: true } map && map.Id == message.dupId)
         {
-            var here = sessions.Players
-                .Where(other => other.Visit?.Map is { } theirs && (theirs.Realm, theirs.Id) == (map.Realm, map.Id))
-                .ToLookup(static other => other.Line);
+            var here = sessions.Players.Select(static other => other.Visit?.Map).OfType<MapInstance>()
+                .Where(theirs => (theirs.Realm, theirs.Id) == (map.Realm, map.Id))
+                .ToLookup(static theirs => theirs.Line);
             response.errCode = 0;
             response.lines.AddRange(
                 Enumerable.Range(First, Count).Select(line => new PDupLine { index = line, playerNum = here[line].Count() }));
@@ -48,10 +48,10 @@ sealed class Lines
     {
         var character = player.Visit is { IsRunning: true, Map.Data.IsOutdoor: true } visit ? visit.Character : null;
         var isAllowed = character is { IsDead: false } && !character.Threats.Attackers.Any(static other => other.IsTargetable) &&
-            message.index is >= First and < First + Count && message.index != player.Line;
+            message.index is >= First and < First + Count && message.index != character.Map.Line;
         player.Send(new SwitchLineRsp { index = message.index, errCode = ErrorCodes.RefusedUnless(isAllowed) });
         if (!isAllowed) return;
-        player.Line = message.index;
-        travel.Enter(player, character!.Map.Data, Location.Of(character).ToPoint());
+        player.ChosenLines[character!.Map.Data] = message.index;
+        travel.Enter(player, character.Map.Data, Location.Of(character).ToPoint());
     }
 }

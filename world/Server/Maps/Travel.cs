@@ -71,7 +71,8 @@ sealed class Travel
     public void Enter(Player player, MapData map, MapPoint point, bool isReconnect = false)
     {
         player.Visit?.Leave();
-        var instance = maps.Open(map.IsCrossServer ? Realms.CrossServer : player.Session.Realm, map, player.Line);
+        var realm = map.IsCrossServer ? Realms.CrossServer : player.Session.Realm;
+        var instance = maps.Open(realm, map, player.ChosenLines.GetValueOrDefault(map, Lines.First));
         if (instance.Ground.Snap(point.Position) is null) point = map.Nodes.BornPoints[0];
         var character = new PlayerCharacter(player, instance, point, world.Careers[player.Role.Career]);
         if (player.Visit is { } previous) character.Continue(previous.Character);

@@ -18,8 +18,8 @@ sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered
     /// <summary>The client's language when it entered.</summary>
     public Language Language { get; init; }
 
-    /// <summary>The line on which the player enters outdoor maps.</summary>
-    public int Line { get; set; } = Lines.First;
+    /// <summary>By outdoor map, the line that the player has chosen there. Other maps are entered on the first line.</summary>
+    public Dictionary<MapData, int> ChosenLines { get; } = [];
 
     /// <summary>Null until the player has been sent to a map.</summary>
     public Visit? Visit { get; set; }
