@@ -33,7 +33,7 @@ public sealed class JourneyTests : IDisposable
         WalkInto(PortalToSummit);
 
         Client.StepUntil(static () => App.Current.World.Roots.SelectMany(static root => root.Object.GetAll<Text>())
-            .Any(static text => text.Content.Contains("You can't enter here yet.")));
+            .Any(static text => text.Content.Contains("Win on the Sword Terrace")));
 
         Assert.Empty(Client.Errors);
         var request = new TransPortalReq { portalId = PortalToSummit };
