@@ -2,7 +2,7 @@ namespace Vorn.Engine;
 
 /// <summary>
 /// Images, fonts and text files that ship in the package as plain files, so they are available before any bundle is.
-/// They are addressed by path without extension, such as "Loading/hot_tip". A file in the folder of the device's
+/// They are addressed by path without extension, such as "Loading/hot_tip". A file in the folder of the user's
 /// language, such as "Chinese/Loading/hot_tip", takes precedence.
 /// </summary>
 public sealed class BuiltInAssets
@@ -11,9 +11,14 @@ public sealed class BuiltInAssets
 
     internal BuiltInAssets(App app) => this.app = app;
 
-    DeviceLanguage LanguageFolder => app.Device.Language is DeviceLanguage.ChineseSimplified or DeviceLanguage.ChineseTraditional
-        ? DeviceLanguage.Chinese
-        : app.Device.Language;
+    /// <summary>The user's choice; null for the device's language.</summary>
+    public DeviceLanguage? Language { get; set; }
+
+    DeviceLanguage LanguageFolder => (Language ?? app.Device.Language) switch
+    {
+        DeviceLanguage.ChineseSimplified or DeviceLanguage.ChineseTraditional => DeviceLanguage.Chinese,
+        var language => language,
+    };
 
     /// <summary>Loads a new instance, which the caller must destroy. Returns null if the package has no such file.</summary>
     /// <typeparam name="T">Texture2D, Font or DataFile.</typeparam>

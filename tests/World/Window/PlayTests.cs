@@ -164,7 +164,7 @@ public sealed class PlayTests
         }
         using (Start(desktop, DeviceLanguage.ChineseTraditional))
         {
-            Assert.Equal(("Sign In", "提示"), (Panels.Read("login_view", "sign_in"), GameTips.Tip_Title));
+            Assert.Equal(("Sign In", "Notice"), (Panels.Read("login_view", "sign_in"), GameTips.Tip_Title));
         }
     }
 

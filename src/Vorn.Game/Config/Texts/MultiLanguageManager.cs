@@ -44,6 +44,15 @@ public sealed class MultiLanguageManager
     [ForScripts]
     public MultiLanguage curLanguage { get; private set; }
 
+    /// <summary>Known before the language tables are, except for a language that only they define.</summary>
+    internal DeviceLanguage? ChosenLanguage => (curLanguage == 0 ? (MultiLanguage)GetPrefUsingLanguage() : curLanguage) switch
+    {
+        MultiLanguage.simpleChinese => DeviceLanguage.ChineseSimplified,
+        MultiLanguage.traditionalChinese => DeviceLanguage.ChineseTraditional,
+        MultiLanguage.english => DeviceLanguage.English,
+        _ => null,
+    };
+
     /// <summary>Preference keys; they differ per platform id.</summary>
     string CurLanguageString => field ??= "CurLanguage_" + NativeInterfaceHelp.GetPlatform();
     string CurLanguageShortName => field ??= "CurLanguageShortName_" + NativeInterfaceHelp.GetPlatform();

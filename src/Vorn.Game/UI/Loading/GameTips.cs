@@ -79,6 +79,7 @@ public sealed class GameTips
     /// <summary>Reads the tip file at start-up and on a language change. A missing file changes nothing.</summary>
     public void Init()
     {
+        App.Current.BuiltIn.Language = MultiLanguageManager.Instance.ChosenLanguage;
         if (App.Current.BuiltIn.Find<DataFile>(ResourcesPath.hot_tip) is { } file) tipArray = file.Text.Split('\n');
     }
 
