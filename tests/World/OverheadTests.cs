@@ -200,6 +200,10 @@ public sealed class OverheadTests : IDisposable
     {
         Teleport(StatuePoint);
         Assert.Subset(Texts().ToHashSet(), new HashSet<string> { "Azure Cloud", "Skyward", "Rain Pavilion", "Plumshade" });
+        PlayerIToAController.Instance.SelectActor(Actors.GetActorsByType(EActorType.Stone)[0]);
+        Client.WaitForPanel("main_player_blood_bar");
+        Assert.Equal(("30", "Honoured in the vale"),
+            (Panels.Read("main_player_blood_bar", "targetlvl"), Panels.Read("main_player_blood_bar", "hptext")));
         WorshipManager.Instance.SetSignature(1, "New motto");
         Bus.PostMessage(ENotificationInfo.WorshipGuildInfoUpdate);
         Assert.Contains("New motto", Texts());

@@ -5,6 +5,8 @@ namespace Vorn.Server;
 /// <summary>Lists the leading guilds, whose masters the client shows as statues.</summary>
 static class Worship
 {
+    const int MasterLevel = 30;
+
     static readonly Guild[] ranking = [Guild.AzureCloud, Guild.RainPavilion];
 
     public static void Register(Routes routes) => routes.On<WorshipGuildListReq>(static (Player player, WorshipGuildListReq _) =>
@@ -26,6 +28,7 @@ static class Worship
             playerId = -guild.Id,
             playerName = guild.Master.In(language),
             roleType = guild.MasterCareer,
+            level = MasterLevel,
             avatar = Outfit.Of(guild.MasterCareer).ToAvatar(),
         },
     };

@@ -15,7 +15,8 @@ static class WorshipStatues
         {
             if (guilds[slot].ownerInfo is not { } owner) continue;
             // Never pooled: recycling would also reset the avatar, which still belongs to the guild list.
-            var look = new PActorPropSet { playerProp = new PPlayerProp { avatar = owner.avatar, roleType = owner.roleType } };
+            var props = new PPlayerProp { avatar = owner.avatar, roleType = owner.roleType, level = owner.level };
+            var look = new PActorPropSet { playerProp = props };
             var statue = actors.CreateStone(
                 ActorUIDCreator.GetStoneID(), look, worship.GetPosByStoneId(slot), worship.GetAngleByStoneId(slot));
             statue.ActData.campID = slot;
