@@ -200,8 +200,14 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void Cave_hides_the_mount_button_and_the_blade_keeps_its_glow_there()
+    public void Disguise_and_cave_hide_the_mount_button_and_the_blade_keeps_its_glow_there()
     {
+        foreach (var disguise in new[] { FoxMask, Costume })
+        {
+            wardrobe.Use(disguise);
+            Mira.StepUntil(static () => !Panels.Shows("mount_button", "mount"), seconds: 2);
+            wardrobe.Use(disguise);
+        }
         wardrobe.Use(JadeBlade);
         Mira.StepUntil(static () => Player.ActData.FowingLightId > 0 && Panels.Shows("mount_button", "mount"), seconds: 2);
 

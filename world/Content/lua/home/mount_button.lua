@@ -9,6 +9,15 @@ local mount_button = {}
 -- By map id.
 local forbids_riding = {}
 
+-- Neither a fox nor a role in a costume can ride.
+local function can_ride()
+  if forbids_riding[StaticModuleFunc.CurrentDupID()] then return false end
+  for _, item in ipairs(looks.all) do
+    if (item.values.morph or item.values.costume) and looks.is_worn(item.id) then return false end
+  end
+  return true
+end
+
 -- The called mount, or else the first that the role owns.
 local function find_mount()
   local owned
@@ -32,7 +41,7 @@ function mount_button.attach(home)
       if mount then looks.toggle(mount) end
     end)
     self:each_frame(function()
-      local mount = not forbids_riding[StaticModuleFunc.CurrentDupID()] and find_mount()
+      local mount = can_ride() and find_mount()
       show(mount, looks.is_worn(mount))
     end)
   end)
