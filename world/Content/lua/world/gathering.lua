@@ -12,7 +12,7 @@ local collection_type, collection_tapped = 14, 72
 
 -- In metres: where the button appears, and how near the player must stand.
 local button_range, reach = 5, 1.5
--- In seconds. The server refuses a gathering of less than 1.5.
+-- In seconds. The server refuses a gathering of less than 1.
 local gather_time, search_interval = 1.8, 0.25
 
 -- The herb that the player is walking to, and when the running gathering began.
