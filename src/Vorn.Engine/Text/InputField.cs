@@ -12,6 +12,9 @@ public class InputField : Component
     // Seconds that the caret stays on, and then off.
     const float BlinkInterval = 0.5f;
 
+    /// <summary>The label also lays out the IME composition.</summary>
+    const int MaxLength = TextGenerator.MaxLength / 2;
+
     static readonly Color32 SelectionColor = new(80, 140, 255, 110);
 
     readonly EditBuffer buffer = new();
@@ -30,7 +33,7 @@ public class InputField : Component
     /// <summary>Raised when editing ends.</summary>
     public event Action<string>? EndEdit;
 
-    /// <summary>Truncated to <see cref="Limit"/> when set.</summary>
+    /// <summary>Truncated to <see cref="Limit"/>.</summary>
     public string Content
     {
         get => buffer.Text;
@@ -64,7 +67,7 @@ public class InputField : Component
     /// <summary>The field's background graphic.</summary>
     [Saved] public Graphic? Target { get; set; }
 
-    /// <summary>Maximum text length; 0 for unlimited.</summary>
+    /// <summary>Maximum text length; 0 for as much as a label can lay out.</summary>
     [Saved] public int Limit { get; set; }
 
     [Saved]
@@ -133,6 +136,8 @@ public class InputField : Component
     /// <summary>Caret index relative to the label's text.</summary>
     protected virtual int CaretInLabel => Caret + Composed.Length - DrawStart;
 
+    int EffectiveLimit => Limit > 0 ? Math.Min(Limit, MaxLength) : MaxLength;
+
     bool CaretIsOn => (int)((App.Clock.Time - changeTime) / BlinkInterval) % 2 == 0;
 
     /// <summary>Takes the focus.</summary>
@@ -170,7 +175,7 @@ public class InputField : Component
         var valid = Validate(Content, from, candidate);
         if (valid == '\0') return;
         var text = valid == candidate ? character.ToString() : valid.ToString();
-        if (Limit <= 0 || Content.Length - (to - from) + text.Length <= Limit) Replace(from, to, text);
+        if (Content.Length - (to - from) + text.Length <= EffectiveLimit) Replace(from, to, text);
     }
 
     public void MoveToEnd() => buffer.MoveCaret(Content.Length);
@@ -360,8 +365,9 @@ public class InputField : Component
     string Fit(string text)
     {
         if (!MultiLine) text = text.ReplaceLineEndings("");
-        if (Limit <= 0 || text.Length <= Limit) return text;
-        return text[..(char.IsHighSurrogate(text[Limit - 1]) ? Limit - 1 : Limit)];
+        var limit = EffectiveLimit;
+        if (text.Length <= limit) return text;
+        return text[..(char.IsHighSurrogate(text[limit - 1]) ? limit - 1 : limit)];
     }
 
     void UpdateMarks()

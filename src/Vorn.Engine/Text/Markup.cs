@@ -26,18 +26,25 @@ sealed class Markup
     readonly List<Tag> tags = [];
     readonly List<int> open = [];
 
+    /// <summary>How many open tags there are of each <see cref="TagKind"/>.</summary>
+    readonly int[] openCounts = new int[Names.Length];
+
     public List<Tag> Tags => tags;
 
+    /// <summary>Takes linear time for any text, since texts may come from other players.</summary>
     public void Read(string text)
     {
         tags.Clear();
         open.Clear();
-        for (var at = text.IndexOf('<'); at >= 0; at = text.IndexOf('<', at + 1))
+        Array.Clear(openCounts);
+        var start = 0;
+        for (var end = text.IndexOf('>'); end >= 0; end = text.IndexOf('>', start))
         {
-            var length = text.AsSpan(at).IndexOf('>') + 1;
-            if (length == 0) break;
-            if (!TryRead(text.AsSpan(at + 1, length - 2), out var tag)) continue;
-            tag = tag with { Start = at, End = at + length };
+            // No valid tag contains a "<", so only the last one can open it.
+            var at = text.LastIndexOf('<', end, end - start + 1);
+            start = end + 1;
+            if (at < 0 || !TryRead(text.AsSpan(at + 1, end - at - 1), out var tag)) continue;
+            tag = tag with { Start = at, End = start };
             if (tag.Opens) Open(tag);
             else Close(tag);
         }
@@ -46,19 +53,28 @@ sealed class Markup
 
     void Open(Tag tag)
     {
+        openCounts[(int)tag.Kind]++;
         open.Add(tags.Count);
         tags.Add(tag);
     }
 
     void Close(Tag tag)
     {
-        var level = open.Count - 1;
-        while (level >= 0 && tags[open[level]].Kind != tag.Kind) level--;
-        if (level < 0) return;
-        tags[open[level]] = tags[open[level]] with { Matched = true };
-        tags.Add(tag with { Matched = true });
+        if (openCounts[(int)tag.Kind] == 0) return;
         // Inner tags that are still open can no longer be matched.
-        open.RemoveRange(level, open.Count - level);
+        while (tags[open[^1]].Kind != tag.Kind) TakeInnermost();
+        var opening = TakeInnermost();
+        tags[opening] = tags[opening] with { Matched = true };
+        tags.Add(tag with { Matched = true });
+    }
+
+    /// <returns>The index of the innermost open tag, which no longer counts as open.</returns>
+    int TakeInnermost()
+    {
+        var index = open[^1];
+        open.RemoveAt(open.Count - 1);
+        openCounts[(int)tags[index].Kind]--;
+        return index;
     }
 
     static bool TryRead(ReadOnlySpan<char> inside, out Tag tag)

@@ -129,11 +129,12 @@ public class Text : Graphic
     }
 
     /// <summary>Adds quads for the visible characters in a range of the layout.</summary>
-    /// <param name="end">Exclusive.</param>
+    /// <param name="end">Exclusive. May exceed the layout, which ends at <see cref="TextGenerator.MaxLength"/>.</param>
     protected void AddCharacters(Geometry into, int start, int end)
     {
         var vertices = Layout.Vertices;
         var scale = 1 / pixelsPerUnit;
+        end = Math.Min(end, Layout.Characters.Length);
         for (var i = start * 4; i < end * 4; i += 4)
         {
             if (vertices[i].Position.Equals(vertices[i + 2].Position)) continue;

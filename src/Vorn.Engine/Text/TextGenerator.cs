@@ -21,6 +21,9 @@ public readonly record struct TextCharacter(Vector2 Position, float Width);
 /// </remarks>
 public sealed class TextGenerator
 {
+    /// <summary>The rest of a longer text is ignored: it may come from a peer, and each character takes some 200 bytes.</summary>
+    public const int MaxLength = 1 << 14;
+
     Vertex[] vertices = [];
     TextCharacter[] characters = [];
     TextLine[] lines = [];
@@ -44,9 +47,13 @@ public sealed class TextGenerator
     /// <summary>The texture that the UVs refer to; null before the first layout.</summary>
     public Texture2D? Atlas { get; private set; }
 
+    /// <summary>Returns the text, shortened to <see cref="MaxLength"/>.</summary>
+    public static string Clip(string text) => text.Length <= MaxLength ? text : text[..MaxLength];
+
     /// <summary>Lays out the text. Returns at once if the text, settings and atlas are unchanged.</summary>
     public void Populate(string text, in TextSettings settings)
     {
+        text = Clip(text);
         var font = settings.Font;
         if (stamp == font.Stamp && text == this.text && settings == this.settings) return;
         (this.text, this.settings) = (text, settings);
@@ -67,7 +74,7 @@ public sealed class TextGenerator
     public float PreferredWidth(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
-        layout.Arrange(text, settings, float.PositiveInfinity);
+        layout.Arrange(Clip(text), settings, float.PositiveInfinity);
         return layout.MeasureWidth();
     }
 
@@ -75,7 +82,7 @@ public sealed class TextGenerator
     public int CountLines(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
-        layout.Arrange(text, settings, settings.MaxLineWidth);
+        layout.Arrange(Clip(text), settings, settings.MaxLineWidth);
         return layout.Lines.Count;
     }
 
@@ -83,7 +90,7 @@ public sealed class TextGenerator
     public float PreferredHeight(string text, in TextSettings settings)
     {
         var layout = settings.Font.Shared.Layout;
-        layout.Arrange(text, settings, settings.MaxLineWidth);
+        layout.Arrange(Clip(text), settings, settings.MaxLineWidth);
         return layout.MeasureHeight(layout.Lines.Count, settings.LineSpacing);
     }
 

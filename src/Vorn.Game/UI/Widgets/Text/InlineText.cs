@@ -48,7 +48,7 @@ public sealed class InlineText : Text
         _OldText = Content;
         // The limit is only an estimate; with wrapping enabled it would break lines too early.
         markup.charNumInLine = Wrap ? 0 : charNumInLine;
-        markup.SplitString2StrType(Content);
+        markup.SplitString2StrType(TextGenerator.Clip(Content));
         _OutputText = markup.CovertStrType2Str();
         breaks = markup.FindBreaks();
         emoji.Read(markup);
