@@ -3,10 +3,12 @@ using System.Diagnostics.CodeAnalysis;
 namespace Vorn.Net;
 
 /// <summary>A thread-safe FIFO queue.</summary>
-public sealed class MessageQueues<T>
+/// <param name="sizeOf">Returns an item's size, for <see cref="Size"/>.</param>
+public sealed class MessageQueues<T>(Func<T, int>? sizeOf = null)
 {
     readonly Lock locker = new();
     readonly Queue<T> queue = new();
+    long size;
 
     public int Count
     {
@@ -16,24 +18,45 @@ public sealed class MessageQueues<T>
         }
     }
 
-    public void Enqueue(T item)
+    /// <summary>The total size of the queued items.</summary>
+    internal long Size
     {
-        lock (locker) queue.Enqueue(item);
+        get
+        {
+            lock (locker) return size;
+        }
     }
 
-    public T Dequeue()
+    public void Enqueue(T item)
     {
-        lock (locker) return queue.Dequeue();
+        lock (locker)
+        {
+            queue.Enqueue(item);
+            size += SizeOf(item);
+        }
     }
+
+    public T Dequeue() => TryDequeue(out var item) ? item : throw new InvalidOperationException("The queue is empty.");
 
     /// <summary>Use this where another thread may have emptied the queue.</summary>
     internal bool TryDequeue([MaybeNullWhen(false)] out T item)
     {
-        lock (locker) return queue.TryDequeue(out item);
+        lock (locker)
+        {
+            if (!queue.TryDequeue(out item)) return false;
+            size -= SizeOf(item);
+            return true;
+        }
     }
 
     public void Clear()
     {
-        lock (locker) queue.Clear();
+        lock (locker)
+        {
+            queue.Clear();
+            size = 0;
+        }
     }
+
+    int SizeOf(T item) => sizeOf?.Invoke(item) ?? 0;
 }

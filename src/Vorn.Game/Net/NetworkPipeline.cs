@@ -15,11 +15,18 @@ public sealed class NetworkPipeline
 
     const int IdleDealCount = 60;
 
+    /// <summary>In bytes. Entering a map queues less than a hundredth of this.</summary>
+    const int MaxQueueSize = 32 << 20;
+
+    /// <summary>Bytes that a queued message takes besides its body.</summary>
+    const int MessageOverhead = 64;
+
     readonly INetwork network;
     readonly Log log;
     readonly Func<bool> isPaused;
     readonly BodyPool bodies = new();
-    readonly MessageQueues<PackageForReceive> receiveMessageQueues = new();
+    readonly MessageQueues<PackageForReceive> receiveMessageQueues =
+        new(static message => message.byteArray.Length + MessageOverhead);
 
     /// <summary>The body of the latest heartbeat response; older responses are discarded.</summary>
     byte[]? heartBeatReceive;
@@ -73,6 +80,7 @@ public sealed class NetworkPipeline
     public int GetCacheMessageCount() => receiveMessageQueues.Count;
 
     /// <summary>Called on the network thread that read the message.</summary>
+    /// <exception cref="InvalidDataException">The server sends too much; the connection must be closed.</exception>
     public void RecievePackage(int id, byte[] body) // sic
     {
         switch ((EProtocol)id)
@@ -87,6 +95,12 @@ public sealed class NetworkPipeline
                 // Queued messages are stale: the server is about to resend the world state.
                 receiveMessageQueues.Clear();
                 break;
+        }
+        if (receiveMessageQueues.Size > MaxQueueSize)
+        {
+            // Once the heartbeat notices the closed connection, the session is resumed and the server resends the world state.
+            receiveMessageQueues.Clear();
+            throw new InvalidDataException("messages arrive faster than the game can handle them");
         }
         receiveMessageQueues.Enqueue(new PackageForReceive((EProtocol)id, body));
     }

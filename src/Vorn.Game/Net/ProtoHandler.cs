@@ -83,7 +83,7 @@ public sealed class ProtoHandler
         }
         catch (InvalidDataException e)
         {
-            log.Error($"Malformed data from the server: {e.Message}");
+            log.Error($"The connection to the server is closed: {e.Message}");
             Close();
         }
         catch (Exception e)

@@ -44,7 +44,7 @@ public class PacketTests
         game.Links[0].Write([0, 3, 0, 1, 1, 1, 0, 4, 0, 1, 1, 1]);
         game.Step();
         Assert.True(game.Links[0].IsClosed);
-        Assert.Equal(["Malformed data from the server: a packet is shorter than its header"], game.Stage.Errors);
+        Assert.Equal(["The connection to the server is closed: a packet is shorter than its header"], game.Stage.Errors);
         Assert.Equal(0, NetworkManager.Instance.GetCacheMessageCount());
         game.Step(13);
         Assert.Single(game.TimesOf(EProtocol.ReconnectReq));

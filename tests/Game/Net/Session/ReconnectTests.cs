@@ -107,6 +107,24 @@ public class ReconnectTests
         Assert.Equal(isResumed, NetworkManager.Instance.IsConnect);
     }
 
+    [Theory]
+    [InlineData(0, 600_000)]
+    [InlineData(1 << 20, 40)]
+    public void Server_that_floods_the_game_is_disconnected_and_the_session_resumed(int length, int count)
+    {
+        using var game = new ConnectedGame();
+        game.Watch(NoticeCommand.RECONNECT_SUCCEED);
+        game.SetResponse(EProtocol.ReconnectReq, static () => new ReconnectRsp { playerId = Role });
+        var message = Packet.Of((int)EProtocol.ChannelChatMsgRsp, new byte[length], [.. Enumerable.Repeat(1 << 15, length >> 15)]);
+        for (var i = 0; i < count; i++) game.Links[0].Write(message);
+        game.Step();
+        Assert.True(game.Links[0].IsClosed);
+        Assert.InRange(NetworkManager.Instance.GetCacheMessageCount(), 0, 10);
+        game.Step(15);
+        Assert.Equal([NoticeCommand.RECONNECT_SUCCEED], game.Commands);
+        Assert.Equal((2, Role), (game.Links.Count, UserDataManager.Instance.DBID));
+    }
+
     [Fact]
     public void Pending_reconnect_timeout_does_not_affect_the_next_sign_in()
     {
