@@ -22,6 +22,9 @@ public sealed class Log(Action<LogEntry> echo)
 {
     const int MaxRecent = 1_000;
 
+    /// <summary>In characters. The rest of a longer text is dropped: it may quote a peer's message of any length.</summary>
+    const int MaxLength = 1 << 13;
+
     readonly ConcurrentQueue<LogEntry> pending = new();
     readonly ConcurrentDictionary<string, bool> warned = new();
     readonly Queue<LogEntry> recent = new(MaxRecent);
@@ -52,6 +55,7 @@ public sealed class Log(Action<LogEntry> echo)
 
     public void Write(LogEntry entry)
     {
+        if (entry.Text.Length > MaxLength) entry = entry with { Text = $"{entry.Text.AsSpan(0, MaxLength)}..." };
         if (deliveringThread == Environment.CurrentManagedThreadId) entry = entry with { FromListener = true };
         echo(entry);
         pending.Enqueue(entry);

@@ -6,8 +6,11 @@ namespace Vorn.Engine.Platform;
 /// <param name="path">Replaced by the first entry of each run.</param>
 sealed class DesktopLog(string path, TextWriter terminal)
 {
+    /// <summary>In bytes. A server that provokes errors all the time must not fill the disk.</summary>
+    const int MaxFileLength = 64 << 20;
+
     readonly Lock fileLock = new();
-    bool started, failed;
+    bool started, stopped;
 
     /// <summary>Includes stack traces only for exceptions; the log viewer and error reports also have them for errors.</summary>
     public void Write(LogEntry entry)
@@ -20,17 +23,22 @@ sealed class DesktopLog(string path, TextWriter terminal)
 
     void Append(string line)
     {
-        if (failed) return;
+        if (stopped) return;
         try
         {
             if (!started) Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             using var file = new FileStream(path, started ? FileMode.Append : FileMode.Create, FileAccess.Write, FileShare.Read);
             started = true;
+            if (file.Length > MaxFileLength)
+            {
+                stopped = true;
+                line = "The log ends here, because it is full.";
+            }
             file.Write(Encoding.UTF8.GetBytes(line + "\n"));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            failed = true;
+            stopped = true;
             terminal.WriteLine($"Warning: The log can't be written: {e.Message}");
         }
     }

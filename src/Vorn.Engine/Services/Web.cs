@@ -11,6 +11,9 @@ namespace Vorn.Engine;
 /// </summary>
 public sealed class Web : IDisposable
 {
+    /// <summary>Maximum size in bytes of a response that is kept in memory. Larger content is downloaded to files.</summary>
+    const int MaxBodyLength = 16 << 20;
+
     readonly App app;
     readonly TaskFactory workers;
     // Lazy, because creating it takes a frame or two.
@@ -23,7 +26,7 @@ public sealed class Web : IDisposable
         client = new Lazy<HttpClient>(() => new HttpClient(network()) { Timeout = Timeout.InfiniteTimeSpan });
     }
 
-    /// <summary>Maximum response size in bytes; a longer response is an error.</summary>
+    /// <summary>Maximum size of a downloaded file in bytes; a longer response is an error. A checksum's length overrides it.</summary>
     public long MaxLength { get; set; } = 512L << 20;
 
     /// <summary>Creates the handler for real network access. Certificates are always validated.</summary>
@@ -131,18 +134,18 @@ public sealed class Web : IDisposable
         using var source = await response.Content.ReadAsStreamAsync(request.Stopped).ConfigureAwait(false);
         if (into != null)
         {
-            await Copy(request, source, into, checksum).ConfigureAwait(false);
+            await Copy(request, source, into, checksum, MaxLength).ConfigureAwait(false);
             return [];
         }
         // Preallocate from Content-Length, capped because the header is untrusted.
-        using var body = new MemoryStream((int)Math.Clamp(response.Content.Headers.ContentLength ?? 0, 0, 1 << 24));
-        await Copy(request, source, body, checksum).ConfigureAwait(false);
+        using var body = new MemoryStream((int)Math.Clamp(response.Content.Headers.ContentLength ?? 0, 0, MaxBodyLength));
+        await Copy(request, source, body, checksum, MaxBodyLength).ConfigureAwait(false);
         return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
     }
 
-    async Task Copy(WebRequest request, Stream from, Stream to, FileChecksum? checksum)
+    static async Task Copy(WebRequest request, Stream from, Stream to, FileChecksum? checksum, long maxLength)
     {
-        var maxLength = checksum?.Length ?? MaxLength;
+        maxLength = checksum?.Length ?? maxLength;
         using var hash = checksum == null ? null : IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         var buffer = ArrayPool<byte>.Shared.Rent(1 << 16);
         try

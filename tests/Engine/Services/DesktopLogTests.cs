@@ -17,4 +17,15 @@ public sealed class DesktopLogTests
         Assert.Equal(["Info: started", "Warning: slow"], File.ReadAllLines(path));
         File.Delete(path);
     }
+
+    [Fact]
+    public void A_peers_texts_cannot_fill_the_memory_or_the_disk()
+    {
+        var path = Path.GetTempFileName();
+        var log = new Log(new DesktopLog(path, TextWriter.Null).Write);
+        var text = new string('x', 1 << 20);
+        for (var i = 0; i < 10_000; i++) log.Info(text);
+        Assert.InRange(new FileInfo(path).Length, 1 << 20, 100 << 20);
+        File.Delete(path);
+    }
 }

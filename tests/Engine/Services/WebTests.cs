@@ -73,7 +73,7 @@ public sealed class WebTests : IDisposable
     [InlineData("/missing", "404")]
     [InlineData("/broken", "500")]
     [InlineData("/short", "ended")]
-    [InlineData("/endless", "longer than")]
+    [InlineData("/endless", "longer than 16777216 bytes")]
     public void Server_faults_are_reported_as_errors(string path, string expected)
     {
         using var server = new LoopbackServer(async (request, back) => await (request.Split(' ')[1] switch
@@ -88,12 +88,12 @@ public sealed class WebTests : IDisposable
             _ => LoopbackServer.Respond(back, "what?", "404 Not Found"),
         }));
         persistent.Put("secret", [1]);
-        stage.App.Web.MaxLength = 1 << 20;
         var request = End(stage.App.Web.Get(server.Url + path));
         Assert.Contains(expected, request.Error.Length > 0 ? request.Error : request.Text);
         Assert.True(request.Error.Length == 0 || request.Bytes.Length == 0);
         Assert.Equal(path == "/short", request.LostConnection);
 
+        stage.App.Web.MaxLength = 1 << 20;
         request = End(stage.App.Web.GetFile(server.Url + path, "/persistent/res/new"));
         Assert.Equal(expected == "found", stage.App.Files.Exists("/persistent/res/new"));
         Assert.Equal(expected == "found", request.Error == "");

@@ -34,13 +34,17 @@ public sealed class MarkupTests : IDisposable
         Assert.All(generator.Characters.ToArray(), character => Assert.True(character.Width > 0));
     }
 
-    // Laying out all of such a text would take more than an hour.
+    // In quadratic time, reading such a text would take more than an hour.
     [Theory]
     [InlineData("<b>", "</i>")]
     [InlineData("<", ">")]
-    public void A_huge_text_is_laid_out_up_to_a_limit(string start, string end)
+    public void A_huge_text_is_read_in_linear_time_and_laid_out_up_to_a_limit(string start, string end)
     {
         var text = string.Concat(Enumerable.Repeat(start, 2_000_000).Concat(Enumerable.Repeat(end, 2_000_000)));
+        var markup = new Markup();
+        markup.Read(text);
+        Assert.Empty(markup.Tags);
+
         generator.Populate(text, Settings());
         Assert.InRange(generator.Characters.Length, 10_000, 100_000);
         Assert.InRange(generator.PreferredWidth(text, Settings()), 0, 1_000_000);
