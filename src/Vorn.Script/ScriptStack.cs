@@ -120,7 +120,7 @@ public readonly unsafe struct ScriptStack(nint state)
         if (IsNil(index)) return null;
         if (Lua.TypeOf(State, index) != LuaType.Table) throw TypeError(index, "a table");
         if (index < 0) index += Count + 1;
-        var array = new T[(int)Lua.Length(State, index)];
+        var array = new T[LengthOfList(index)];
         for (var i = 0; i < array.Length; i++)
         {
             Lua.Get(State, index, i + 1);
@@ -257,6 +257,19 @@ public readonly unsafe struct ScriptStack(nint state)
 
     public int LengthOf(int table) => (int)Lua.Length(State, table);
 
+    /// <summary>Length of a list that a script has filled, and which may contain nil.</summary>
+    /// <exception cref="ScriptError">The list is nearly empty. Lua may report any length for a few scattered entries.</exception>
+    public int LengthOfList(int table)
+    {
+        const int alwaysAllowed = 1000, maxSlotsPerEntry = 16;
+        var length = Lua.Length(State, table);
+        if (length > alwaysAllowed && length / maxSlotsPerEntry > (nuint)CountEntries(table))
+        {
+            throw new ScriptError($"A list of length {length} is nearly empty.");
+        }
+        return (int)length;
+    }
+
     /// <summary>Pops a table and makes it the metatable of the table at this index.</summary>
     public void SetMetatable(int table) => Lua.SetMetatable(State, table);
 
@@ -318,6 +331,19 @@ public readonly unsafe struct ScriptStack(nint state)
         Push(name);
         Push((double)value);
         Lua.Set(State, -3);
+    }
+
+    int CountEntries(int table)
+    {
+        if (table < 0) table += Count + 1;
+        var count = 0;
+        Lua.PushNil(State);
+        while (Lua.Next(State, table) != 0)
+        {
+            count++;
+            Lua.Pop(State);
+        }
+        return count;
     }
 
     ScriptError TypeError(int index, string wanted)

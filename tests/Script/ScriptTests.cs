@@ -33,6 +33,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("Hero('Li'):Step({ x = 1, y = 2, z = 3 }, 0.5).z", "3.5")]
     [InlineData("Hero.Sum({ 1, 2, 39 })", "42")]
     [InlineData("table.concat(Hero.Sorted({ 'b', 'a' }), ' ')", "a b")]
+    [InlineData("#Hero.Sorted({ 'b', nil, 'a' })", "3")]
     [InlineData("Hero.Spell({ b = 2.5, a = 'x', [1] = 3 })", "[1, 3] [a, x] [b, 2.5]")]
     [InlineData("Hero.Rate(function(name, level) return #name + level end)", "3")]
     [InlineData("Mood.Angry", "7")]
@@ -66,6 +67,21 @@ public sealed class ScriptTests : IDisposable
         runtime.Run("for i = 1, 100000 do local hero = Hero('Li') end", "test");
         runtime.Collect();
         Assert.Equal(0, runtime.Objects.Count);
+    }
+
+    [Fact]
+    public void A_list_of_a_few_scattered_entries_is_refused()
+    {
+        // Lua finds the end of such a table by doubling the index until an entry is missing.
+        runtime.Run(
+            """
+            local entries = ""
+            for i = 0, 34 do entries = entries .. "[1 << " .. i .. "] = 1," end
+            local list = load("return {" .. entries .. "}")()
+            print(#list > 1 << 30, pcall(Hero.Sum, list))
+            """,
+            "test");
+        Assert.StartsWith("true\tfalse\t", Assert.Single(printed));
     }
 
     // Sandbox escape attempts: each script must fail or print only false.

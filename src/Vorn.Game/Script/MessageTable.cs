@@ -168,7 +168,7 @@ sealed class MessageTable(MessageLayout layout) : Message
     void WriteElements(ref MessageWriter writer, MessageMember member)
     {
         if (Stack.IsNil(-1)) return;
-        for (var i = Stack.LengthOf(-1); i > 0; i--)
+        for (var i = Stack.LengthOfList(-1); i > 0; i--)
         {
             Stack.GetElement(-1, i);
             Write(ref writer, member);

@@ -61,6 +61,9 @@ public sealed class MessagesTests : IDisposable
             "test");
         Assert.Throws<ScriptError>(() => runtime.Run("Messages.Encode('AuthRsp', { rolelist = { 5 } })", "test"));
         Assert.Throws<ScriptError>(() => runtime.Run("Messages.Encode('NoSuchMessage', {})", "test"));
+        const string Scattered = "{ [1] = {}, [2] = {}, [4] = {}, [8] = {}, [16] = {}, [32] = {}, [64] = {}, [128] = {}, "
+            + "[256] = {}, [512] = {}, [1024] = {}, [2048] = {}, [4096] = {}, [8192] = {} }";
+        Assert.Throws<ScriptError>(() => runtime.Run($"Messages.Encode('AuthRsp', {{ rolelist = {Scattered} }})", "test"));
         Assert.Throws<ScriptError>(() => PassThrough(nameof(AuthRsp), [0xFF, 0xFF]));
     }
 

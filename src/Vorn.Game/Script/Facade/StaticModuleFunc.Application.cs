@@ -48,10 +48,12 @@ public static partial class StaticModuleFunc
     public static void SetCurrentSex(int sex) => UserDataManager.Instance.Sex = sex;
 
     /// <summary>Sends a GM (tester) command to the server as a chat message.</summary>
+    /// <param name="format">{0} and {1} stand for the id and the value.</param>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SendGMCommand(string format, string id, string value)
     {
-        var text = CustomDebug.SafeFormat(format, id, value);
+        // Plain replacement: the widths that string.Format accepts could make gigabytes of a few characters.
+        var text = string.Join(id, format.Split("{0}").Select(part => part.Replace("{1}", value, StringComparison.Ordinal)));
         var chat = new ChannelChatReq { channelType = 1, content = new PChatContent { text = text } };
         NetworkManager.Instance.Send(EProtocol.ChannelChatReq, chat);
     }

@@ -2,6 +2,7 @@ using System.Net.Sockets;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Net;
+using Vorn.Protocol;
 using Vorn.UI;
 
 namespace Vorn.Game.Tests;
@@ -148,6 +149,18 @@ public class ConnectionTests
             game.Stage.Errors,
             text => Assert.StartsWith("Message HeartbeatRsp failed: BrokenMessageException", text),
             text => Assert.Equal("Message 60001 failed: InvalidOperationException: no such actor", text));
+    }
+
+    [Theory]
+    [InlineData("#add {0} {1}", "#add {1} 5")]
+    [InlineData("#add {0,100000000} {", "#add {0,100000000} {")]
+    public void GM_command_has_its_placeholders_replaced_as_plain_text(string format, string text)
+    {
+        using var game = new ConnectedGame();
+        StaticModuleFunc.SendGMCommand(format, "{1}", "5");
+        game.Step();
+        var packet = game.Sent.Single(static sent => sent.Id == EProtocol.ChannelChatReq).Packet;
+        Assert.Equal(text, MessageCodec.Decode<ChannelChatReq>(packet.AsSpan(6)).content?.text);
     }
 
     [Fact]
