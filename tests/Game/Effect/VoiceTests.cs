@@ -119,6 +119,15 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
+    public void A_voice_that_no_client_could_have_sent_is_refused()
+    {
+        Voices.SaveFileData("short", new ByteArray(new byte[32_761]));
+        Voices.SaveFileData("long", new ByteArray(new byte[1 << 20]));
+        Assert.Equal((true, false), (Voices.IsFileExist("short"), Voices.IsFileExist("long")));
+        Assert.Single(stage.Errors);
+    }
+
+    [Fact]
     public void Missing_and_truncated_files_throw()
     {
         Assert.Throws<FileNotFoundException>(static () => Voices.GetFileData("a"));

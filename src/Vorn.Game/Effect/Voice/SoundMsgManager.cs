@@ -10,6 +10,9 @@ namespace Vorn.Core;
 [ForScripts]
 public sealed class SoundMsgManager
 {
+    /// <summary>In bytes, about 90 seconds. A client can't send more than half of it.</summary>
+    const int MaxVoiceLength = 1 << 16;
+
     public static SoundMsgManager Instance => Shared.Of<SoundMsgManager>();
 
     static Files Files => App.Current.Files;
@@ -46,10 +49,14 @@ public sealed class SoundMsgManager
     public ByteArray? GetFileData(string? fileName) =>
         CheckedPath(fileName) is { } path && WavAmrnbTool.GetEncodeWAVData(path) is { } frames ? new ByteArray(frames) : null;
 
-    /// <summary>Writes the voice's file from speech frames. Without a buffer, acts as <see cref="PcmToWavFile"/>.</summary>
+    /// <summary>
+    /// Writes the voice's file from speech frames, unless there are too many. Without a buffer, acts as
+    /// <see cref="PcmToWavFile"/>.
+    /// </summary>
     public void SaveFileData(string? fileName, ByteArray? data)
     {
         if (data == null) PcmToWavFile(fileName);
+        else if (data.Data.Length > MaxVoiceLength) CustomDebug.LogError($"A voice of {data.Data.Length} bytes is refused.");
         else if (CheckedPath(fileName) is { } path && data.Data.Length > 0) WavAmrnbTool.DecodeAndWriteWavData(data.Data, path);
     }
 
