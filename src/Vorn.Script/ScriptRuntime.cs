@@ -32,6 +32,12 @@ public sealed unsafe class ScriptRuntime : IDisposable
     /// <summary>Size of the Lua heap, in bytes.</summary>
     public long Memory => state == 0 ? 0 : (long)Lua.GuardOf(state)->Memory;
 
+    /// <summary>
+    /// True if the Lua heap has nearly reached <see cref="ScriptOptions.MaxMemory"/>. Calls from C# may exceed it, because Lua
+    /// could not report an error there, so those that allocate without end must check this.
+    /// </summary>
+    public bool IsMemoryLow => Memory > options.MaxMemory / 10 * 9;
+
     /// <summary>True while a script is running, during which the runtime cannot be disposed.</summary>
     public bool IsBusy => state != 0 && Lua.GuardOf(state)->Call != 0;
 

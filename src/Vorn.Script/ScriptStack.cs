@@ -283,6 +283,9 @@ public readonly unsafe struct ScriptStack(nint state)
         if (Lua.EnsureStack(State, values) == 0) throw new ScriptError("The Lua stack is full.");
     }
 
+    /// <inheritdoc cref="ScriptRuntime.IsMemoryLow"/>
+    public bool IsMemoryLow => ScriptRuntime.Of(State).IsMemoryLow;
+
     // For the binding.
 
     /// <summary>Pushes an error for the script. Return the result (-1) from the bound method to raise it.</summary>

@@ -54,6 +54,7 @@ static class ManagerSteps
         static () => SceneResManager.Instance.Update(),
         static () => AlarmManager.Instance.Update(),
         static () => FPSManager.Instance.Update(),
+        static () => LuaManager.Instance.CheckMemory(),
     ];
 
     public static readonly ImmutableArray<Action> LateUpdate =

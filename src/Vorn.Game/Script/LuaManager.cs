@@ -109,6 +109,19 @@ public sealed class LuaManager
         CallMain(LuaOption.Reset, startTimeout);
     }
 
+    /// <summary>
+    /// Called every frame. Restarts the game if the scripts' memory is exhausted: every script call would fail then, even those
+    /// on the way back to the login.
+    /// </summary>
+    internal void CheckMemory()
+    {
+        if (luaSvr is not { IsMemoryLow: true } runtime) return;
+        runtime.Collect();
+        if (!runtime.IsMemoryLow) return;
+        app.Log.Error($"The scripts use {runtime.Memory >> 20} MB, so the game restarts.");
+        StaticModuleFunc.ReStartGame();
+    }
+
     public void Destroy()
     {
         CallMain(LuaOption.Destory, callTimeout);

@@ -91,6 +91,28 @@ public sealed class ResetTests : IDisposable
     }
 
     [Fact]
+    public void Game_restarts_when_the_scripts_memory_is_exhausted()
+    {
+        var main = stage.BootToLogin();
+        const string Fill = "for i = 1, 100 do all[#all + 1] = ('x'):rep(1 << 20) .. #all end";
+        LuaManager.Instance.DoString(
+            """
+            all = {}
+            StaticModuleFunc.AddDebugLogCallback(function(kind, text) all[#all + 1] = text .. #all end)
+            function main() all[#all + 1] = ("x"):rep(1 << 25) end
+            """);
+        for (var i = 0; i < 3; i++) LuaManager.Instance.DoString(Fill);
+        stage.Step(frames: 3);
+        Assert.True(main.IsGameInited());
+        for (var i = 0; i < 3; i++) LuaManager.Instance.DoString(Fill);
+        stage.Step(frames: 3);
+        Assert.Equal((false, App.RestartCode), (main.IsGameInited(), stage.App.ExitCode));
+
+        stage.Boot().SetDelayStartResServerUpdate();
+        stage.StepUntil(() => MainUpdate.Instance.IsLoginViewLoaded);
+    }
+
+    [Fact]
     public void Shutdown_leaves_no_state_behind_and_the_game_can_restart()
     {
         var main = stage.BootToLogin();
