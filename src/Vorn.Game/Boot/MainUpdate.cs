@@ -34,7 +34,7 @@ public sealed class MainUpdate : Component
     {
         startUp = new StartUp(this, state);
         resets = new Resets(this, state);
-        steps = [.. ManagerSteps.Update, () => state.ResServerUpdate?.Update()];
+        steps = [.. ManagerSteps.Update, () => state.ResServerUpdate?.Update(), RestartIfMemoryIsExhausted];
     }
 
     /// <summary>Created on first use, and again after <see cref="Destroy"/>.</summary>
@@ -42,6 +42,9 @@ public sealed class MainUpdate : Component
 
     /// <summary>The scripts have shown their login view.</summary>
     public bool IsLoginViewLoaded { get; set; }
+
+    /// <summary>In bytes. The game needs less than a tenth of it.</summary>
+    internal long MaxHeapSize { get; set; } = 3L << 30;
 
     /// <summary>False only while the start-up video plays.</summary>
     public bool IsVideoFinish { get; private set; } = true;
@@ -290,6 +293,15 @@ public sealed class MainUpdate : Component
             if (!state.IsGameInited) return;
             App.Guard(step);
         }
+    }
+
+    /// <summary>What a server sends is kept without other limits, such as the names of actors.</summary>
+    void RestartIfMemoryIsExhausted()
+    {
+        var isHeapFull = GC.GetTotalMemory(false) > MaxHeapSize && GC.GetTotalMemory(forceFullCollection: true) > MaxHeapSize;
+        if (!isHeapFull && !LuaManager.Instance.IsMemoryExhausted()) return;
+        App.Log.Error($"The memory of the {(isHeapFull ? "game" : "scripts")} is exhausted, so the game restarts.");
+        StaticModuleFunc.ReStartGame();
     }
 
     void CheckVideoTimeout()

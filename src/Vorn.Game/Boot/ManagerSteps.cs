@@ -54,7 +54,6 @@ static class ManagerSteps
         static () => SceneResManager.Instance.Update(),
         static () => AlarmManager.Instance.Update(),
         static () => FPSManager.Instance.Update(),
-        static () => LuaManager.Instance.CheckMemory(),
     ];
 
     public static readonly ImmutableArray<Action> LateUpdate =

@@ -109,17 +109,12 @@ public sealed class LuaManager
         CallMain(LuaOption.Reset, startTimeout);
     }
 
-    /// <summary>
-    /// Called every frame. Restarts the game if the scripts' memory is exhausted: every script call would fail then, even those
-    /// on the way back to the login.
-    /// </summary>
-    internal void CheckMemory()
+    /// <summary>Whether most script calls would fail for lack of memory, even those that lead back to the login.</summary>
+    internal bool IsMemoryExhausted()
     {
-        if (luaSvr is not { IsMemoryLow: true } runtime) return;
+        if (luaSvr is not { IsMemoryLow: true } runtime) return false;
         runtime.Collect();
-        if (!runtime.IsMemoryLow) return;
-        app.Log.Error($"The scripts use {runtime.Memory >> 20} MB, so the game restarts.");
-        StaticModuleFunc.ReStartGame();
+        return runtime.IsMemoryLow;
     }
 
     public void Destroy()

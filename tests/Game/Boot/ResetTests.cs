@@ -91,6 +91,15 @@ public sealed class ResetTests : IDisposable
     }
 
     [Fact]
+    public void Game_restarts_when_its_memory_is_exhausted()
+    {
+        var main = stage.BootToLogin();
+        main.MaxHeapSize = GC.GetTotalMemory(true) / 2;
+        stage.Step();
+        Assert.Equal((false, App.RestartCode), (main.IsGameInited(), stage.App.ExitCode));
+    }
+
+    [Fact]
     public void Game_restarts_when_the_scripts_memory_is_exhausted()
     {
         var main = stage.BootToLogin();
