@@ -25,6 +25,9 @@ public sealed class Log(Action<LogEntry> echo)
     /// <summary>In characters. The rest of a longer text is dropped: it may quote a peer's message of any length.</summary>
     const int MaxLength = 1 << 13;
 
+    // Per frame. One message can cause an error for each of a hundred thousand records, and a stack trace takes a millisecond.
+    const int MaxPending = 20_000, MaxStackTraces = 100;
+
     readonly ConcurrentQueue<LogEntry> pending = new();
     readonly ConcurrentDictionary<string, bool> warned = new();
     readonly Queue<LogEntry> recent = new(MaxRecent);
@@ -48,13 +51,16 @@ public sealed class Log(Action<LogEntry> echo)
         if (warned.TryAdd(text, true)) Warning(text);
     }
 
-    public void Error(string text) => Write(new LogEntry(LogKind.Error, text, Environment.StackTrace));
+    public void Error(string text) => Write(new LogEntry(LogKind.Error, text, pending.Count < MaxStackTraces ? Environment.StackTrace : ""));
 
     public void Exception(Exception e) =>
         Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e.StackTrace ?? ""));
 
     public void Write(LogEntry entry)
     {
+        var count = pending.Count;
+        if (count > MaxPending) return;
+        if (count == MaxPending) entry = new LogEntry(LogKind.Warning, "Further log lines of this frame are dropped.", "");
         if (entry.Text.Length > MaxLength) entry = entry with { Text = $"{entry.Text.AsSpan(0, MaxLength)}..." };
         if (deliveringThread == Environment.CurrentManagedThreadId) entry = entry with { FromListener = true };
         echo(entry);

@@ -43,7 +43,7 @@ public sealed class MainUpdate : Component
     /// <summary>The scripts have shown their login view.</summary>
     public bool IsLoginViewLoaded { get; set; }
 
-    /// <summary>In bytes. The game needs less than a tenth of it.</summary>
+    /// <summary>In bytes, about thirty times what the sample world needs.</summary>
     internal long MaxHeapSize { get; set; } = 3L << 30;
 
     /// <summary>False only while the start-up video plays.</summary>

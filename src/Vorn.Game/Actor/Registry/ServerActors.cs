@@ -9,6 +9,9 @@ namespace Vorn.Core;
 /// <summary>Turns the actors that the server describes into registered actors. It keeps no reference to a message.</summary>
 static class ServerActors
 {
+    /// <summary>Far more than any map shows. Registering an actor takes longer the more there are.</summary>
+    const int MaxActors = 5000;
+
     static ActorManager Registry => ActorManager.Instance;
 
     /// <summary>Returns the yaw for a direction from the server: its heading minus 90 degrees, or 0 if it has none.</summary>
@@ -22,7 +25,11 @@ static class ServerActors
     /// <summary>Creates the actors that came into view, and moves and refreshes those already known.</summary>
     public static void EnterView(List<PActor> described)
     {
-        foreach (var entry in described) OnGetCreateActorInfo(entry);
+        foreach (var entry in described)
+        {
+            if (Registry.GetAllActor().Count < MaxActors || Registry.GetActorByUID(entry.uid) != null) OnGetCreateActorInfo(entry);
+            else App.Current.Log.WarningOnce($"There are more than {MaxActors} actors; some are ignored.");
+        }
         Registry.DestroyUnusedActors();
     }
 

@@ -58,6 +58,16 @@ public sealed class ActorManagerTests : IDisposable
     }
 
     [Fact]
+    public void Only_a_limited_number_of_actors_enters_the_view()
+    {
+        ServerActors.EnterView([.. Enumerable.Range(1, 10_000).Select(static uid => Describe((uint)uid, EActorType.Snare))]);
+        var count = Registry.GetAllActor().Count;
+        Assert.InRange(count, 1000, 9000);
+        ServerActors.EnterView([Describe(1, EActorType.Snare, 8), Describe(10_001, EActorType.Snare)]);
+        Assert.Equal((count, 8), (Registry.GetAllActor().Count, Registry.GetActorByUID(1)!.Pos.X));
+    }
+
+    [Fact]
     public void Reentry_keeps_announced_actors_and_gives_the_player_its_new_uid()
     {
         var player = stage.AddPlayer();

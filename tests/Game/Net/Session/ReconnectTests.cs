@@ -116,7 +116,7 @@ public class ReconnectTests
         game.Watch(NoticeCommand.RECONNECT_SUCCEED);
         game.SetResponse(EProtocol.ReconnectReq, static () => new ReconnectRsp { playerId = Role });
         var message = Packet.Of((int)EProtocol.ChannelChatMsgRsp, new byte[length], [.. Enumerable.Repeat(1 << 15, length >> 15)]);
-        for (var i = 0; i < count; i++) game.Links[0].Write(message);
+        game.Links[0].Write(Enumerable.Repeat(message, count).SelectMany(static bytes => bytes).ToArray());
         game.Step();
         Assert.True(game.Links[0].IsClosed);
         Assert.InRange(NetworkManager.Instance.GetCacheMessageCount(), 0, 10);
