@@ -32,12 +32,6 @@ public sealed unsafe class ScriptRuntime : IDisposable
     /// <summary>Size of the Lua heap, in bytes.</summary>
     public long Memory => state == 0 ? 0 : (long)Lua.GuardOf(state)->Memory;
 
-    /// <summary>
-    /// True if the Lua heap has nearly reached <see cref="ScriptOptions.MaxMemory"/>. Calls from C# may exceed it, because Lua
-    /// could not report an error there, so those that allocate without end must check this.
-    /// </summary>
-    public bool IsMemoryLow => Memory > options.MaxMemory / 10 * 9;
-
     /// <summary>True while a script is running, during which the runtime cannot be disposed.</summary>
     public bool IsBusy => state != 0 && Lua.GuardOf(state)->Call != 0;
 
@@ -114,6 +108,18 @@ public sealed unsafe class ScriptRuntime : IDisposable
         var table = stack.Table(-1)!;
         stack.Pop();
         return table;
+    }
+
+    /// <summary>
+    /// Whether so little of <see cref="ScriptOptions.MaxMemory"/> is left, even after a garbage collection, that most calls would
+    /// fail. Calls from C# may exceed the limit, because Lua could not report an error there, so long ones must check this.
+    /// </summary>
+    public bool IsMemoryExhausted()
+    {
+        var threshold = options.MaxMemory / 10 * 9;
+        if (Memory <= threshold) return false;
+        Collect();
+        return Memory > threshold;
     }
 
     /// <summary>Runs a full Lua garbage collection.</summary>

@@ -283,8 +283,8 @@ public readonly unsafe struct ScriptStack(nint state)
         if (Lua.EnsureStack(State, values) == 0) throw new ScriptError("The Lua stack is full.");
     }
 
-    /// <inheritdoc cref="ScriptRuntime.IsMemoryLow"/>
-    public bool IsMemoryLow => ScriptRuntime.Of(State).IsMemoryLow;
+    /// <inheritdoc cref="ScriptRuntime.IsMemoryExhausted"/>
+    public bool IsMemoryExhausted() => ScriptRuntime.Of(State).IsMemoryExhausted();
 
     // For the binding.
 

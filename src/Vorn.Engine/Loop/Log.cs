@@ -51,7 +51,11 @@ public sealed class Log(Action<LogEntry> echo)
         if (warned.TryAdd(text, true)) Warning(text);
     }
 
-    public void Error(string text) => Write(new LogEntry(LogKind.Error, text, pending.Count < MaxStackTraces ? Environment.StackTrace : ""));
+    public void Error(string text)
+    {
+        var stack = pending.Count < MaxStackTraces ? Environment.StackTrace : "";
+        Write(new LogEntry(LogKind.Error, text, stack));
+    }
 
     public void Exception(Exception e) =>
         Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e.StackTrace ?? ""));

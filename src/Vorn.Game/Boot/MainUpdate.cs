@@ -43,7 +43,7 @@ public sealed class MainUpdate : Component
     /// <summary>The scripts have shown their login view.</summary>
     public bool IsLoginViewLoaded { get; set; }
 
-    /// <summary>In bytes, about thirty times what the sample world needs.</summary>
+    /// <summary>In bytes. The sample world's client needs some 100 MB without a window.</summary>
     internal long MaxHeapSize { get; set; } = 3L << 30;
 
     /// <summary>False only while the start-up video plays.</summary>
@@ -295,11 +295,14 @@ public sealed class MainUpdate : Component
         }
     }
 
-    /// <summary>What a server sends is kept without other limits, such as the names of actors.</summary>
+    /// <summary>
+    /// Limits what a server can make the game keep. Without free memory most script calls fail, even those that lead back to the
+    /// login, so only a restart helps.
+    /// </summary>
     void RestartIfMemoryIsExhausted()
     {
         var isHeapFull = GC.GetTotalMemory(false) > MaxHeapSize && GC.GetTotalMemory(forceFullCollection: true) > MaxHeapSize;
-        if (!isHeapFull && !LuaManager.Instance.IsMemoryExhausted()) return;
+        if (!isHeapFull && LuaManager.Instance.Runtime?.IsMemoryExhausted() != true) return;
         App.Log.Error($"The memory of the {(isHeapFull ? "game" : "scripts")} is exhausted, so the game restarts.");
         StaticModuleFunc.ReStartGame();
     }

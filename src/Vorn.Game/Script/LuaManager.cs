@@ -109,14 +109,6 @@ public sealed class LuaManager
         CallMain(LuaOption.Reset, startTimeout);
     }
 
-    /// <summary>Whether most script calls would fail for lack of memory, even those that lead back to the login.</summary>
-    internal bool IsMemoryExhausted()
-    {
-        if (luaSvr is not { IsMemoryLow: true } runtime) return false;
-        runtime.Collect();
-        return runtime.IsMemoryLow;
-    }
-
     public void Destroy()
     {
         CallMain(LuaOption.Destory, callTimeout);

@@ -57,8 +57,8 @@ sealed class MessageTable(MessageLayout layout) : Message
 
     void PushEmpty()
     {
-        // A few bytes of a message can make a table of many members.
-        if (Stack.IsMemoryLow) throw new BrokenMessageException("it doesn't fit in the scripts' memory");
+        // Two bytes of a message can make a table of two kilobytes.
+        if (Stack.IsMemoryExhausted()) throw new BrokenMessageException("it doesn't fit in the scripts' memory");
         Stack.MakeRoom(10);
         Stack.PushTable(0, layout.Members.Count);
         foreach (var member in layout.Members)

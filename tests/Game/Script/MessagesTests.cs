@@ -67,6 +67,15 @@ public sealed class MessagesTests : IDisposable
         Assert.Throws<ScriptError>(() => PassThrough(nameof(AuthRsp), [0xFF, 0xFF]));
     }
 
+    [Fact]
+    public void A_short_message_cannot_fill_the_scripts_memory()
+    {
+        var records = new byte[480_000];
+        for (var i = 0; i < records.Length; i += 2) records[i] = 0x0A;
+        var error = Assert.Throws<ScriptError>(() => PassThrough(nameof(FuncECont_Assemble), records));
+        Assert.Contains("doesn't fit", error.Message);
+    }
+
     byte[] PassThrough(string name, byte[] message)
     {
         var buffer = new ByteArray(message);
