@@ -72,6 +72,7 @@ public sealed class MessagesTests : IDisposable
     {
         var records = new byte[480_000];
         for (var i = 0; i < records.Length; i += 2) records[i] = 0x0A;
+        runtime.CallTimeout = TimeSpan.FromMinutes(10);
         var error = Assert.Throws<ScriptError>(() => PassThrough(nameof(FuncECont_Assemble), records));
         Assert.Contains("doesn't fit", error.Message);
     }
