@@ -15,24 +15,22 @@ static class Valley
 
     public static IEnumerable<Result> Run()
     {
-        using var stage = new WorldStage();
+        using var stage = SixtyFrames();
         var client = stage.Join("Mira", platform: stage.Window(720, 1280, defersUploads: true));
-        // The stepped clock reads 30 frames per second, so the game never lowers its display level.
         stage.Wait(3);
         var walk = FrameMeter.During(client, () => Array.ForEach(tour, goal => Travel(client, goal)));
-        var level = $"display level {GameSetting.DisplayLevel}";
-        yield return new Result("walk across the valley, median ms", walk.Median, 1000 / 30.0, level);
+        yield return new Result("walk across the valley, median ms", walk.Median, 1000 / 30.0, Level());
         yield return new Result("  worst frame, times the median", walk.Worst / walk.Median, 3, $"{walk.Worst:0} ms");
         yield return BloomCost(stage, client);
         var fight = Fight(stage, client);
-        var times = $"{fight.Median:0.0} ms, worst {fight.Worst:0} ms";
+        var times = $"{fight.Median:0.0} ms, worst {fight.Worst:0} ms, {Level()}";
         yield return new Result("ten boars and three bots fight, times the walk", fight.Median / walk.Median, 2, times);
     }
 
     /// <summary>The client's work from the request until the map runs. A first visit also compiles code and shaders.</summary>
     public static IEnumerable<Result> RunMapChanges()
     {
-        using var stage = new WorldStage();
+        using var stage = SixtyFrames();
         var client = stage.Join("Mira", platform: stage.Window(720, 1280, defersUploads: true));
         foreach (var visit in (string[])["first", "second"])
         {
@@ -49,7 +47,7 @@ static class Valley
 
     public static IEnumerable<Result> RunHeadlessFight()
     {
-        using var stage = new WorldStage();
+        using var stage = SixtyFrames();
         var fight = Fight(stage, stage.Join("Mira"), warmUp: 60);
         var worst = $"worst {fight.Worst:0.0} ms";
         yield return new Result("ten boars and three bots fight, ms a frame", fight.Median, Details: worst);
@@ -61,6 +59,14 @@ static class Valley
         StaticModuleFunc.NavPos(goal, null);
         client.StepUntil(() => (ActorManager.Instance.Player!.Pos - goal).Horizontal().Length() < 2);
     }
+
+    /// <summary>
+    /// At the stage's usual 30 frames per second, <see cref="FPSManager"/> would take every frame for a slow one, and lower the
+    /// display level every 20 seconds.
+    /// </summary>
+    static WorldStage SixtyFrames() => new() { FrameLength = 1 / 60.0 };
+
+    static string Level() => $"display level {GameSetting.DisplayLevel}";
 
     static FrameMeter Fight(WorldStage stage, GameClient client, double warmUp = 0)
     {
