@@ -1,3 +1,4 @@
+using System.Numerics;
 using Silk.NET.OpenGL;
 using GlFormat = Silk.NET.OpenGL.PixelFormat;
 
@@ -100,6 +101,12 @@ sealed unsafe class GlTexture : GlResource
     void Allocate()
     {
         allocated = true;
+        // A driver that learns of the mipmaps only later copies the texture to make room: 40 ms for the atlas of leaves.
+        if (source.Filter == TextureFilter.Trilinear)
+        {
+            var levels = BitOperations.Log2((uint)Math.Max(source.Width, source.Height));
+            Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels);
+        }
         var format = source.Format == PixelFormat.Alpha ? InternalFormat.R8 : InternalFormat.Rgba8;
         Gl.TexImage2D(
             TextureTarget.Texture2D, 0, format, (uint)source.Width, (uint)source.Height, 0, FormatOf(source),
