@@ -9,6 +9,9 @@ namespace Vorn.Engine;
 /// </summary>
 public interface IGraphicsDevice : IDisposable
 {
+    /// <summary>True if the CPU paints: vertices on the main thread, and pixels on worker threads.</summary>
+    bool IsSoftware { get; }
+
     /// <summary>The method that the device can afford for the whole screen.</summary>
     AntiAliasing AntiAliasing { get; }
 
@@ -20,6 +23,11 @@ public interface IGraphicsDevice : IDisposable
     /// <summary>Draws streamed geometry, such as 2D batches and particles, whose vertices are already transformed.</summary>
     /// <param name="triangles">Three vertex indices per triangle.</param>
     internal void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> draws);
+
+    /// <summary>
+    /// Makes a software renderer's worker threads paint what has been drawn so far, instead of waiting for the rest of the view.
+    /// </summary>
+    internal void StartPainting();
 
     /// <summary>Draws a quad over the whole destination, with the surface's main texture as the source.</summary>
     internal void Blit(RenderTexture destination, in Surface surface);

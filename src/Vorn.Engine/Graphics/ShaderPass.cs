@@ -38,7 +38,10 @@ enum DrawQueue
     /// <summary>Grouped by material and roughly front to back, before all transparent geometry.</summary>
     Opaque,
 
-    /// <summary>Opaque, but after the rest: for large surfaces with costly pixels that other things cover.</summary>
+    /// <summary>
+    /// For large opaque surfaces with costly pixels that other things cover: drawn after the rest, or under software rendering
+    /// between the scenery and the figures.
+    /// </summary>
     Ground,
 
     /// <summary>By sorting order, then back to front.</summary>

@@ -19,6 +19,8 @@ public sealed class RecordingDevice : IGraphicsDevice
     /// <summary>False discards meshes and batches. Over a long run, the reused records grow to tens of megabytes.</summary>
     public bool RecordsGeometry { get; init; } = true;
 
+    public bool IsSoftware { get; set; }
+
     public AntiAliasing AntiAliasing { get; set; }
 
     public void Dispose() { }
@@ -50,6 +52,8 @@ public sealed class RecordingDevice : IGraphicsDevice
             foreach (var index in triangles.Slice(batch.Start, batch.Length)) record.Vertices.Add(vertices[index]);
         }
     }
+
+    void IGraphicsDevice.StartPainting() { }
 
     void IGraphicsDevice.Blit(RenderTexture destination, in Surface surface)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine.Headless;
 
 namespace Vorn.Engine.Tests;
 
@@ -21,9 +22,12 @@ public sealed class RenderQueueTests : IDisposable
         Assert.Equal("near middle far glass below glass far glass near glass on top", fixture.DrawOrder());
     }
 
-    [Fact]
-    public void Opaque_draws_are_grouped_by_pass_and_material_with_the_ground_last()
+    [Theory]
+    [InlineData(false, "rock 2, rock 4, bark 5, bark 7, plain 3, rock 2 hull, rock 4 hull, bark 5 hull, bark 7 hull, ground 1")]
+    [InlineData(true, "rock 2, rock 4, bark 5, bark 7, plain 3, ground 1, rock 2 hull, rock 4 hull, bark 5 hull, bark 7 hull")]
+    public void Opaque_draws_are_grouped_by_pass_and_material_around_the_ground(bool isSoftware, string expected)
     {
+        ((RecordingDevice)fixture.Pipeline.Device).IsSoftware = isSoftware;
         const string fragment = "fragment\n  void main() { }\n", texture = "properties\n  _MainTex texture\n";
         fixture.Pipeline.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\n  queue ground\n", "ground"));
         fixture.Pipeline.Shaders.Add(Shader.Parse($"{texture}{fragment}pass\npass\n  cull front\n", "outlined"));
@@ -32,7 +36,7 @@ public sealed class RenderQueueTests : IDisposable
         fixture.Add("plain", 3);
         foreach (var distance in new[] { 7, 4, 2, 5 }) fixture.Add("", distance).SharedMaterial = distance % 2 == 0 ? rock : bark;
         Assert.Equal(
-            "rock 2, rock 4, bark 5, bark 7, plain 3, rock 2 hull, rock 4 hull, bark 5 hull, bark 7 hull, ground 1",
+            expected,
             string.Join(", ", fixture.Draw().Select(draw =>
                 $"{draw.MainTexture!.Name} {draw.ToWorld.Translation.Z}{(draw.Pass == 1 ? " hull" : "")}")));
     }

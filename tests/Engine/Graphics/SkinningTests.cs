@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vorn.Engine.Headless;
 
 namespace Vorn.Engine.Tests;
 
@@ -66,6 +67,20 @@ public sealed class SkinningTests : IDisposable
         fixture.Triangle.Weights = [];
         Spawn();
         Assert.Empty(Assert.Single(fixture.Draw()).Bones);
+    }
+
+    [Theory]
+    [InlineData(false, "skin rock ground")]
+    [InlineData(true, "rock ground skin")]
+    public void Software_renderer_draws_figures_after_the_ground(bool isSoftware, string expected)
+    {
+        ((RecordingDevice)fixture.Pipeline.Device).IsSoftware = isSoftware;
+        const string Ground = "properties\n  _MainTex texture\npass\n  queue ground\nfragment\n  void main() { }\n";
+        fixture.Pipeline.Shaders.Add(Shader.Parse(Ground, "ground"));
+        fixture.Add("ground", 5, "ground");
+        fixture.Add("rock", 20);
+        Spawn();
+        Assert.Equal(expected, fixture.DrawOrder());
     }
 
     [Fact]

@@ -10,6 +10,8 @@ sealed class SkippingDevice(IGraphicsDevice device) : IGraphicsDevice
     /// <summary>Change it only between frames.</summary>
     public bool IsSkipping { get; set; }
 
+    public bool IsSoftware => device.IsSoftware;
+
     public AntiAliasing AntiAliasing => device.AntiAliasing;
 
     public void Dispose() => device.Dispose();
@@ -31,6 +33,8 @@ sealed class SkippingDevice(IGraphicsDevice device) : IGraphicsDevice
     {
         if (!IsSkipping) device.Draw(vertices, triangles, draws);
     }
+
+    void IGraphicsDevice.StartPainting() => device.StartPainting();
 
     void IGraphicsDevice.Blit(RenderTexture destination, in Surface surface)
     {

@@ -63,11 +63,15 @@ sealed class DrawList(RenderPipeline pipeline)
     public void Flush(IGraphicsDevice device)
     {
         var all = CollectionsMarshal.AsSpan(entries);
-        foreach (ref readonly var key in sorter.Sort())
+        var isGround = false;
+        foreach (ref readonly var key in sorter.Sort(device.IsSoftware))
         {
             try
             {
                 ref readonly var entry = ref all[key.Index];
+                var wasGround = isGround;
+                isGround = entry.Draw.Surface.Pass.Queue == DrawQueue.Ground;
+                if (wasGround && !isGround) device.StartPainting();
                 if (entry.QuadCount == 0) device.Draw(entry.Draw);
                 else quads.Draw(device, entry.FirstQuad, entry.QuadCount, entry.Draw.Surface);
             }
@@ -83,10 +87,11 @@ sealed class DrawList(RenderPipeline pipeline)
     {
         if (Camera.ReplacementShader is { } shader && shader.Exists()) values = replacedValues.CopyFor(shader, values);
         var passes = pipeline.PassesOf(values.Shader);
+        var isSkinned = entry.Draw.Bones != null;
         for (var i = 0; i < passes.Length; i++)
         {
             var surface = new Surface(passes[i], values);
-            sorter.Add(surface, i, owner.SortingOrder, owner.Depth);
+            sorter.Add(surface, i, isSkinned, owner.SortingOrder, owner.Depth);
             entries.Add(entry with { Draw = entry.Draw with { Surface = surface } });
         }
     }

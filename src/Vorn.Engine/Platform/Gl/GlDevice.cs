@@ -13,7 +13,6 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     readonly IGlSurface window;
     readonly uint viewBuffer;
-    readonly bool isSoftware;
     readonly GlPendingClears pendingClears = new();
     readonly Dictionary<Vector4, Texture2D> solidTextures = [];
     readonly Mesh fullScreenQuad = new()
@@ -48,7 +47,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
                 "A newer driver may help.");
         }
         var renderer = Gl.GetStringS(StringName.Renderer);
-        isSoftware = SoftwareRenderers.Any(renderer.Contains);
+        IsSoftware = SoftwareRenderers.Any(renderer.Contains);
         State = new GlState(Gl);
         UploadBudget = new UploadBudget(time ?? TimeProvider.System);
         viewBuffer = Gl.GenBuffer();
@@ -65,7 +64,9 @@ sealed unsafe class GlDevice : IGraphicsDevice
     /// <summary>The anisotropic filtering level for mipmapped textures. Higher levels make little visible difference.</summary>
     public float Anisotropy => field > 0 ? field : field = ChooseAnisotropy();
 
-    public AntiAliasing AntiAliasing => isSoftware ? AntiAliasing.Fxaa : AntiAliasing.Msaa;
+    public bool IsSoftware { get; }
+
+    public AntiAliasing AntiAliasing => IsSoftware ? AntiAliasing.Fxaa : AntiAliasing.Msaa;
 
     public UploadBudget UploadBudget { get; }
 
@@ -121,6 +122,11 @@ sealed unsafe class GlDevice : IGraphicsDevice
         }
     }
 
+    public void StartPainting()
+    {
+        if (IsSoftware) Gl.Flush();
+    }
+
     public void Blit(RenderTexture destination, in Surface surface)
     {
         var color = pendingClears.TakeColor(destination);
@@ -168,7 +174,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
     float ChooseAnisotropy()
     {
         // With anisotropy above 1, Mesa's software driver blurs even textures that face the camera.
-        return !isSoftware && Gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 4 : 1;
+        return !IsSoftware && Gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 4 : 1;
     }
 
     void BindView()
