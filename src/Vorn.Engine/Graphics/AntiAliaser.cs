@@ -17,13 +17,16 @@ sealed class AntiAliaser(RenderPipeline pipeline, IGraphicsDevice device)
     Material Fxaa => field ??= new Material(pipeline.Shaders.Find(ShaderLibrary.Fxaa)!);
 
     /// <summary>The device's current view must be <paramref name="view"/>, with nothing drawn yet.</summary>
-    public void Draw(DrawList draws, in View view)
+    /// <param name="leavesFxaa">The caller applies FXAA where it is due, as a part of its own image pass.</param>
+    /// <returns>True if FXAA was left to the caller.</returns>
+    public bool Draw(DrawList draws, in View view, bool leavesFxaa)
     {
         var method = draws.IsEmpty ? AntiAliasing.None : MethodFor(draws.Camera);
-        if (method == AntiAliasing.None)
+        var isLeft = method == AntiAliasing.Fxaa && leavesFxaa;
+        if (method == AntiAliasing.None || isLeft)
         {
             draws.Flush(device);
-            return;
+            return isLeft;
         }
         var target = view.Target;
         var scene = pipeline.Pool.Rent(target.Width, target.Height, target.DepthBits, method == AntiAliasing.Msaa ? Samples : 1);
@@ -32,6 +35,7 @@ sealed class AntiAliaser(RenderPipeline pipeline, IGraphicsDevice device)
         if (method == AntiAliasing.Msaa) device.Resolve(scene, target);
         else pipeline.Blit(scene, target, Fxaa);
         pipeline.Return(scene);
+        return false;
     }
 
     /// <summary>

@@ -46,14 +46,18 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
         try
         {
             CallBeforeRender(camera.Object);
-            var last = LastImagePass(camera.Object);
+            var (last, passCount) = ImagePassesOf(camera.Object);
             var target = last == null
                 ? destination
                 : pipeline.Rent(destination.Width, destination.Height, destination.DepthBits);
             var view = ViewOf(camera, target);
             if (target != destination && (view.ClearColor == null || !camera.FillsTarget)) pipeline.Copy(destination, target);
             device.Begin(view);
-            antiAliaser.Draw(pipeline.Queue.Cull(camera, view.Values), view);
+            var fxaaPass = last as IFxaaPass;
+            // FXAA must not blur the canvases, which are drawn before the image passes.
+            var leavesFxaa = fxaaPass != null && passCount == 1 && !app.Canvases.HasLayers(camera);
+            var needsFxaa = antiAliaser.Draw(pipeline.Queue.Cull(camera, view.Values), view, leavesFxaa);
+            fxaaPass?.NeedsFxaa = needsFxaa;
             DrawCanvases(camera, target);
             if (last != null) RunImagePasses(camera.Object, target, destination, last);
         }
@@ -79,13 +83,16 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
         return new PixelArea((int)from.X, (int)from.Y, (int)(to.X - from.X), (int)(to.Y - from.Y));
     }
 
-    static Component? LastImagePass(SceneObject cameraObject)
+    static (Component? Last, int Count) ImagePassesOf(SceneObject cameraObject)
     {
-        for (var i = cameraObject.Components.Count - 1; i >= 0; i--)
+        var (last, count) = ((Component?)null, 0);
+        for (var i = 0; i < cameraObject.Components.Count; i++)
         {
-            if (cameraObject.Components[i] is { Running: true } component && component.Type.Has(Hook.ImagePass)) return component;
+            if (cameraObject.Components[i] is not { Running: true } component || !component.Type.Has(Hook.ImagePass)) continue;
+            last = component;
+            count++;
         }
-        return null;
+        return (last, count);
     }
 
     /// <summary>Insertion sort by depth: it is stable, and there are few cameras.</summary>

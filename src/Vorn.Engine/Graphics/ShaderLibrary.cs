@@ -21,10 +21,11 @@ public sealed class ShaderLibrary
         return shader;
     }
 
-    internal static string? BuiltInText(string name)
+    /// <param name="extension">".shader", or ".glsl" for an include.</param>
+    internal static string? BuiltInText(string name, string extension = ".shader")
     {
         // The build names a resource in a subfolder with the platform's separator.
-        var resource = name.Replace('/', Path.DirectorySeparatorChar) + ".shader";
+        var resource = name.Replace('/', Path.DirectorySeparatorChar) + extension;
         using var text = typeof(ShaderLibrary).Assembly.GetManifestResourceStream(resource);
         if (text == null) return null;
         using var reader = new StreamReader(text);

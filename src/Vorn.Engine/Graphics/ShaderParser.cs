@@ -110,7 +110,7 @@ sealed class ShaderParser
                 Inherit(Word(header, 1));
                 break;
             case "include":
-                wantedIncludes.Add(Word(header, 1));
+                Include(Word(header, 1));
                 break;
             case "included":
                 ReadInclude(Word(header, 1));
@@ -149,6 +149,7 @@ sealed class ShaderParser
         foreach (var (name, property) in other.properties) AddProperty(name, property);
         foreach (var (name, kind) in other.globals) globals[name] = kind;
         keywords.AddRange(other.keywords);
+        includes.AddRange(other.includes);
         passes.AddRange(other.passes);
     }
 
@@ -163,6 +164,13 @@ sealed class ShaderParser
     }
 
     void ReadGlobal(string[] words) => globals[Word(words, 0)] = ParseEnum<GlobalKind>(Word(words, 1));
+
+    /// <summary>The engine's own includes are built in; all others follow as "included" sections.</summary>
+    void Include(string name)
+    {
+        if (ShaderLibrary.BuiltInText(name, ".glsl") is { } text) includes.Add(new ShaderInclude(name, text));
+        else wantedIncludes.Add(name);
+    }
 
     /// <summary>Reads a file that the packer has appended. It declares its globals as "#pragma global NAME KIND".</summary>
     void ReadInclude(string name)

@@ -77,6 +77,15 @@ sealed class Canvases
         Sort();
     }
 
+    internal bool HasLayers(Camera camera)
+    {
+        for (var i = 0; i < layers.Count; i++)
+        {
+            if (layers[i].IsDrawnBy(camera)) return true;
+        }
+        return false;
+    }
+
     /// <summary>Draws the layers that belong to this camera, lowest sorting order first.</summary>
     /// <param name="camera">Null draws the layers without a camera; that call comes after the last camera.</param>
     internal void Draw(Camera? camera, IPainter painter)

@@ -28,6 +28,31 @@ public sealed class AntiAliasingTests : IDisposable
         Assert.Equal(expected, string.Join(", ", fixture.Draw().Select(Describe)));
     }
 
+    sealed class Glow : Component, IFxaaPass
+    {
+        public bool NeedsFxaa { get; set; }
+
+        protected internal override void OnImagePass(RenderTexture source, RenderTexture destination) =>
+            App.RenderPipeline.Copy(source, destination);
+    }
+
+    [Theory]
+    [InlineData(AntiAliasing.Fxaa, "", true)]
+    [InlineData(AntiAliasing.Msaa, "", false)]
+    [InlineData(AntiAliasing.Fxaa, "canvas", false)]
+    [InlineData(AntiAliasing.Fxaa, "second pass", false)]
+    public void Only_image_pass_applies_FXAA_itself(AntiAliasing device, string other, bool expected)
+    {
+        ((RecordingDevice)fixture.Pipeline.Device).AntiAliasing = device;
+        fixture.Add("mesh", 5);
+        if (other == "canvas") fixture.World.Create("canvas").Add<Canvas>().Camera = fixture.Camera;
+        if (other == "second pass") fixture.Camera.Object.Add<Glow>();
+        var glow = fixture.Camera.Object.Add<Glow>();
+        var shaders = fixture.Draw().Select(static draw => draw.Shader.Name).ToArray();
+        Assert.Equal(expected, glow.NeedsFxaa);
+        Assert.Equal(device == AntiAliasing.Fxaa && !expected, shaders.Contains(ShaderLibrary.Fxaa));
+    }
+
     [Fact]
     public void Canvases_of_the_world_camera_are_drawn_after_FXAA()
     {

@@ -4,7 +4,7 @@ using Vorn.Engine;
 namespace Vorn.Core;
 
 /// <summary>Makes the bright parts of a camera's image glow. The glow is computed at an eighth of the image's size.</summary>
-public sealed class BloomEffect : PostEffectBase
+public sealed class BloomEffect : PostEffectBase, IFxaaPass
 {
     const int BrightPass = 0, BlurPass = 1, CombinePass = 2;
 
@@ -20,6 +20,10 @@ public sealed class BloomEffect : PostEffectBase
 
     /// <summary>The display level is high enough for bloom.</summary>
     public static bool LodPass => globalMaximumLOD > 399;
+
+    bool needsFxaa;
+
+    bool IFxaaPass.NeedsFxaa { get => needsFxaa; set => needsFxaa = value; }
 
     static ref Material? bloomMaterial => ref Shared.Of<SharedMaterial>().Value;
 
@@ -38,9 +42,8 @@ public sealed class BloomEffect : PostEffectBase
         var (scratch, glow) = (pipeline.Rent(width, height), pipeline.Rent(width, height));
         // The glow of the previous frame is a render target now, and must not be bound as a texture too.
         material.SetTexture("_BlurTex", null);
-        pipeline.Copy(source, scratch);
         material.SetColor("_ColorThreshold", colorThreshold);
-        pipeline.Blit(scratch, glow, material, BrightPass);
+        pipeline.Blit(source, glow, material, BrightPass);
         material.SetVector("_Offsets", Vector4.UnitY * blurSampleInterval);
         pipeline.Blit(glow, scratch, material, BlurPass);
         material.SetVector("_Offsets", Vector4.UnitX * blurSampleInterval);
@@ -48,6 +51,7 @@ public sealed class BloomEffect : PostEffectBase
         material.SetTexture("_BlurTex", glow);
         material.SetColor("_BloomColor", bloomColor);
         material.SetFloat("_BloomFactor", bloomFactor);
+        material.SetKeyword("FXAA", needsFxaa);
         pipeline.Blit(source, destination, material, CombinePass);
         pipeline.Return(scratch);
         pipeline.Return(glow);

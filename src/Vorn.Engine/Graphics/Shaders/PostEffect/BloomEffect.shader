@@ -1,5 +1,9 @@
 // A glow around bright, strong colours. The world is painted on pale paper, which is far above any useful threshold, so
 // brightness alone would wash everything out: only saturated colours glow, and they tint what is around them.
+include fxaa
+
+keywords FXAA      // the source has not been anti-aliased yet
+
 properties
   _MainTex         texture  clear
   _BlurTex         texture  clear
@@ -40,7 +44,11 @@ pass
 fragment
   void main()
   {
+  #ifdef FXAA
+      vec4 source = smoothPixel();
+  #else
       vec4 source = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0);
+  #endif
       vec4 glow = texture(_BlurTex, uv) * _BloomColor * _BloomFactor;
       vec3 tinted = source.rgb * (1 - (glow.a - glow.rgb) * .7);
       result = vec4(tinted + glow.rgb * (1 - tinted) * .6, source.a);
