@@ -118,7 +118,7 @@ sealed unsafe class GlTexture : GlResource
         hasMipmaps = true;
         Device.State.EditTexture(name);
         Gl.GenerateMipmap(TextureTarget.Texture2D);
-        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)Device.MipmapFilter);
         if (Device.Anisotropy > 1)
         {
             Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, Device.Anisotropy);
