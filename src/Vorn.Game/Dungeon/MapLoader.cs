@@ -50,7 +50,9 @@ sealed class MapLoader(MapFailure failure)
         if (progress != null && status == Status.LoadingRes) return false;
         if (progress != null) App.Current.Guard(progress.ReallyStart);
         status = Status.DupRunning;
+        var isCovered = MainUpdate.Instance.IsShowLoading();
         LoadingScreenManager.Instance.HideLoadingScreen();
+        if (isCovered) FightWarmUp.Draw();
         CustomDebug.LogFormat("[副本切换-5] 收到服务器回应，副本切换成功. （单步耗时:{0}s）", Now - dupLoadTime);
         return true;
     }

@@ -64,6 +64,25 @@ public sealed class WarningTests : IDisposable
     }
 
     [Fact]
+    public void New_map_draws_a_ring_behind_the_loading_screen_and_a_warning_too_small_to_be_seen()
+    {
+        var (runFrame, frames) = (Client.RunFrame, new List<(bool HasRing, bool IsCovered)>());
+        Client.RunFrame = () =>
+        {
+            runFrame();
+            frames.Add((Graphics.Draws.Any(static draw => draw.Shader.Name == "selected"), Graphics.Draws[^1].Camera == null));
+        };
+        Client.ChangeMap(Valley);
+        stage.Wait(0.5);
+        // Until the loading screen appears, the ring is under the lion.
+        Assert.True(Assert.Single(frames.SkipWhile(static frame => !frame.IsCovered), static frame => frame.HasRing).IsCovered);
+        Assert.False(frames[^1].IsCovered);
+        Assert.All(Warning!.Mesh!.Vertices, static vertex => Assert.InRange(vertex.Length(), 0, 0.002f));
+        stage.Wait(1);
+        Assert.Null(Warning);
+    }
+
+    [Fact]
     public void Lions_fan_stuns_only_inside_its_warning_and_only_for_a_while()
     {
         Assert.Equal(0, ActorManager.Instance.GetActorByUID(lion.Uid)!.Trans!.Forward.AngleTo(lion.Facing), 1f);

@@ -142,13 +142,15 @@ public sealed class BattleTargetManager
     public void Update()
     {
         selection.Update();
-        if (selection.Marked is { } marked)
-        {
-            if (selectTargetDrawer == null) (selectTargetDrawer = new SelectTargetDrawer()).ResetData();
-            else selectTargetDrawer.DrawTarget(marked);
-        }
+        if (selection.Marked is { } marked) DrawRing(marked);
         UpdateMalicTarget();
         WorshipManager.Instance.UpdateSelecActor();
+    }
+
+    internal void DrawRing(Actor actor)
+    {
+        if (selectTargetDrawer == null) (selectTargetDrawer = new SelectTargetDrawer()).ResetData();
+        selectTargetDrawer.DrawTarget(actor);
     }
 
     // The current targets.

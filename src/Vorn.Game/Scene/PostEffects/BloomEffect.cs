@@ -18,10 +18,10 @@ public sealed class BloomEffect : PostEffectBase, IFxaaPass
 
     static readonly Color colorThreshold = new(0.4549f, 0.3804f, 0.3804f), bloomColor = new(1, 0.9373f, 0.9176f);
 
+    bool needsFxaa;
+
     /// <summary>The display level is high enough for bloom.</summary>
     public static bool LodPass => globalMaximumLOD > 399;
-
-    bool needsFxaa;
 
     bool IFxaaPass.NeedsFxaa { get => needsFxaa; set => needsFxaa = value; }
 
