@@ -47,6 +47,20 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public async Task Only_the_latest_look_is_sent()
+    {
+        var (mira, bo) = (await JoinWithLooks("Mira"), await stage.Join("Bo"));
+        var zoe = await stage.Join("Zoe", loads: false);
+        var robe = UidOf(mira, PlainRobe);
+        for (var i = 0; i < 25; i++) mira.Request(new UseItemReq { itemUid = robe, itemNum = 1 });
+        stage.Wait(0.1);
+        zoe.Request(new WaitForStartReq());
+        stage.Wait(0.1);
+        foreach (var other in new[] { bo, zoe })
+            Assert.Equal(11, Assert.Single(other.UpdatesOf(mira.Character)).playerProp!.avatar!.cloth);
+    }
+
+    [Fact]
     public async Task Only_a_called_mount_is_ridden_and_not_in_a_fight_or_a_morph()
     {
         var mira = await JoinWithLooks("Mira");

@@ -75,9 +75,17 @@ abstract class Character(uint uid, MapInstance map, MapPoint start, Career caree
         var props = new PActorPropSet { fighterProp = new() { movespeed = Speed }, playerProp = new() };
         Look.Describe(props.fighterProp, props.playerProp, IsRiding);
         var update = new PActorPropUpdate { uid = Uid, props = props };
-        foreach (var outbox in Map.Watchers(this)) outbox.Batch<SyncActorPropRsp>().updateList.Add(update);
+        foreach (var outbox in Map.Watchers(this)) Add(outbox);
         // Also while the client is loading the map; its outbox keeps the update until then.
-        (this as PlayerCharacter)?.Player.Outbox.Batch<SyncActorPropRsp>().updateList.Add(update);
+        if (this is PlayerCharacter character) Add(character.Player.Outbox);
+
+        // Replaces the look that waits there: a client would load the models of each.
+        void Add(Outbox outbox)
+        {
+            var list = outbox.Batch<SyncActorPropRsp>().updateList;
+            list.RemoveAll(waiting => waiting.uid == Uid && waiting.props?.playerProp?.avatar != null);
+            list.Add(update);
+        }
     }
 
     /// <summary>Throws the character into the air. Clients cover the horizontal distance at once, so keep it short.</summary>
