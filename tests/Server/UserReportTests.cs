@@ -7,7 +7,7 @@ public sealed class UserReportTests
     [Fact]
     public async Task Reports_are_stored_with_their_images_until_the_quota_is_reached()
     {
-        await using var server = await TestServer.Start(settings => settings with { ReportQuota = 400 });
+        await using var server = await TestServer.Start(settings => settings with { ReportQuota = 30_000 });
         async Task<string> Send(string method, string content, params byte[][] images)
         {
             var response = await server.Web.Post(method, ["content", content, "title", "a=b&c", "account", "Mira"], images);
@@ -17,7 +17,7 @@ public sealed class UserReportTests
         Assert.Equal("stored", await Send("User.uploadQuestion", "为什么？", image, image));
         Assert.Equal("empty", await Send("User.uploadQuestion", ""));
         Assert.Equal("wrong_image", await Send("User.uploadQuestion", "why", [1, 2, 3]));
-        Assert.Equal("full", await Send("User.uploadQuestion", new string('x', 400)));
+        Assert.Equal("full", await Send("User.uploadQuestion", "Even a short report takes up two blocks of the disk."));
         // The title is exempt from the signature only for User.uploadQuestion.
         Assert.Equal("wrong_sign", await Send("BugLog.index", "why"));
 

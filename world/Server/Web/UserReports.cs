@@ -13,6 +13,9 @@ sealed class UserReports
 {
     const int MaxImages = 8;
 
+    /// <summary>In bytes, for each file: what it takes up on the disk besides its content, with its share of the folder.</summary>
+    const int FileOverhead = 8 << 10;
+
     static readonly JsonSerializerOptions readable =
         new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
@@ -25,7 +28,8 @@ sealed class UserReports
     public UserReports(BackEnd backEnd, string folder, long quota, Action<string> log)
     {
         (this.folder, this.quota, this.log) = (folder, quota, log);
-        used = Directory.CreateDirectory(folder).EnumerateFiles("*", SearchOption.AllDirectories).Sum(file => file.Length);
+        used = Directory.CreateDirectory(folder).EnumerateFiles("*", SearchOption.AllDirectories)
+            .Sum(static file => file.Length + FileOverhead);
         backEnd.On("BugLog.index", form => Store(form, "error"));
         backEnd.On("User.uploadQuestion", form => Store(form, "question"));
         backEnd.LeaveUnsigned("User.uploadQuestion", "title");
@@ -35,18 +39,12 @@ sealed class UserReports
     {
         if (form["content"].ToString() == "") return ApiResponse.Failed("empty");
         if (form.Files.Count > MaxImages) return ApiResponse.Failed("too_many_images");
-        var images = new List<byte[]>();
-        foreach (var file in form.Files)
-        {
-            using var content = new MemoryStream();
-            await file.CopyToAsync(content);
-            images.Add(content.ToArray());
-        }
-        if (!images.TrueForAll(image => ExtensionOf(image) != "")) return ApiResponse.Failed("wrong_image");
+        var extensions = form.Files.Select(ExtensionOf).ToList();
+        if (extensions.Contains("")) return ApiResponse.Failed("wrong_image");
 
         var fields = form.Where(field => field.Key != "sign").ToDictionary(field => field.Key, field => field.Value.ToString());
         var text = Encoding.UTF8.GetBytes(JsonSerializer.Serialize(fields, readable));
-        var size = text.Length + images.Sum(image => (long)image.Length);
+        var size = text.Length + FileOverhead + form.Files.Sum(static image => image.Length + FileOverhead);
         if (Interlocked.Add(ref used, size) > quota)
         {
             Interlocked.Add(ref used, -size);
@@ -55,14 +53,21 @@ sealed class UserReports
         }
         var reportFolder = Directory.CreateDirectory(Path.Combine(folder, $"{kind}-{Guid.CreateVersion7():N}")).FullName;
         await File.WriteAllBytesAsync(Path.Combine(reportFolder, "report.json"), text);
-        for (var i = 0; i < images.Count; i++)
-            await File.WriteAllBytesAsync(Path.Combine(reportFolder, $"image-{i}{ExtensionOf(images[i])}"), images[i]);
+        foreach (var (i, image) in form.Files.Index())
+        {
+            await using var file = File.Create(Path.Combine(reportFolder, $"image-{i}{extensions[i]}"));
+            await image.CopyToAsync(file);
+        }
         return ApiResponse.Success();
     }
 
-    static string ExtensionOf(ReadOnlySpan<byte> image)
+    /// <returns>Empty if the file is no image.</returns>
+    static string ExtensionOf(IFormFile image)
     {
-        if (image.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF])) return ".jpg";
-        return image.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G']) ? ".png" : "";
+        Span<byte> start = stackalloc byte[4];
+        using var content = image.OpenReadStream();
+        start = start[..content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false)];
+        if (start.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF])) return ".jpg";
+        return start.SequenceEqual((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G']) ? ".png" : "";
     }
 }
