@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 using CusProtobuf;
 
 namespace Vorn.Server.Tests;
@@ -65,19 +66,70 @@ public sealed class HostileInputTests
         Assert.True(await idle[0].IsClosed());
     }
 
-    [Fact]
-    public async Task Chat_flood_reaches_others_at_a_line_per_second()
+    [Theory]
+    [InlineData(1, 10, 20)]
+    [InlineData(12, 100, 150)]
+    public async Task Chat_flood_reaches_others_at_a_limited_rate(int senders, int min, int max)
     {
         using var stage = new MapStage();
-        var mira = await stage.Join("Mira");
         var tom = await stage.Join("Tom");
+        var spammers = new List<RecordingClient>();
+        for (var i = 0; i < senders; i++) spammers.Add(await stage.Join($"Mira{i}"));
         for (var second = 0; second < 10; second++)
         {
-            for (var i = 0; i < 100; i++)
-                mira.Request(new ChannelChatReq { channelType = 2, content = new PChatContent { text = "spam" } });
+            foreach (var spammer in spammers)
+            {
+                // Selecting the role again must not allow a new burst.
+                spammer.Request(new RoleListReq());
+                spammer.Request(new SelectRoleReq { id = spammer.Last<CreateRoleRsp>().roleId });
+                for (var i = 0; i < 20; i++)
+                    spammer.Request(new ChannelChatReq { channelType = 2, content = new PChatContent { text = "spam" } });
+            }
             stage.Wait(1);
         }
-        Assert.InRange(tom.All<ChannelChatMsgRsp>().Count, 10, 20);
+        Assert.InRange(tom.All<ChannelChatMsgRsp>().Count, min, max);
+    }
+
+    [Fact]
+    public async Task Backlog_of_passwords_to_hash_blocks_only_its_sender()
+    {
+        await using var server = await TestServer.Start(settings => settings with { PasswordRounds = 300_000 });
+        var flood = Enumerable.Range(0, 60).Select(i => server.Web.GetToken("User.register", $"Mira{i}")).ToList();
+        await Task.WhenAny(flood);
+        using var other = new WebClient(server.WebPort, server.Folder, "127.0.0.2");
+        Assert.Equal(32, (await other.GetToken("User.register", "Tom")).Length);
+        Assert.Contains("too_many_guesses", await Task.WhenAll(flood));
+    }
+
+    [Theory]
+    [InlineData("application/x-www-form-urlencoded", 1, "HTTP/1.1 413")]
+    [InlineData("multipart/form-data; boundary=a", 17, "HTTP/1.1 200")]
+    public async Task Large_forms_are_refused_before_they_are_received(string type, int count, string response)
+    {
+        await using var server = await TestServer.Start();
+        var uploads = Enumerable.Range(0, count).Select(_ => new TcpClient("127.0.0.1", server.WebPort)).ToList();
+        foreach (var upload in uploads)
+        {
+            upload.GetStream().Write(Encoding.ASCII.GetBytes(
+                $"POST / HTTP/1.1\r\nHost: localhost\r\nContent-Length: 1000000\r\nContent-Type: {type}\r\n\r\n"));
+        }
+        // Only the refused one gets a response.
+        var responses = uploads.Select(upload => new StreamReader(upload.GetStream()).ReadLineAsync());
+        Assert.StartsWith(response, await await Task.WhenAny(responses));
+        uploads.ForEach(upload => upload.Dispose());
+    }
+
+    [Fact]
+    public async Task Log_lines_that_clients_cause_are_limited()
+    {
+        await using var server = await TestServer.Start();
+        for (var i = 0; i < 1500; i++)
+        {
+            using var client = new TcpClient("127.0.0.1", server.GamePort);
+            client.GetStream().Write(Client.Pack(505, heartbeat, 0, length: 3));
+            while (client.GetStream().ReadByte() >= 0) { }
+        }
+        Assert.InRange(server.Log.Count, 900, 1400);
     }
 
     [Fact]

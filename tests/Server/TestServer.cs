@@ -24,6 +24,8 @@ sealed class TestServer : IAsyncDisposable
 
     public int WebPort => server.WebPort;
 
+    public int GamePort => server.Port;
+
     public WebClient Web { get; private set; } = null!;
 
     public static async Task<TestServer> Start(Func<Settings, Settings>? change = null)

@@ -7,6 +7,9 @@ namespace Vorn.Server;
 /// <summary>Hosts the game on loopback sockets, and ticks it in real time.</summary>
 sealed class GameServer : IAsyncDisposable
 {
+    /// <summary>Clients can cause lines as fast as they send, which would fill the disk. Further lines are dropped.</summary>
+    const int LogLinesPerSecond = 10, LogBurst = 1000;
+
     readonly Settings settings;
     readonly ServerCore core;
     readonly Listener listener;
@@ -18,10 +21,19 @@ sealed class GameServer : IAsyncDisposable
     public GameServer(Settings settings, TimeProvider time, Random random, Action<string> log)
     {
         this.settings = settings;
-        core = new ServerCore(settings, time, random, log, () => (Port, WebPort));
-        listener = new Listener(core.Thread, core.Routes, settings, time, log);
+        var logLimit = new RateLimiter(time, LogLinesPerSecond, LogBurst);
+        core = new ServerCore(settings, time, random, Log, () => (Port, WebPort));
+        listener = new Listener(core.Thread, core.Routes, settings, time, Log);
         listener.Ended += core.Sessions.Detach;
         timer = new PeriodicTimer(Simulation.TickInterval, time);
+
+        void Log(string line)
+        {
+            lock (logLimit)
+            {
+                if (logLimit.TryNext()) log(line);
+            }
+        }
     }
 
     public int Port { get; private set; }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
@@ -14,9 +15,18 @@ sealed class Accounts
 {
     const int MinNameLength = 2, MaxNameLength = 32;
 
+    /// <summary>
+    /// The requests of one sender that are served at once; further ones are refused. Hashing a password is slow, so a backlog of
+    /// them would keep everybody from logging in.
+    /// </summary>
+    const int MaxPending = 16;
+
+    const string TooManyGuesses = "too_many_guesses";
+
     readonly Table<Account> accounts;
     readonly ExpiringMap<Account> tokens;
     readonly GuessLimit guesses;
+    readonly ConcurrentDictionary<IPAddress, int> pending = [];
     readonly WorldThread world;
     readonly int rounds;
     readonly Task<PasswordHash> dummyHash;
@@ -29,8 +39,8 @@ sealed class Accounts
         this.world = world;
         rounds = settings.PasswordRounds;
         dummyHash = PasswordHash.Of("", rounds);
-        backEnd.On("User.register", Register);
-        backEnd.On("User.login", Login);
+        backEnd.On("User.register", (form, sender) => Limit(sender, () => Register(form)));
+        backEnd.On("User.login", (form, sender) => Limit(sender, () => Login(form, sender)));
     }
 
     /// <summary>Consumes a token and returns its account, or null if the token is invalid. World thread only.</summary>
@@ -39,6 +49,21 @@ sealed class Accounts
         var account = tokens.Find(token);
         tokens.Remove(token);
         return account;
+    }
+
+    async Task<ApiResponse> Limit(IPAddress sender, Func<Task<ApiResponse>> serve)
+    {
+        try
+        {
+            return pending.AddOrUpdate(sender, 1, static (_, count) => count + 1) <= MaxPending
+                ? await serve()
+                : ApiResponse.Failed(TooManyGuesses);
+        }
+        finally
+        {
+            pending.AddOrUpdate(sender, 0, static (_, count) => count - 1);
+            pending.TryRemove(KeyValuePair.Create(sender, 0));
+        }
     }
 
     async Task<ApiResponse> Register(IFormCollection form)
@@ -59,7 +84,7 @@ sealed class Accounts
         if (name.Length > MaxNameLength) return ApiResponse.Failed("wrong_password");
         // Count the attempt before the password is checked; otherwise parallel attempts would bypass the limit.
         var (allowed, account) = await world.Run(() => (guesses.TryGuess(sender, Key(name)), Find(name)));
-        if (!allowed) return ApiResponse.Failed("too_many_guesses");
+        if (!allowed) return ApiResponse.Failed(TooManyGuesses);
         // Hash for unknown names too, so that response times don't reveal which accounts exist.
         var isCorrect = await (account?.Password ?? await dummyHash).Matches(password);
         if (account is null || !isCorrect) return ApiResponse.Failed("wrong_password");

@@ -27,9 +27,6 @@ sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered
     /// <summary>The duels lost since the last victory or since entering the game.</summary>
     public int DuelsLost { get; set; }
 
-    /// <summary>Null until the player has chatted.</summary>
-    public RateLimiter? ChatLimit { get; set; }
-
     public Outbox Outbox { get; } = new(session.Send);
 
     public void Send(Message message) => Outbox.Send(message);

@@ -14,8 +14,15 @@ sealed class Chat
     /// <summary>More than anybody types. A flood of lines would delay every other message to the clients.</summary>
     const int LinesPerSecond = 1, Burst = 10;
 
+    /// <summary>For a realm as a whole, so that a sender gains nothing from many accounts.</summary>
+    const int RealmLinesPerSecond = 10, RealmBurst = 50;
+
     // By realm.
     readonly Dictionary<int, Queue<PChatMsg>> history = [];
+    readonly Dictionary<int, RateLimiter> realmLimits = [];
+
+    // By account: a player who selects a role again, or signs in again, gets no new burst.
+    readonly Dictionary<long, RateLimiter> limits = [];
     readonly Dictionary<string, Action<Player>> commands = new(StringComparer.OrdinalIgnoreCase);
     readonly Voices voices;
     readonly Sessions sessions;
@@ -37,11 +44,18 @@ sealed class Chat
     {
         var text = message.content?.text?.Trim() ?? "";
         if (message.channelType != WorldChannel || text.Length > MaxTextLength) return;
+        if (!TryCount(limits, player.Session.Account, LinesPerSecond, Burst)) return;
         if (commands.TryGetValue(text, out var command)) command(player);
-        else if (!(player.ChatLimit ??= new RateLimiter(time, LinesPerSecond, Burst)).TryNext()) return;
+        else if (!TryCount(realmLimits, player.Session.Realm, RealmLinesPerSecond, RealmBurst)) return;
         // Only the text or the recording is taken: the other fields from the client aren't validated.
         else if (text != "") Broadcast(player, new PChatContent { text = text });
         else if (voices.Store(player.Session.Realm, message.content?.voiceData ?? []) is { } voice) Broadcast(player, voice);
+    }
+
+    bool TryCount<T>(Dictionary<T, RateLimiter> all, T key, int perSecond, int burst) where T : notnull
+    {
+        if (!all.TryGetValue(key, out var limit)) all[key] = limit = new RateLimiter(time, perSecond, burst);
+        return limit.TryNext();
     }
 
     void Broadcast(Player player, PChatContent content)

@@ -12,13 +12,17 @@ namespace Vorn.Server;
 /// </summary>
 sealed class BackEnd(string key, Action<string> log)
 {
-    /// <summary>In bytes. Larger than the web server's default limit, because forms may include uploaded images.</summary>
-    const long MaxFormSize = 8 << 20;
+    /// <summary>In bytes. Forms are kept in memory, so only few may be as large as those with images.</summary>
+    const long MaxFormSize = 256 << 10, MaxUploadSize = 8 << 20;
+
+    const int MaxUploads = 16;
 
     readonly Dictionary<string, Func<IFormCollection, IPAddress, Task<ApiResponse>>> methods = [];
 
     /// <summary>Per-method fields that the signature excludes, in addition to "content".</summary>
     readonly HashSet<(string Method, string Field)> unsigned = [];
+
+    int uploads;
 
     /// <param name="handler">Receives the form and the sender's address.</param>
     public void On(string method, Func<IFormCollection, IPAddress, Task<ApiResponse>> handler) => methods.Add(method, handler);
@@ -37,7 +41,6 @@ sealed class BackEnd(string key, Action<string> log)
             context.Response.StatusCode = StatusCodes.Status404NotFound;
             return;
         }
-        context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = MaxFormSize;
         await context.Response.WriteAsJsonAsync(await Respond(context));
     }
 
@@ -58,8 +61,25 @@ sealed class BackEnd(string key, Action<string> log)
 
     async Task<ApiResponse> Respond(HttpContext context)
     {
+        var isUpload = context.Request.ContentType!.StartsWith("multipart/", StringComparison.OrdinalIgnoreCase);
+        if (!isUpload) return await Respond(context, MaxFormSize);
         try
         {
+            return Interlocked.Increment(ref uploads) <= MaxUploads
+                ? await Respond(context, MaxUploadSize)
+                : ApiResponse.Failed("busy");
+        }
+        finally
+        {
+            Interlocked.Decrement(ref uploads);
+        }
+    }
+
+    async Task<ApiResponse> Respond(HttpContext context, long maxSize)
+    {
+        try
+        {
+            context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = maxSize;
             var form = await context.Request.ReadFormAsync();
             return await Dispatch(form, context.Connection.RemoteIpAddress ?? IPAddress.None);
         }
