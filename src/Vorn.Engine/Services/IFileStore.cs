@@ -14,11 +14,14 @@ public interface IFileSource
     /// <returns>Null if the file does not exist.</returns>
     Stream? Open(string name);
 
-    /// <inheritdoc cref="Open"/>
+    /// <returns>
+    /// Null if the file does not exist, or is larger than any that the game writes: a damaged disk can report any length.
+    /// </returns>
     byte[]? Read(string name)
     {
+        const long MaxLength = 512L << 20;
         using var content = Open(name);
-        if (content == null) return null;
+        if (content == null || content.Length > MaxLength) return null;
         var data = new byte[content.Length];
         content.ReadExactly(data);
         return data;

@@ -164,6 +164,14 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
+    public void File_of_absurd_length_counts_as_missing()
+    {
+        using (var file = File.Create(Disk("damaged"))) file.SetLength(3L << 30);
+        IFileStore store = new DiskFiles(Disk(""));
+        Assert.Null(store.Read("damaged"));
+    }
+
+    [Fact]
     public void Zip_entry_name_cannot_escape_the_package()
     {
         using (var zip = ZipFile.Open(Disk("app.zip"), ZipArchiveMode.Create))
