@@ -67,16 +67,18 @@ sealed class Drops
 
     void PickUpList(Player player, PickUpListReq message)
     {
-        var picked = PickUp(player, message.uids, ListReach);
+        // A set, because a client can send thousands.
+        var wanted = message.uids.ToHashSet();
+        var picked = PickUp(player, wanted, ListReach);
         // Clients also list drops that are long gone, which is no failure.
-        var isAnyLeft = player.Visit?.Map.Entities.Any(entity => message.uids.Contains(entity.Uid)) ?? false;
+        var isAnyLeft = player.Visit?.Map.Entities.Any(entity => wanted.Contains(entity.Uid)) ?? false;
         var response = new PickUpListRsp { errCode = picked.Count == 0 && isAnyLeft ? Refused : 0 };
         response.uids.AddRange(picked.Select(static drop => drop.Uid));
         player.Send(response);
     }
 
     /// <returns>The drops that the player owns, can reach and has room for.</returns>
-    List<Drop> PickUp(Player player, List<uint> wanted, float reach)
+    List<Drop> PickUp(Player player, HashSet<uint> wanted, float reach)
     {
         if (player.Visit is not { IsRunning: true, Character: { IsDead: false } character, Map: var map }) return [];
         var drops = map.Entities.OfType<Drop>().Where(drop => drop.Owner == player.Role.Id && wanted.Contains(drop.Uid) &&
