@@ -42,6 +42,10 @@ static class RoleNames
         return name != "" && name.All(IsAllowed) ? EProtoErrorCode.Success : EProtoErrorCode.NickIllegal;
     }
 
+    /// <summary>Returns whether a reader would take one name for the other.</summary>
+    public static bool LookAlike(string a, string b) =>
+        Names.Same(a, b) || (a.Length == b.Length && Shape(a) == Shape(b));
+
     /// <param name="sex">1 for male, 2 for female, anything else for either.</param>
     public static string Suggest(Random random, int sex, Language language, Func<string, bool> isTaken)
     {
@@ -58,6 +62,9 @@ static class RoleNames
 
         string WithNumber(string stem) => stem[..Math.Min(stem.Length, MaxLength - 4)] + random.Next(100, 10_000);
     }
+
+    /// <summary>Replaces the letters and digits that many fonts draw alike.</summary>
+    static string Shape(string name) => name.Replace('l', 'I').Replace('1', 'I').Replace('0', 'O');
 
     /// <summary>
     /// True for Han characters, and for Latin letters and digits. Others may be invisible, or look like one of these.

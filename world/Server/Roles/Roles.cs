@@ -103,7 +103,7 @@ sealed class Roles
         session.Send(new CreateNickRsp { nick = nick });
     }
 
-    bool IsTaken(string name) => roles.All.Any(role => Names.Same(role.Name, name));
+    bool IsTaken(string name) => roles.All.Any(role => RoleNames.LookAlike(role.Name, name));
 
     IEnumerable<Role> RolesOf(Session session) => roles.All.Where(role => Owns(session, role));
 
