@@ -35,7 +35,8 @@ sealed class RandomPlayer
         (this.stage, this.client, this.ground, this.centre, this.random) = (stage, client, ground, centre, random);
         (int Weight, double MaxSeconds, Action Play)[] table =
         [
-            (8, 1.5, Steer), (3, 2, Walk), (3, 1, Leap), (4, 1, Cast), (1, 8, SwitchAutomaticBattle), (2, 5, Travel), (1, 2, Rest),
+            (8, 1.5, Steer), (3, 2, Walk), (3, 1, Leap), (4, 1, Cast),
+            (1, 8, SwitchAutomaticBattle), (2, 5, Travel), (1, 2, Rest),
         ];
         actions = [.. table.SelectMany(static row => Enumerable.Repeat((row.Play, row.MaxSeconds), row.Weight))];
     }

@@ -5,7 +5,9 @@ using Vorn.World.Tests;
 
 namespace Vorn.Bench;
 
-/// <summary>How closely each of two clients shows the other's player, over a slow network and while both play at random.</summary>
+/// <summary>
+/// How closely each of two clients shows the other's player, over a slow network and while both play at random.
+/// </summary>
 static class RemotePlayers
 {
     const double Minutes = 3, MaxPercent = 1;

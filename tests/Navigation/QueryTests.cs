@@ -40,7 +40,8 @@ public sealed class QueryTests : IDisposable
     public void Leap_lands_on_ground_that_could_be_walked_to(float x, float z, float goalX, float goalZ, float min, float max)
     {
         var floor = new RectangleF(-10, -10, 20, 20);
-        using var mesh = NavMeshBaker.Bake(floor, static point => Math.Abs(point.Y) < 0.3f && point.X < 7 ? null : 0)!.Reconstitute();
+        using var mesh = NavMeshBaker.Bake(floor, static point => Math.Abs(point.Y) < 0.3f && point.X < 7 ? null : 0)!
+            .Reconstitute();
         using var walled = new NavMeshQuery(mesh);
 
         var landing = walled.FindLanding(new Vector3(x, 0, z), new Vector3(goalX, 0, goalZ));

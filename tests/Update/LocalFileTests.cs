@@ -3,7 +3,9 @@ using Vorn.Engine;
 
 namespace Vorn.Update.Tests;
 
-/// <summary>A home folder with the last of three published versions, the optional files included. The package has the first.</summary>
+/// <summary>
+/// A home folder with the last of three published versions, the optional files included. The package has the first.
+/// </summary>
 public sealed class InstalledGame : IAsyncLifetime
 {
     readonly string root = Directory.CreateTempSubdirectory("vorn-home-").FullName;
@@ -75,9 +77,13 @@ public sealed class LocalFileTests(InstalledGame installed) : IClassFixture<Inst
         ["missing"] = Delete,
         ["empty"] = path => Change(path, static _ => []),
         ["half"] = path => Change(path, static content => content[..(content.Length / 2)]),
-        ["a wrong first digit"] = path => Change(path, static content => WithWrongDigit(content, Array.FindIndex(content, IsDigit))),
+        ["a wrong first digit"] = path =>
+            Change(path, static content => WithWrongDigit(content, Array.FindIndex(content, IsDigit))),
         [WrongPackage] = path => Change(path, static content =>
-            WithWrongDigit(content, Array.FindLastIndex(content, Array.IndexOf([.. content, (byte)'\n'], (byte)'\n') - 1, IsDigit))),
+        {
+            var lineEnd = Array.IndexOf([.. content, (byte)'\n'], (byte)'\n');
+            return WithWrongDigit(content, Array.FindLastIndex(content, lineEnd - 1, IsDigit));
+        }),
         ["a folder"] = path =>
         {
             Delete(path);
@@ -102,7 +108,9 @@ public sealed class LocalFileTests(InstalledGame installed) : IClassFixture<Inst
         },
     };
 
-    /// <summary>What earlier clients, repairs and new packages leave. Receives the data folder and the version's serial.</summary>
+    /// <summary>
+    /// What earlier clients, repairs and new packages leave. Receives the data folder and the version's serial.
+    /// </summary>
     static readonly Dictionary<string, Action<string, string>> Leftovers = new()
     {
         ["the serial of an earlier client"] = LeaveSerial,
@@ -124,9 +132,11 @@ public sealed class LocalFileTests(InstalledGame installed) : IClassFixture<Inst
         },
     };
 
-    public static readonly TheoryData<string, string> Cases = new(FilePaths.SelectMany(static path =>
-        Damages.Keys.Where(static damage => damage != "a file").Select(damage => (path, damage))).Concat(
-        FolderPaths.SelectMany(static path => new[] { "missing", "a file", "a link", "a dead link" }.Select(damage => (path, damage)))));
+    static readonly string[] FolderDamages = ["missing", "a file", "a link", "a dead link"];
+
+    public static readonly TheoryData<string, string> Cases = new(FilePaths
+        .SelectMany(static path => Damages.Keys.Where(static damage => damage != "a file").Select(damage => (path, damage)))
+        .Concat(FolderPaths.SelectMany(static path => FolderDamages.Select(damage => (path, damage)))));
 
     public static readonly TheoryData<string> LeftoverNames = new(Leftovers.Keys);
 
@@ -157,7 +167,9 @@ public sealed class LocalFileTests(InstalledGame installed) : IClassFixture<Inst
         Assert.False(File.Exists($"{home}/data/{OldSerial}"));
     }
 
-    /// <summary>The limit of the protection: the package's own list is the only one left, and the offered version is newer.</summary>
+    /// <summary>
+    /// The limit of the protection: the package's own list is the only one left, and the offered version is newer.
+    /// </summary>
     [Fact]
     public void Older_version_gets_in_after_all_newer_signed_lists_were_deleted()
     {

@@ -17,7 +17,8 @@ public sealed class ChatTests : IDisposable
         Say(mira, "Old line");
         var bo = stage.Join("Bo");
         Say(bo, "Own line");
-        Assert.Equal(("Chat", "1 Chat"), (bo.Get(static () => Icons.Caption("chat")), mira.Get(static () => Icons.Caption("chat"))));
+        Assert.Equal("Chat", bo.Get(static () => Icons.Caption("chat")));
+        Assert.Equal("1 Chat", mira.Get(static () => Icons.Caption("chat")));
 
         bo.TapIcon("chat");
         bo.WaitForPanel("chat_view");

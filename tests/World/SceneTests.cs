@@ -49,7 +49,8 @@ public sealed class SceneTests
             Assert.NotEmpty(rows);
             Assert.All(rows, row =>
             {
-                var effect = Assert.Single(effects, effect => effect.Object.Name.EndsWith($"_{row.preloadName}", StringComparison.Ordinal));
+                var effect = Assert.Single(
+                    effects, effect => effect.Object.Name.EndsWith($"_{row.preloadName}", StringComparison.Ordinal));
                 var renderers = effect.Object.GetAll<Renderer>(includeInactive: true);
                 Assert.NotEmpty(renderers);
                 Assert.DoesNotContain(renderers, static renderer => renderer.Enabled);

@@ -38,7 +38,8 @@ static class MemberReader
 
     static IEnumerable<BoundMember> ReadMember(ISymbol member) => member switch
     {
-        IMethodSymbol { Parameters.Length: 1 } method when method.Parameters[0].Type.Name == "ScriptStack" => [ReadRawMethod(method)],
+        IMethodSymbol { Parameters.Length: 1 } method when method.Parameters[0].Type.Name == "ScriptStack" =>
+            [ReadRawMethod(method)],
         IMethodSymbol method => [ReadMethod(method)],
         IPropertySymbol { IsIndexer: false } property => ReadValue(
             property, property.Type, property.GetMethod?.DeclaredAccessibility == Accessibility.Public,

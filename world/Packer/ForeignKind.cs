@@ -16,5 +16,6 @@ static class ForeignKind
     public static string Describe(string kind) =>
         Array.Find(Known, format => format.Kinds.Contains(kind.ToLowerInvariant())).Advice is { } advice
             ? $"The kind '{kind}' is not supported. {advice}"
-            : $"There is no kind of source '{kind}'.{(kind.Any(char.IsAsciiLetterUpper) ? " File kinds are in lower case." : "")}";
+            : $"There is no kind of source '{kind}'."
+                + (kind.Any(char.IsAsciiLetterUpper) ? " File kinds are in lower case." : "");
 }

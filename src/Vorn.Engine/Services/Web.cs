@@ -26,7 +26,9 @@ public sealed class Web : IDisposable
         client = new Lazy<HttpClient>(() => new HttpClient(network()) { Timeout = Timeout.InfiniteTimeSpan });
     }
 
-    /// <summary>Maximum size of a downloaded file in bytes; a longer response is an error. A checksum's length overrides it.</summary>
+    /// <summary>
+    /// Maximum size of a downloaded file in bytes; a longer response is an error. A checksum's length overrides it.
+    /// </summary>
     public long MaxLength { get; set; } = 512L << 20;
 
     /// <summary>Creates the handler for real network access. Certificates are always validated.</summary>

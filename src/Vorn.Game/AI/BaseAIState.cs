@@ -103,7 +103,9 @@ public class BaseAIState
         return candidate;
     }
 
-    /// <summary>Returns whether the actor is unsuitable as a target: gone, dead, too far away or forbidden by the policy.</summary>
+    /// <summary>
+    /// Returns whether the actor is unsuitable as a target: gone, dead, too far away or forbidden by the policy.
+    /// </summary>
     public bool IstargetCanBeChange(uint id) => !Targets.IsActorIDAvalableUnderPolicy(id)
         || ActorManager.Instance.GetActorByUID(id) is not { IsDead: false } target || TooFar(target);
 

@@ -34,8 +34,8 @@ public sealed class NotificationManager
     }
 
     /// <summary>
-    /// A script's PostMessage(id, argument). C# handlers get every number as a double, but scripts get a whole number with all its
-    /// digits.
+    /// A script's PostMessage(id, argument). C# handlers get every number as a double, but scripts get a whole number with all
+    /// its digits.
     /// </summary>
     [ForScripts]
     internal int PostMessage(ScriptStack stack)

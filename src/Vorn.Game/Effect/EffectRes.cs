@@ -115,7 +115,9 @@ public sealed class EffectRes
 
     internal bool IsLoaded => Status >= EffectStatus.ResLoaded;
 
-    /// <summary>An effect that has failed to load has nothing to wait for; an endless one still ends only when it is stopped.</summary>
+    /// <summary>
+    /// An effect that has failed to load has nothing to wait for; an endless one still ends only when it is stopped.
+    /// </summary>
     internal bool HasRunOut => PlayLastTime > NoTime
         && (assets.HasFailed || (Status == EffectStatus.Playing && Now > loadedTime + PlayDelayTime + PlayLastTime));
 

@@ -85,7 +85,8 @@ sealed class BattleStage : IDisposable
         var task = Player.transTask ??= new TransformTask();
         task.SetTargetID(Career);
         task.state = isMorphed ? TransformTask.ETransTaskState.TransFinish : TransformTask.ETransTaskState.Wait;
-        GiveModel(Player, isMorphed ? EntityWith(ECharactorStateECont.SkillState, Group(Cut, 3, Motion("bite", 4, 2))) : Fighter());
+        var fox = EntityWith(ECharactorStateECont.SkillState, Group(Cut, 3, Motion("bite", 4, 2)));
+        GiveModel(Player, isMorphed ? fox : Fighter());
         Agent.UpdateData(Player);
         if (isMorphed) SkillsOnPlayerManager.Instance.UpdateSkillsInTransState();
     }

@@ -110,7 +110,8 @@ public sealed class RobotDuelTests : IDisposable
         Duel.SetCurrentRobInfo2([.. Look, .. Look], Look, [100, 1, 200, 300, 400], ["Bo", "A", "B"]);
         Start(Opponents, Opponents, Partners);
         var dealer = new ClientBornDealer();
-        dealer.Init(new() { clientBornPositionVOArray = [new() { id = 1, camp = Opponents }, new() { id = 2, camp = Opponents }] });
+        dealer.Init(
+            new() { clientBornPositionVOArray = [new() { id = 1, camp = Opponents }, new() { id = 2, camp = Opponents }] });
 
         Duel.SetCurrentRobInfo(Look, [500, 100, 1], ["C"]);
         Duel.SetCurrentRobInfo(Look, [600, 100, 1], ["D"]);

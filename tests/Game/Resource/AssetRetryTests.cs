@@ -23,7 +23,8 @@ public sealed class AssetRetryTests : IDisposable
         content.InstallEffect("spark");
         content.Install("actor/ani/run.bndl", ("run", "clip", ClipFormat.Write(new AnimationClip { Length = 2 })));
         content.Install("scene/tex/bark.bndl", ("bark", "texture", content.Texture()));
-        content.Install("ui/mat/mat_text_effect.bndl", ("mat_text_effect", "material", """{ "shader": "Outline" }"""u8.ToArray()));
+        content.Install(
+            "ui/mat/mat_text_effect.bndl", ("mat_text_effect", "material", """{ "shader": "Outline" }"""u8.ToArray()));
         content.Install("audio/tap.bndl", ("tap", "audio", WavFormat.Write(new short[100], 1, 1000)));
         var sprite = SpriteFormat.Write("ui/texture/tex_a", default, default, default);
         content.Install("ui/texture/tex_a.bndl", ("tex_a", "texture", content.Texture()), ("red", "sprite", sprite));
@@ -105,13 +106,15 @@ public sealed class AssetRetryTests : IDisposable
         void Request()
         {
             var dependencies = new DependenceInfo();
-            dependencies.SetMaterialInfo(new MatAndDependRes { Name = "hero", textureArray = [paths[1]], shaderArray = [paths[2]] });
+            dependencies.SetMaterialInfo(
+                new MatAndDependRes { Name = "hero", textureArray = [paths[1]], shaderArray = [paths[2]] });
             var lease = new AssetLeases(failed: () => failures++);
             lease.Request<DataFile>(MaterialLab.Instance, paths[0], _ => arrivals++, dependencies);
             Stage.Step(frames: 5);
         }
 
-        static ResLoader? FindEntry(string path) => new AbstractBaseLab[] { MaterialLab.Instance, TextureLab.Instance, ShaderLab.Instance }
+        static ResLoader? FindEntry(string path) =>
+            new AbstractBaseLab[] { MaterialLab.Instance, TextureLab.Instance, ShaderLab.Instance }
             .Select(lab => lab.GetResLoader(path)).FirstOrDefault(static entry => entry != null);
     }
 

@@ -116,8 +116,10 @@ public abstract class AutoBattleTests(int career, ITestOutputHelper output)
         {
             if (caster != Hunter || caster.Skills.Latest is not { } cast) return;
             casts++;
-            var hasVictim = caster.Map.Creatures.Any(victim => IsEnemy(victim) && cast.Motion.Strikes.Any(
-                strike => strike.Area.Contains(cast.Origin, cast.Facing, victim.Position, victim.Kind.Radius + AimTolerance)));
+            // The facing means nothing for an enemy that walks right through the caster.
+            var hasVictim = caster.Map.Creatures.Where(IsEnemy).Any(victim =>
+                cast.Origin.DistanceTo(victim.Position) < AimTolerance || cast.Motion.Strikes.Any(strike =>
+                    strike.Area.Contains(cast.Origin, cast.Facing, victim.Position, victim.Kind.Radius + AimTolerance)));
             if (!hasVictim) StrokesAtTheAir.Add($"skill {skill.Id}, motion {cast.MotionIndex} at {Now:F1} s");
         }
 

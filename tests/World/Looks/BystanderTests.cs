@@ -97,8 +97,8 @@ public sealed class BystanderTests
 
         static int Entity(Actor? companion) => companion is { IsEntityCreated: true } ? companion.TypeID : 0;
 
-        // Idle effects and weapons stay in their pools without a visible renderer. The rain follows each client's own player, and an
-        // effect's name begins with its number.
+        // Idle effects and weapons stay in their pools without a visible renderer. The rain follows each client's own player, and
+        // an effect's name begins with its number.
         IEnumerable<string> Near(Transform pool) => pool.Children
             .Where(child => (child.Position - actor.Pos).Horizontal().Length() < 1)
             .Where(static child => child.Object.GetAll<Renderer>().Exists(static renderer => renderer.Enabled))

@@ -84,7 +84,8 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
             {
                 var row = npc.npcTypeID.ToString(CultureInfo.InvariantCulture);
                 if (npcs.Contains(row)) continue;
-                var error = map.Statements[npc.id].Error($"Table {NpcTable} of {Folder}{Module}.lua has no row {row} with an {EntityColumn}.");
+                var error = map.Statements[npc.id].Error(
+                    $"Table {NpcTable} of {Folder}{Module}.lua has no row {row} with an {EntityColumn}.");
                 sources.Problems.Add(error.ToProblem(map.Layout.Source));
             }
         }

@@ -13,7 +13,9 @@ sealed class UserReports
 {
     const int MaxImages = 8;
 
-    /// <summary>In bytes, for each file: what it takes up on the disk besides its content, with its share of the folder.</summary>
+    /// <summary>
+    /// In bytes, for each file: what it takes up on the disk besides its content, with its share of the folder.
+    /// </summary>
     const int FileOverhead = 8 << 10;
 
     static readonly JsonSerializerOptions readable =

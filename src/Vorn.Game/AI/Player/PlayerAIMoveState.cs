@@ -54,7 +54,9 @@ public sealed class PlayerAIMoveState() : PlayerAIState(EAIState.Move)
         if (Vector3.Distance(player.Pos, pos) >= ShortestMove) move(player.Pos, pos - player.Pos);
     }
 
-    /// <summary>Renews the move only if the target has gone a metre, or if a knock or the like has ended the walk early.</summary>
+    /// <summary>
+    /// Renews the move only if the target has gone a metre, or if a knock or the like has ended the walk early.
+    /// </summary>
     public void MoveToTarget(Actor target)
     {
         if (aiSharedData.moveCallback is not { } move) return;
@@ -72,7 +74,9 @@ public sealed class PlayerAIMoveState() : PlayerAIState(EAIState.Move)
         aiSharedData.navTaskPos = aiSharedData.pickPos = aiSharedData.patrolPos = moveTargetPos = Vector3.Zero;
     }
 
-    /// <summary>A walk that has led as near as possible, such as up to a raised wall, is resumed only once the way is free.</summary>
+    /// <summary>
+    /// A walk that has led as near as possible, such as up to a raised wall, is resumed only once the way is free.
+    /// </summary>
     bool MustResume(Vector3 goal) => !IsWalking && player.NavAgent?.CanAdvance(goal) != false;
 
     /// <summary>A standing player has also arrived if the goal is too near for a move; it would never get any closer.</summary>

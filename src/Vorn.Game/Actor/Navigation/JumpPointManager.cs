@@ -185,7 +185,8 @@ public sealed class JumpPointManager
     {
         CacheAINavPos = Vector3.Zero;
         TargetPosInDup = Vector3.Zero;
-        if (plan is { eventType: EeventType.StopLastMotion or EeventType.MoveToTarget } walk && walk.dupID != CurrentMap) MissionFail();
+        var isWalk = plan is { eventType: EeventType.StopLastMotion or EeventType.MoveToTarget };
+        if (isWalk && plan?.dupID != CurrentMap) MissionFail();
     }
 
     /// <summary>Drops the role's travel and teleport without calling them back.</summary>

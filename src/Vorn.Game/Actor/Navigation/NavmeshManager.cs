@@ -67,7 +67,8 @@ public sealed class NavmeshManager
     internal ReadOnlySpan<Vector3> FindRoute(Vector3 start, Vector3 end)
     {
         if (FindCorners(start, end) is { IsEmpty: false } corners) return corners;
-        if (_navMeshQuery is not { } query || query.FindNearest(start).HasValue || query.FindNearest(end) is not { } goal) return [];
+        if (_navMeshQuery is not { } query || query.FindNearest(start).HasValue) return [];
+        if (query.FindNearest(end) is not { } goal) return [];
         return query.FindPath(query.Slide(goal, start), goal);
     }
 

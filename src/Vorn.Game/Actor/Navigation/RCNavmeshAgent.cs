@@ -37,7 +37,9 @@ public sealed class RCNavmeshAgent(Actor actor)
 
     public Queue<Vector3> GeneratePath(Vector3 start, Vector3 end) => GeneratePath(start, end, isRush: false);
 
-    /// <param name="isRush">The rush has its own request. A leg reported as a move would slow the player down for the others.</param>
+    /// <param name="isRush">
+    /// The rush has its own request. A leg reported as a move would slow the player down for the others.
+    /// </param>
     internal Queue<Vector3> GeneratePath(Vector3 start, Vector3 end, bool isRush)
     {
         this.isRush = isRush;
@@ -88,8 +90,8 @@ public sealed class RCNavmeshAgent(Actor actor)
     }
 
     /// <summary>
-    /// Returns whether a walk to the goal would get the actor any farther. It wouldn't where the way ends short of the goal, or at a
-    /// raised wall.
+    /// Returns whether a walk to the goal would get the actor any farther. It wouldn't where the way ends short of the goal, or
+    /// at a raised wall.
     /// </summary>
     internal bool CanAdvance(Vector3 goal)
     {
@@ -111,7 +113,8 @@ public sealed class RCNavmeshAgent(Actor actor)
         if (NeedSendNetworkMessage(waypoint)) SendMoveToWayPointToServer(waypoint);
     }
 
-    static bool IsTurn(Vector3 from, Vector3 to) => from.Near(Vector3.Zero) != to.Near(Vector3.Zero) || from.AngleTo(to) > maxAngle;
+    static bool IsTurn(Vector3 from, Vector3 to) =>
+        from.Near(Vector3.Zero) != to.Near(Vector3.Zero) || from.AngleTo(to) > maxAngle;
 
     bool NeedSendNetworkMessage(Vector3 p) => !isRush &&
         actor is { IsUnderPlayControl: true, ActStateControl.currentState: ECharactorStateECont.MoveState } &&

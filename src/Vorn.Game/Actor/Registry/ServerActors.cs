@@ -27,7 +27,8 @@ static class ServerActors
     {
         foreach (var entry in described)
         {
-            if (Registry.GetAllActor().Count < MaxActors || Registry.GetActorByUID(entry.uid) != null) OnGetCreateActorInfo(entry);
+            var isAllowed = Registry.GetAllActor().Count < MaxActors || Registry.GetActorByUID(entry.uid) != null;
+            if (isAllowed) OnGetCreateActorInfo(entry);
             else App.Current.Log.WarningOnce($"There are more than {MaxActors} actors; some are ignored.");
         }
         Registry.DestroyUnusedActors();

@@ -18,8 +18,8 @@ public abstract class AbstractBaseLab
     protected AbstractBaseLab() => LoadController.Instance.RegiestLab(this);
 
     /// <summary>
-    /// Requests an asset and adds a reference, which <see cref="RemoveResRef"/> releases. The game's own code holds assets through
-    /// <see cref="AssetLeases"/>, which also reports failures.
+    /// Requests an asset and adds a reference, which <see cref="RemoveResRef"/> releases. The game's own code holds assets
+    /// through <see cref="AssetLeases"/>, which also reports failures.
     /// </summary>
     /// <param name="callBack">Called synchronously if the asset is already loaded; never called if loading fails.</param>
     /// <param name="isDep">Requests the bundle itself, so that other assets can resolve their references into it.</param>
@@ -81,8 +81,8 @@ public abstract class AbstractBaseLab
         && App.Current.Clock.Time - failed.FailedTime < RetryPause;
 
     /// <summary>
-    /// Returns the asset's entry. Starts a load if the asset is not cached, or if its last load failed. If its file was damaged, a
-    /// new one is downloaded.
+    /// Returns the asset's entry. Starts a load if the asset is not cached, or if its last load failed. If its file was damaged,
+    /// a new one is downloaded.
     /// </summary>
     internal ResLoader GetOrLoad(string resName, bool isDep, DependenceInfo? depInfo)
     {

@@ -129,7 +129,9 @@ public sealed class LoadController : Component
         Enqueue(job);
     }
 
-    /// <summary>Removes finished and paused jobs and starts waiting jobs in order, until the concurrency or time budget runs out.</summary>
+    /// <summary>
+    /// Removes finished and paused jobs and starts waiting jobs in order, until the concurrency or time budget runs out.
+    /// </summary>
     void Advance(List<LoadHelper> jobs, int budget)
     {
         int next = 0, kept = 0;

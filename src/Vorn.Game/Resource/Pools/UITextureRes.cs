@@ -47,7 +47,9 @@ public sealed class UITextureRes(string name)
 
     string ResPath => PathManager.UITexturePath(name);
 
-    /// <summary>Loads the atlas, unless it is loading or loaded. After a failure, the waiting requests are kept for the next load.</summary>
+    /// <summary>
+    /// Loads the atlas, unless it is loading or loaded. After a failure, the waiting requests are kept for the next load.
+    /// </summary>
     public void ReqTextureRes()
     {
         if (IsDestroied || lease is { HasFailed: false }) return;

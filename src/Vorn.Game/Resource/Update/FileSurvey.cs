@@ -42,8 +42,8 @@ sealed class FileSurvey
         indices.TryGetValue((location, name), out var index) ? checksums[index] : null;
 
     /// <summary>
-    /// Returns the names on the location's list. The download folder also has loose images, which no list names, and all its other
-    /// files if the list is damaged.
+    /// Returns the names on the location's list. The download folder also has loose images, which no list names, and all its
+    /// other files if the list is damaged.
     /// </summary>
     public static IEnumerable<string> NamesIn(EPairType location)
     {

@@ -21,16 +21,16 @@ sealed class Publisher
         active = downloaded ?? installed;
         newest = new[] { accepted, downloaded, installed }.MaxBy(static list => list?.Serial);
         LastSerial = newest?.Serial ?? 0;
-        // An earlier client wrote the number together with the downloaded list, which proves it. If both are there and differ, the
-        // number is damaged.
+        // An earlier client wrote the number together with the downloaded list, which proves it. If both are there and differ,
+        // the number is damaged.
         if (accepted == null && downloaded == null) LastSerial = Math.Max(LastSerial, ReadNumber(OldSerialPath));
     }
 
     public static Publisher Instance => Shared.Of<Publisher>();
 
     /// <summary>
-    /// A copy of the last accepted list. Stored outside the download folder, which is deleted during a repair. A bare serial would
-    /// not show that it is damaged.
+    /// A copy of the last accepted list. Stored outside the download folder, which is deleted during a repair. A bare serial
+    /// would not show that it is damaged.
     /// </summary>
     public static string AcceptedPath => $"{App.Current.Files.PersistentPath}/accepted-{SignedList.FileName}";
 

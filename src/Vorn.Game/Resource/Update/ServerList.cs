@@ -49,7 +49,8 @@ sealed class ServerList(string name, EResType type)
             }
             CustomDebug.LogWarning($"Error:{request.Error}({list.RelatePath})");
             list.SetFinishState(false);
-            if (request.LostConnection && list.FailtureTime < MaxAttempts) yield return Wait.Seconds(LoadHelper.PauseAfterLostConnection);
+            var mustPause = request.LostConnection && list.FailtureTime < MaxAttempts;
+            if (mustPause) yield return Wait.Seconds(LoadHelper.PauseAfterLostConnection);
         }
         CustomDebug.LogError($"#hotRes cdn的{Path.GetFileNameWithoutExtension(name)}文件下载失败:{list.RelatePath}"
             + $",fileInfoData.FailtureTime :{list.FailtureTime}");

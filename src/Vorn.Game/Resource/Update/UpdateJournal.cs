@@ -36,8 +36,8 @@ sealed class UpdateJournal
     }
 
     /// <summary>
-    /// Applies the journal committed in this or an earlier run. Steps are idempotent. A damaged journal is dropped: the update that
-    /// follows compares all files with their lists anyway.
+    /// Applies the journal committed in this or an earlier run. Steps are idempotent. A damaged journal is dropped: the update
+    /// that follows compares all files with their lists anyway.
     /// </summary>
     public static void Finish()
     {

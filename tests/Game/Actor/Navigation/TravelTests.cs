@@ -54,7 +54,8 @@ public sealed class TravelTests : IDisposable
     public void Travel_fails_where_the_way_to_its_goal_ends(string obstacle, float expectedZ)
     {
         if (obstacle == "wall") AreaNodeTests.RaiseWalls(new BlockWallVO { id = 1, dir = -Vector2.UnitY, width = 20 });
-        if (obstacle == "gap") NavmeshManager.Instance.NavFinish("gap", new NavmeshVOData { serializer = NavmeshManagerTests.Gap });
+        if (obstacle == "gap")
+            NavmeshManager.Instance.NavFinish("gap", new NavmeshVOData { serializer = NavmeshManagerTests.Gap });
         if (obstacle == "no mesh") NavmeshManager.Instance.DestroyNavRes();
         Travel.AddNavigationPos(NodePos, results.Add);
         stage.Step(5);

@@ -115,7 +115,8 @@ public class ReconnectTests
         using var game = new ConnectedGame();
         game.Watch(NoticeCommand.RECONNECT_SUCCEED);
         game.SetResponse(EProtocol.ReconnectReq, static () => new ReconnectRsp { playerId = Role });
-        var message = Packet.Of((int)EProtocol.ChannelChatMsgRsp, new byte[length], [.. Enumerable.Repeat(1 << 15, length >> 15)]);
+        var message = Packet.Of(
+            (int)EProtocol.ChannelChatMsgRsp, new byte[length], [.. Enumerable.Repeat(1 << 15, length >> 15)]);
         game.Links[0].Write(Enumerable.Repeat(message, count).SelectMany(static bytes => bytes).ToArray());
         game.Step();
         Assert.True(game.Links[0].IsClosed);
