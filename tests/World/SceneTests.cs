@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
 using static Vorn.World.Tests.MapIds;
@@ -55,6 +56,21 @@ public sealed class SceneTests
                 Assert.NotEmpty(renderers);
                 Assert.DoesNotContain(renderers, static renderer => renderer.Enabled);
             });
+        }
+    }
+
+    [Fact]
+    public void Only_a_player_behind_a_house_is_seen_through_a_window_in_it()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        Assert.Equal((0, 1.3f, 0), (WindowRadiusAt(3, 17), WindowRadiusAt(-2, 14.3f), WindowRadiusAt(-2, 8)));
+
+        float WindowRadiusAt(float x, float z)
+        {
+            stage.Character("Mira").Relocate(new Vector3(x, 0, z));
+            stage.Wait(1);
+            return client.App.RenderPipeline.Globals.GetFloat("_WindowRadius");
         }
     }
 }

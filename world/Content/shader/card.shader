@@ -14,12 +14,10 @@ vertex
   // The opacity at a point of a crown. Foliage between the camera and the player fades, so that no tree hides the player.
   float seeThrough(vec3 anchor)
   {
-      vec3 chest = _CharacterPos.xyz + vec3(0, 1, 0);
-      vec3 toCamera = normalize(cameraPosition - chest);
-      float ahead = dot(anchor - chest, toCamera);
-      float aside = distance(anchor, chest + toCamera * ahead);
+      vec2 sight = inkSight(anchor);
       // Shrubs, grass and paving are lower than the chest and stay opaque.
-      return 1 - .8 * smoothstep(2.3, 1.3, aside) * smoothstep(0, .8, ahead) * smoothstep(-.2, .3, anchor.y - chest.y);
+      float height = anchor.y - _CharacterPos.y - 1;
+      return 1 - .8 * smoothstep(2.3, 1.3, sight.x) * smoothstep(0, .8, sight.y) * smoothstep(-.2, .3, height);
   }
 
   void main()

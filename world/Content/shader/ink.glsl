@@ -9,6 +9,7 @@
 #pragma global _FollowEnd        float
 #pragma global _FollowDamping    float
 #pragma global _CharacterPos     value
+#pragma global _WindowRadius     float
 #pragma global _LightCorrection  value
 #pragma global _LightningRate    float
 
@@ -60,6 +61,15 @@ vec4 inkHazeAt(vec3 position, float fraction)
     return inkWash(haze, _FogColor.rgb, end);
 }
 
+// A point as seen along the line from the player's chest to the camera: metres beside the line (x) and towards the camera (y).
+vec2 inkSight(vec3 position)
+{
+    vec3 chest = _CharacterPos.xyz + vec3(0, 1, 0);
+    vec3 toCamera = normalize(cameraPosition - chest);
+    float ahead = dot(position - chest, toCamera);
+    return vec2(distance(position, chest + toCamera * ahead), ahead);
+}
+
 // Applies the scene's colour correction and the haze. For blended surfaces, which get no grain of their own.
 vec3 inkFogged(vec3 color)
 {
@@ -104,6 +114,19 @@ float inkGrain()
     uvec2 hash = uvec2(pixel.x, pixel.x >> 2) * 0x9E3779B1u ^ uvec2(pixel.y, pixel.y >> 1) * 0x85EBCA77u;
     hash = (hash ^ hash >> 15) * 0x2C1B3C6Du >> 24;
     return .2 + dot(vec2(ivec2(hash)), vec2(.38, .22) / 255);
+}
+
+// With the keyword SEE_THROUGH, leaves out what lies in front of the player, so that no house hides them. The edge is that of a
+// dry brush. `nearest` is the distance in metres from the player's chest at which this begins.
+void cutWindow(float nearest)
+{
+#ifdef SEE_THROUGH
+    vec2 sight = inkSight(worldPosition);
+    float range = distance(cameraPosition, _CharacterPos.xyz);
+    // All surfaces share one edge on screen, whatever their distance.
+    float aside = sight.x * range / (range - sight.y);
+    if (max(aside - _WindowRadius, nearest - sight.y) + .45 * (inkGrain() - .5) < 0) discard;
+#endif
 }
 
 // The last step of an opaque surface: haze, then paper grain.

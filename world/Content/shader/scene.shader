@@ -5,6 +5,8 @@ properties
 
 include shader/ink
 
+keywords SEE_THROUGH       // on while something may stand between the camera and the player
+
 pass
 
 shared
@@ -38,6 +40,7 @@ fragment
       vec2 pixelsToEdge = (1 - abs(face.xy)) / (fwidth(face.xy) + 1e-5);
       float edge = clamp(1.3 - min(pixelsToEdge.x, pixelsToEdge.y), 0, 1);
       result = inkFinish(mix(color, mix(INK, vec3(1, 1, .98), face.w), max(stroke * mix(.8, 1, face.w), edge * .6)));
+      cutWindow(.4);
   }
 
 pass
@@ -47,4 +50,9 @@ vertex
   void main() { inkHull(); }
 
 fragment
-  void main() { result = tint; }
+  void main()
+  {
+      result = tint;
+      // Through the window, one would see the hulls of the walls behind it.
+      cutWindow(-.1);
+  }

@@ -11,6 +11,8 @@ public sealed class OCTreeManager
     /// <summary>By object index. A holder is created when its object first comes into view.</summary>
     readonly SceneObj?[] sceneObjArray = new SceneObj?[OCTree.MaxObjects];
 
+    readonly SceneryWindow window = new();
+
     ViewTree? tree;
 
     /// <summary>The object around which the login scene is shown.</summary>
@@ -38,7 +40,9 @@ public sealed class OCTreeManager
 
     public void Update()
     {
-        if (tree == null || CheckNeedUpdate(tree) is not { } position) return;
+        if (tree == null) return;
+        window.Update(IsPlayerHidden(), MainUpdate.Instance.IsShowLoading());
+        if (CheckNeedUpdate(tree) is not { } position) return;
         NeedCheckOnce = false;
         // Objects appear and vanish beyond the covered radius, so the fog has to be opaque there.
         SceneInfoManager.SetFogEnd(IsLoginStage ? 0 : tree.CoveredRadius);
@@ -52,6 +56,17 @@ public sealed class OCTreeManager
         foreach (var obj in tree.Objects) sceneObjArray[obj.indexInTree]?.Destroy();
         Array.Clear(sceneObjArray);
         (tree, showcase, NeedCheckOnce) = (null, null, false);
+    }
+
+    bool IsPlayerHidden()
+    {
+        if (ActorManager.Instance.Player is not { } player || CamManager.Instance.MainCam is not { } camera) return false;
+        var line = Sightline.Of(player.Pos, camera.Transform.Position);
+        foreach (var obj in sceneObjArray)
+        {
+            if (obj?.Blocks(line) == true) return true;
+        }
+        return false;
     }
 
     /// <summary>Returns the position to check around, or null if no check is due.</summary>

@@ -50,6 +50,8 @@ public sealed class SceneGameObject
         copy?.Object.Transform.Position = isActive ? objData.boundCenter : objData.boundCenter + INACTIVE_POS_DETAL;
     }
 
+    internal bool Blocks(in Sightline line) => goActive && copy?.Blocks(line) == true;
+
     public void Destroy()
     {
         foreach (var material in matArray) material.Destroy();

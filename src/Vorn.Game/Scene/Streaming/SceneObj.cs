@@ -38,6 +38,8 @@ public sealed class SceneObj(OCNodeObj objData)
         (IsShow, lod, effectGO, sceneGO) = (false, -1, null, null);
     }
 
+    internal bool Blocks(in Sightline line) => sceneGO?.Blocks(line) == true;
+
     /// <summary>Hides the object for good.</summary>
     public void Destroy()
     {

@@ -12,11 +12,16 @@ sealed class TemplateCopy
     /// <summary>In pre-order, like the lightmap arrays of a record.</summary>
     readonly List<MeshRenderer> meshRendererArray;
 
+    /// <summary>Those whose material can open a window to the player.</summary>
+    readonly MeshRenderer[] solids;
+
     public TemplateCopy(SceneObject template, Transform parent)
     {
         Object = template.Copy(parent);
         meshRendererArray = Object.GetAll<MeshRenderer>();
         mainRenderer = IsMR ? Object.Get<MeshRenderer>() : Object.GetAll<SkinnedMeshRenderer>().FirstOrDefault();
+        solids = [.. meshRendererArray.Where(static renderer =>
+            renderer.SharedMaterial?.Shader.Keywords.Contains(SceneryWindow.Keyword) == true)];
         foreach (var renderer in meshRendererArray)
         {
             if (mainRenderer != null && renderer != mainRenderer) continue;
@@ -32,6 +37,15 @@ sealed class TemplateCopy
         .OfType<Material>().Distinct();
 
     bool IsMR => meshRendererArray.Count > 0;
+
+    public bool Blocks(in Sightline line)
+    {
+        foreach (var solid in solids)
+        {
+            if (line.IsBlockedBy(solid.Bounds)) return true;
+        }
+        return false;
+    }
 
     public void InitWithObjData(OCNodeObj record)
     {
