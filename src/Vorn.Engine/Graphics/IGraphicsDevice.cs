@@ -15,6 +15,12 @@ public interface IGraphicsDevice : IDisposable
     /// <summary>The method that the device can afford for the whole screen.</summary>
     AntiAliasing AntiAliasing { get; }
 
+    /// <summary>While true, a frame may take longer, to upload more of what it draws.</summary>
+    internal bool IsCovered { get; set; }
+
+    /// <summary>True if the draws of this frame so far lack a mesh or texture that is still to be uploaded.</summary>
+    internal bool IsIncomplete { get; }
+
     /// <summary>Sets the view for all draws until the next call.</summary>
     internal void Begin(in View view);
 

@@ -42,6 +42,14 @@ public sealed class RenderPipeline
     /// <summary>The shader level of detail, 100 to 500. Each shader uses its highest variant at or below this level.</summary>
     public int MaximumDetail { get; set; } = 500;
 
+    /// <summary>
+    /// Set it while something hides what the cameras render. A frame may then take longer, to upload more of what it draws.
+    /// </summary>
+    public bool IsCovered { get => device.IsCovered; set => device.IsCovered = value; }
+
+    /// <summary>Whether the cameras have left something out of this frame that is still being loaded or uploaded.</summary>
+    public bool IsIncomplete => device.IsIncomplete || Queue.IsIncomplete;
+
     /// <summary>Used for graphics without a material: unlit, tinted and alpha-blended.</summary>
     public Material DefaultMaterial => field ??= new Material(Shaders.Find(ShaderLibrary.Interface)!);
 
@@ -112,6 +120,7 @@ public sealed class RenderPipeline
     /// <summary>Renders all cameras in depth order, each with its canvases.</summary>
     internal void DrawCameras()
     {
+        Queue.StartFrame();
         Cameras.Draw();
         Queue.EndFrame();
     }

@@ -23,6 +23,10 @@ public sealed class RecordingDevice : IGraphicsDevice
 
     public AntiAliasing AntiAliasing { get; set; }
 
+    bool IGraphicsDevice.IsCovered { get; set; }
+
+    bool IGraphicsDevice.IsIncomplete => false;
+
     public void Dispose() { }
 
     void IGraphicsDevice.Begin(in View view)

@@ -14,6 +14,10 @@ sealed class SkippingDevice(IGraphicsDevice device) : IGraphicsDevice
 
     public AntiAliasing AntiAliasing => device.AntiAliasing;
 
+    bool IGraphicsDevice.IsCovered { get => device.IsCovered; set => device.IsCovered = value; }
+
+    bool IGraphicsDevice.IsIncomplete => device.IsIncomplete;
+
     public void Dispose() => device.Dispose();
 
     // Begin and Present draw next to nothing, and they must still clear targets and free resources.

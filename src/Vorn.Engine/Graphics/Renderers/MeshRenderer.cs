@@ -33,5 +33,7 @@ public sealed class MeshRenderer : Renderer
 
     internal override bool HasContent => Mesh.CanDraw(mesh);
 
+    internal override bool IsLoading => mesh is { Ready: false };
+
     internal override void Submit(DrawList draws) => draws.AddMesh(mesh!, Transform.LocalToWorld, SharedMaterials);
 }

@@ -13,6 +13,9 @@ sealed class RenderQueue(RenderPipeline pipeline, Clock clock)
     readonly DrawList draws = new(pipeline);
     bool hasHoles;
 
+    /// <summary>True if a camera has skipped a renderer in this frame because its mesh is still loading.</summary>
+    public bool IsIncomplete { get; private set; }
+
     public void Add(Renderer renderer)
     {
         renderer.QueueIndex = renderers.Count;
@@ -24,6 +27,8 @@ sealed class RenderQueue(RenderPipeline pipeline, Clock clock)
     /// <summary>Queues a mesh for one frame. Copies the material's values, which may change before the cameras render.</summary>
     public void AddForFrame(Mesh mesh, int submesh, in Matrix4x4 toWorld, Material material, Layers layer, Camera? camera) =>
         frameMeshes.Add(new FrameMesh(mesh, submesh, toWorld, frameCopies.CopyOf(material.Values), layer, camera));
+
+    public void StartFrame() => IsIncomplete = false;
 
     /// <summary>Clears the single-frame draws; called after all cameras have rendered.</summary>
     public void EndFrame()
@@ -49,7 +54,12 @@ sealed class RenderQueue(RenderPipeline pipeline, Clock clock)
         foreach (var renderer in CollectionsMarshal.AsSpan(renderers))
         {
             var layer = renderer!.Object.Layer;
-            if ((layer & layers) == 0 || !renderer.HasContent) continue;
+            if ((layer & layers) == 0) continue;
+            if (!renderer.HasContent)
+            {
+                IsIncomplete |= renderer.IsLoading;
+                continue;
+            }
             var bounds = renderer.Bounds;
             if (!frustum.Intersects(bounds)) continue;
             renderer.MarkVisible(clock.Frame);

@@ -68,6 +68,9 @@ public abstract class Renderer : Component
     /// <summary>False while there is nothing to draw; <see cref="Bounds"/> is then not read.</summary>
     internal virtual bool HasContent => true;
 
+    /// <summary>True while there is nothing to draw because the mesh is still loading.</summary>
+    internal virtual bool IsLoading => false;
+
     /// <summary>Adds the draws for one camera. Called once for each camera that has the bounds in view.</summary>
     internal abstract void Submit(DrawList draws);
 

@@ -26,6 +26,8 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     internal override bool HasContent => Mesh.CanDraw(Mesh);
 
+    internal override bool IsLoading => Mesh is { Ready: false };
+
     internal override void Submit(DrawList draws)
     {
         var bones = Mesh!.Weights.Length > 0 ? Skeleton?.UpdatePalette() : null;

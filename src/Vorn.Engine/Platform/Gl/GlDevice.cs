@@ -76,6 +76,10 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public UploadBudget UploadBudget { get; }
 
+    public bool IsCovered { get; set; }
+
+    public bool IsIncomplete { get; private set; }
+
     public GlDeletionQueue DeletionQueue { get; } = new();
 
     /// <summary>True once disposed; the context and all its objects are gone.</summary>
@@ -174,8 +178,12 @@ sealed unsafe class GlDevice : IGraphicsDevice
         // Some platforms swap only while the window's framebuffer is bound.
         State.BindFramebuffer(0);
         DeletionQueue.Free();
-        UploadBudget.StartFrame();
+        UploadBudget.StartFrame(IsCovered);
+        IsIncomplete = false;
     }
+
+    /// <summary>Called when a draw is left out, or lacks a texture, until that has been uploaded.</summary>
+    public void MarkIncomplete() => IsIncomplete = true;
 
     float ChooseAnisotropy()
     {
@@ -321,14 +329,15 @@ sealed unsafe class GlDevice : IGraphicsDevice
 /// <summary>Limits the time per frame spent uploading loaded textures and meshes.</summary>
 sealed class UploadBudget(TimeProvider time)
 {
-    static readonly TimeSpan MaxPerFrame = TimeSpan.FromMilliseconds(2);
+    static readonly TimeSpan MaxPerFrame = TimeSpan.FromMilliseconds(2), MaxPerCoveredFrame = TimeSpan.FromMilliseconds(20);
 
-    TimeSpan spent;
+    TimeSpan spent, limit = MaxPerFrame;
     long start;
 
-    public bool HasTime => spent < MaxPerFrame;
+    public bool HasTime => spent < limit;
 
-    public void StartFrame() => spent = TimeSpan.Zero;
+    public void StartFrame(bool isCovered) =>
+        (spent, limit) = (TimeSpan.Zero, isCovered ? MaxPerCoveredFrame : MaxPerFrame);
 
     /// <summary>Only the time until <see cref="EndUpload"/> counts: the draws between uploads take far longer.</summary>
     public void BeginUpload() => start = time.GetTimestamp();

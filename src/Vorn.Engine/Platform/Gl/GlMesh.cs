@@ -48,7 +48,11 @@ sealed unsafe class GlMesh : GlResource
     public void Draw(int submesh)
     {
         var isBudgeted = uploadedVersion < 0 && source.AllowsDeferredUpload;
-        if (isBudgeted && !Device.UploadBudget.HasTime) return;
+        if (isBudgeted && !Device.UploadBudget.HasTime)
+        {
+            Device.MarkIncomplete();
+            return;
+        }
         Device.State.BindVertexArray(VertexArray);
         if (isBudgeted) Device.UploadBudget.BeginUpload();
         if (uploadedVersion != source.Version) Upload();

@@ -62,6 +62,7 @@ sealed unsafe class GlTexture : GlResource
             hasMipmaps = false;
         }
         if (complete && !hasMipmaps && source.Filter == TextureFilter.Trilinear) GenerateMipmaps();
+        if (!complete) Device.MarkIncomplete();
         return complete ? name : 0;
     }
 

@@ -41,6 +41,9 @@ public sealed class LoadingView : Component
     /// <summary>Immediate GUI passes before the "connecting" indicator appears over the loading screen.</summary>
     const short ConnectDelay = 20, ConnectDelayWhenFull = 5;
 
+    /// <summary>Seconds for which the screen waits at most until the scene behind it is complete.</summary>
+    const float MaxCoverTime = 5;
+
     const int fontSize = 20;
 
     /// <summary>Seconds for which each tip is shown.</summary>
@@ -59,7 +62,7 @@ public sealed class LoadingView : Component
     readonly BusHandlers busHandlers;
     Rect rectText, rectTextTip;
     ViewType viewType;
-    float showingProgress, lastTipTime, showLoadingTime;
+    float showingProgress, lastTipTime, showLoadingTime, hideTime;
     int hiddenFrame;
     bool isShowProgress = true, isShowProgressText = true;
     string gameTip = "", connectText = "", progressHotText = "";
@@ -75,6 +78,10 @@ public sealed class LoadingView : Component
     };
 
     public bool IsRunning { get; private set; }
+
+    /// <summary>The cameras have drawn this frame by the time that the immediate GUI is.</summary>
+    bool IsSceneReady => App.Clock.Frame != hiddenFrame
+        && (!App.RenderPipeline.IsIncomplete || App.Clock.Time > hideTime + MaxCoverTime);
 
     /// <summary>The most recently set progress, which the bar moves toward.</summary>
     internal float targetProgress { get; private set; }
@@ -96,7 +103,7 @@ public sealed class LoadingView : Component
     public void ShowLoading(ViewType type)
     {
         showLoadingTime = App.Clock.Time;
-        Enabled = true;
+        Enabled = App.RenderPipeline.IsCovered = true;
         viewType = type;
         if (LoadingResources.FindNextBackground(out var texture)) background.Show(texture);
         UpdateFont();
@@ -110,11 +117,14 @@ public sealed class LoadingView : Component
         if (type != ViewType.Hot) MainUpdate.Instance.ShowConnecting(connectText, ConnectDelay);
     }
 
-    /// <summary>The screen stays visible for this frame, because whatever replaces it is first drawn in the next.</summary>
+    /// <summary>
+    /// The screen stays visible for this frame, because whatever replaces it is first drawn in the next, and then until the
+    /// cameras draw that completely.
+    /// </summary>
     public void HideLoading()
     {
+        if (IsRunning) (hiddenFrame, hideTime) = (App.Clock.Frame, App.Clock.Time);
         IsRunning = false;
-        hiddenFrame = App.Clock.Frame;
         Dialog.Close();
         MainUpdate.Instance.HideConnectTip();
     }
@@ -158,9 +168,9 @@ public sealed class LoadingView : Component
         {
             Advance();
         }
-        else if (App.Clock.Frame != hiddenFrame)
+        else if (IsSceneReady)
         {
-            Enabled = false;
+            Enabled = App.RenderPipeline.IsCovered = false;
             return;
         }
         var gui = App.Gui;
