@@ -8,6 +8,8 @@ namespace Vorn.Packing;
 /// <summary>One element in the panel shorthand. Lengths are pixels at the reference resolution of 720 x 1280.</summary>
 sealed class PanelElement
 {
+    const string White = "#ffffff";
+
     /// <summary>The minimum and maximum anchors for each value of <see cref="From"/>.</summary>
     static readonly Dictionary<string, (float[] Min, float[] Max)> AnchorPresets = new()
     {
@@ -63,7 +65,7 @@ sealed class PanelElement
 
     public string? Image { get; init; }
 
-    public string Color { get; init; } = "#ffffff";
+    public string Color { get; init; } = White;
 
     /// <summary>The image's material. With a material, <see cref="Image"/> is optional.</summary>
     public string? Material { get; init; }
@@ -148,7 +150,7 @@ sealed class PanelElement
             element["enterRtCompData"] = RectAt(left + x, up + y);
             element["enterRtCompData"]!["tweenTime"] = 0.3f;
         }
-        if (Image != null || Material != null) DescribeImage(element);
+        if (Image != null || Material != null || Color != White) DescribeImage(element);
         if (List != null) element["dynamicListCompData"] = CopyComponentData(List);
         if (Queue != null) element["dynamicQueueCompData"] = CopyComponentData(Queue);
         DescribeText(element);
