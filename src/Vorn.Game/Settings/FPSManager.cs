@@ -6,7 +6,7 @@ namespace Vorn.Core;
 
 /// <summary>
 /// Selects the high or low target frame rate. After a long run of slow frames it steps down automatically: first to the
-/// low rate, then one display level at a time.
+/// low rate, then one display level at a time. The next run starts with the saved settings again.
 /// </summary>
 public sealed class FPSManager
 {
@@ -64,7 +64,7 @@ public sealed class FPSManager
         }
         if (++lowFpsLastFrame < LOW_FPS_LAST_FRAME_MAX) return;
         lowFpsLastFrame = 0;
-        if (DefaultFPS == ConstTable.DefaultHighFrameRate) SetFPS(toHighFPS: false, needSave: true);
+        if (DefaultFPS == ConstTable.DefaultHighFrameRate) SetFPS(toHighFPS: false, needSave: false);
         else GameSetting.ReduceDisplayLevel();
     }
 

@@ -1,5 +1,6 @@
 using Vorn.Engine;
 using Vorn.Script;
+using Vorn.UI;
 
 namespace Vorn.Core;
 
@@ -9,6 +10,8 @@ namespace Vorn.Core;
 /// </summary>
 public static class GameSetting
 {
+    const int LowerLevelText = 7060;
+
     static PlayerSettings Data => Shared.Of<PlayerSettings>();
 
     public static int DisplayEnemise { get => Data.Enemies.Value; set => Data.Enemies.Value = value; } // sic
@@ -83,10 +86,14 @@ public static class GameSetting
 
     [ForScripts] public static int GetDisplayLevel() => DisplayLevel;
 
-    /// <summary>Lowers the display level by one unless it is already the lowest.</summary>
+    /// <summary>
+    /// Lowers the display level by one for the rest of this run, and notifies the player. The saved level remains.
+    /// </summary>
     public static void ReduceDisplayLevel()
     {
-        if (DisplayLevel > LevelSetting.Lowest) DisplayLevel--;
+        if (DisplayLevel <= LevelSetting.Lowest) return;
+        Data.DisplayLevel.Override(DisplayLevel - 1);
+        WarningTextManager.Instance.Show(LowerLevelText);
     }
 
     [ForScripts] public static void SetBGMVolume(float volume) => BGMVolume = volume;

@@ -8,13 +8,16 @@ abstract class Setting<T>(string key, Action<T>? apply)
 {
     T? value;
 
-    /// <summary>Assigning the current value neither saves nor applies it.</summary>
+    /// <summary>The value is not the saved one; see <see cref="Override"/>.</summary>
+    bool isOverridden;
+
+    /// <summary>Assigning the current value neither saves nor applies it, unless it is an override.</summary>
     public T? Value
     {
         get => value;
         set
         {
-            if (!EqualityComparer<T>.Default.Equals(value, this.value)) Change(value!);
+            if (isOverridden || !EqualityComparer<T>.Default.Equals(value, this.value)) Change(value!);
         }
     }
 
@@ -34,6 +37,13 @@ abstract class Setting<T>(string key, Action<T>? apply)
     /// <summary>Loads the value and applies it even if unchanged, because its consumers have no value yet.</summary>
     public void LoadAndApply(T defaultValue) => Change(Read(defaultValue));
 
+    /// <summary>Applies a value until the end of the run. The saved value remains.</summary>
+    public void Override(T newValue)
+    {
+        (value, isOverridden) = (newValue, true);
+        apply?.Invoke(newValue);
+    }
+
     protected abstract T Read(T defaultValue);
 
     protected abstract void Write(T newValue);
@@ -41,7 +51,7 @@ abstract class Setting<T>(string key, Action<T>? apply)
     void Change(T newValue)
     {
         Write(newValue);
-        value = newValue;
+        (value, isOverridden) = (newValue, false);
         apply?.Invoke(newValue);
     }
 }

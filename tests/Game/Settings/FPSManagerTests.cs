@@ -39,7 +39,7 @@ public sealed class FPSManagerTests : IDisposable
         Run(Slow, 2 + 599);
         Assert.True(Manager.IsHighFPS);
         Run(Slow, 1);
-        Assert.Equal((false, 40f, 0), (Manager.IsHighFPS, Manager.CurFPS, stage.App.Preferences.GetInt("GAME_FPS", -1)));
+        Assert.Equal((false, 40f), (Manager.IsHighFPS, Manager.CurFPS));
 
         // 40, 38.5, 37.1, 35.7, 34.4, 33.2.
         Run(Slow, 4 + 599);
@@ -48,6 +48,12 @@ public sealed class FPSManagerTests : IDisposable
         Assert.Equal(3, GameSetting.GetDisplayLevel());
         Run(Slow, 600 * 5);
         Assert.Equal((1, 40), (GameSetting.GetDisplayLevel(), Manager.DefaultFPS));
+
+        // The next run starts with the player's own choice, which may also be the level that the guard has reached.
+        var preferences = stage.App.Preferences;
+        Assert.Equal((1, 4), (preferences.GetInt("GAME_FPS", -1), preferences.GetInt("DisplayLevelString", -1)));
+        GameSetting.SetDisplayLevel(1);
+        Assert.Equal(1, preferences.GetInt("DisplayLevelString", -1));
     }
 
     [Theory]
