@@ -108,28 +108,33 @@ public sealed class DesktopShell : IHostShell
 
     void StartPicking() => _ = PickImage();
 
+    /// <summary>Reports the path of the chosen image or the reason for a failure, so that the game can show it to the user.</summary>
     async Task PickImage()
     {
-        var app = App.Current;
+        var (app, failure) = (App.Current, "no_dialog");
         try
         {
-            if (dialogs == null || await dialogs.PickImage().ConfigureAwait(false) is not { } path) return;
-            Report("OPEN_GALLERY_CALLBACK", await app.RunInBackground(() => CopyToCache(app.Files, path)).ConfigureAwait(false));
+            if (dialogs == null) throw new NotSupportedException("there is no file dialog");
+            if (await dialogs.PickImage().ConfigureAwait(false) is not { } path) return;
+            failure = "unreadable";
+            Report("OPEN_GALLERY_CALLBACK", await app.RunInBackground(() => CopyToCache(app, path)).ConfigureAwait(false));
         }
         catch (Exception e)
         {
-            app.Log.Error($"The chosen image can't be read: {e.Message}");
+            app.Log.Warning($"No image was picked: {e.Message}");
+            Report("OPEN_GALLERY_FAILED", failure);
         }
     }
 
     /// <summary>Scripts cannot read the user's files, so they get the path of a copy.</summary>
-    static string CopyToCache(Files files, string path)
+    static string CopyToCache(App app, string path)
     {
-        if (new FileInfo(path).Length > MaxImageBytes) throw new IOException("it is too large");
+        if (new FileInfo(path).Length > MaxImageBytes) throw new IOException("the file is too large");
         var image = File.ReadAllBytes(path);
+        if (app.Images.Decode(image, path) == null) throw new IOException("the file can't be decoded");
         // Named by its content, so that a path that a script has stored never leads to another image.
-        var copy = $"{files.CachePath}/photos/{FileChecksum.Of(image).Hash}";
-        files.Write(copy, image);
+        var copy = $"{app.Files.CachePath}/photos/{FileChecksum.Of(image).Hash}";
+        app.Files.Write(copy, image);
         return copy;
     }
 }

@@ -3,6 +3,7 @@
 local careers = require("config/careers")
 local host = require("core/host")
 local server = require("core/server")
+local tip = require("ui/tip")
 
 local avatar = {}
 
@@ -70,6 +71,10 @@ function avatar.register_handlers()
   end)
   host.on("OPEN_GALLERY_CALLBACK", function(path)
     if is_picking then load_photo(path) end
+    is_picking = false
+  end)
+  host.on("OPEN_GALLERY_FAILED", function(reason)
+    if is_picking then tip("avatar." .. reason) end
     is_picking = false
   end)
 end
