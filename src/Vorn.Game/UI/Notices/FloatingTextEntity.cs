@@ -19,7 +19,6 @@ public abstract class FloatingTextEntity
     Transform? parent;
     TextView? textView;
     ImageView? bgView;
-    string? showText;
     float passTime;
     bool isShown;
 
@@ -28,18 +27,20 @@ public abstract class FloatingTextEntity
     private protected FloatingTextEntity(string panelId, string textId, float lastTime, Vector2 startPos, Color color) =>
         (this.panelId, this.textId, this.lastTime, this.startPos, this.color) = (panelId, textId, lastTime, startPos, color);
 
+    internal string? Content { get; private set; }
+
     private protected static Vector2 ScreenSize => new(App.Current.Screen.Width, App.Current.Screen.Height);
 
     /// <summary>True once the panel has loaded, if there is nothing to draw.</summary>
     private protected bool IsEmpty =>
-        screenTextCompInstance is not { IsLoading: true } && (textView == null || string.IsNullOrEmpty(showText));
+        screenTextCompInstance is not { IsLoading: true } && (textView == null || string.IsNullOrEmpty(Content));
 
     /// <summary>Call before the first <see cref="Show"/>.</summary>
     public void SetParent(SceneObject root) => parent = root.Transform;
 
     public void Show(string? content)
     {
-        (passTime, showText, isShown) = (0, content, true);
+        (passTime, Content, isShown) = (0, content, true);
         if (screenTextCompInstance != null) Present();
         else screenTextCompInstance = UICompInstanceManager.Instance.RequestRes(panelId, UILoaded, needSelfCanvas: false);
     }
@@ -96,9 +97,9 @@ public abstract class FloatingTextEntity
 
     void Present()
     {
-        if (textView == null || showText.AsSpan().Trim(' ').IsEmpty) return;
+        if (textView == null || Content.AsSpan().Trim(' ').IsEmpty) return;
         screenTextCompInstance!.Show();
-        textView.SetText(showText);
+        textView.SetText(Content);
         Raise(0);
     }
 }

@@ -25,5 +25,7 @@ sealed class TextQueue(float interval)
         return true;
     }
 
+    public bool Contains(string text) => texts.Contains(text);
+
     public void Clear() => texts.Clear();
 }

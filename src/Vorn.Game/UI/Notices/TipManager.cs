@@ -43,9 +43,12 @@ public abstract class TipManager
 
     public void Show(string? content) => screenToShowText.Add(content);
 
+    /// <summary>A text that is still pending or on screen is not stacked again; its time on screen starts anew.</summary>
     public void Show(int textId)
     {
-        if (TextTable.GetTextByID(textId) is { Length: > 0 } text) Show(text);
+        if (TextTable.GetTextByID(textId) is not { Length: > 0 } text || screenToShowText.Contains(text)) return;
+        if (entityInSceneList.Find(entity => entity.Content == text) is { } shown) shown.Show(text);
+        else Show(text);
     }
 
     public void Update()
