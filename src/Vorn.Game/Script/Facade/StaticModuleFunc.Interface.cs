@@ -70,6 +70,15 @@ public static partial class StaticModuleFunc
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void DestoryHUDName() => HUDManager.Instance.DestoryHUDName(); // sic
 
+    /// <summary>Shows or hides the name over the player's own head.</summary>
+    [ForScripts, MethodImpl(CodePatch.Replaceable)]
+    internal static void ShowOwnName(bool shown)
+    {
+        if (ActorManager.Instance.Player is not { } player) return;
+        if (shown) HUDManager.Instance.ShowHUDName(player, EHUDType.PlayerOverheadName);
+        else HUDManager.Instance.HideHUDName(player);
+    }
+
     /// <summary>Allows or hides both the health bars and the combat controls.</summary>
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public static void SetUICanShow(bool canShow) =>

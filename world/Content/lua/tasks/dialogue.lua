@@ -14,7 +14,14 @@ local reward_cells = 5
 -- In metres: the dialogue closes when the player walks further away.
 local leave_distance = 7
 
+-- The panels of the main screen that lie under the dialogue.
+local covered_panels = { skill_bar = true, mount_button = true, gather_button = true }
+
+-- Seconds for which a click may still be meant for the dialogue's last button.
+local late_click_time = 0.5
+
 local page
+local last_open_time = -math.huge
 
 local function rewards_of(task)
   local rewards = {}
@@ -65,6 +72,23 @@ local function setup(self, talk, offer)
     if errand.distance_to(talk.place) > leave_distance then self:close() end
   end)
 end
+
+-- Call it after the covered panels have been attached.
+function dialogue.attach(home)
+  local set_covered = screen.on_change(function(covered)
+    for _, part in ipairs(home.parts) do
+      if covered_panels[part.name] then part:set_hidden("dialogue", covered) end
+    end
+    -- It would lie over the name of whom the player talks to.
+    StaticModuleFunc.ShowOwnName(not covered)
+  end)
+  home:each_frame(function(now)
+    if dialogue.is_open() then last_open_time = now end
+    set_covered(dialogue.is_open())
+  end)
+end
+
+function dialogue.has_just_closed() return FrameCallbacks.Time < last_open_time + late_click_time end
 
 function dialogue.is_open() return page ~= nil and not page.closed end
 

@@ -19,7 +19,12 @@ local stack = {}
 -- The bottom screen shares its grade of levels (141 to 160) with the stick, which it would otherwise block.
 local function touch_level(depth) return depth == 1 and 150 or 101 - 20 * math.min(depth, 5) end
 
-local function create(name, depth) return setmetatable({ name = name, depth = depth, parts = {} }, screen) end
+local function create(name, depth) return setmetatable({ name = name, depth = depth, parts = {}, hiders = {} }, screen) end
+
+local function apply_hiders(self)
+  if not self.panel then return end
+  if next(self.hiders) then self.panel:Hide() else self.panel:Show() end
+end
 
 -- By name, the screen that last asked for a panel that is still loading. All screens of a name get the same panel.
 local loading = {}
@@ -63,7 +68,7 @@ local function load_panel(self, setup)
       BlackImgManager.Instance:ShowBlackImg(10 * self.depth - 1, "")
       update_keyboard()
     end
-    self:set_hidden(self.hidden)
+    apply_hiders(self)
   end)
   return self
 end
@@ -98,10 +103,10 @@ function screen:attach(name, setup)
 end
 
 -- A hidden screen is not drawn and takes no taps, and the tutorial doesn't point at it. Its parts are not affected.
-function screen:set_hidden(hidden)
-  self.hidden = hidden
-  if not self.panel then return end
-  if hidden then self.panel:Hide() else self.panel:Show() end
+-- `hider` names the caller: the screen shows again once none of them hides it.
+function screen:set_hidden(hider, hidden)
+  self.hiders[hider] = hidden or nil
+  apply_hiders(self)
 end
 
 -- Closes all screens, then opens a panel.

@@ -21,7 +21,7 @@ function story.attach(home)
     local show = screen.on_change(function(row)
       for _, id in ipairs({ "top", "bottom", "skip" }) do self:set_visible(id, row ~= nil) end
       for _, part in ipairs(home.parts) do
-        if part.name ~= self.name then part:set_hidden(row ~= nil) end
+        if part.name ~= self.name then part:set_hidden("story", row ~= nil) end
       end
       self.panel:ChangeCanvasCamer(row and story_camera or normal_camera)
       self:set_text("caption", row and row.caption and tr(row.caption) or "")

@@ -45,6 +45,16 @@ public sealed class FollowerOverHeadComp : HUDUIComp
         else hudComp?.Hide();
     }
 
+    /// <summary>Keeps the bubble in front of the names, also of those that appear after it.</summary>
+    internal override void Follow()
+    {
+        base.Follow();
+        if (hudComp?.GameObj?.Transform is { Parent.Children: [.., var front] } bubble && front != bubble)
+        {
+            bubble.SiblingIndex = int.MaxValue;
+        }
+    }
+
     private protected override void FindElements(UICompInstance panel) =>
         (countTxt, bgImg) = (panel.GetTextViewByID("content_txt"), panel.GetImageViewByID("bg"));
 

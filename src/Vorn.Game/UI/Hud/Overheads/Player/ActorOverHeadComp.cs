@@ -9,6 +9,9 @@ public sealed class ActorOverHeadComp : HUDUIComp
     /// <summary>How far a cut-scene moves the names of its two actors apart, in metres each.</summary>
     const float StoryNameShift = 0.5f;
 
+    /// <summary>How far wings carry the model above the actor's position, in metres.</summary>
+    const float HoverHeight = 0.45f;
+
     readonly BusHandlers busHandlers;
     readonly PinnedPosition pinnedPosition = new();
 
@@ -117,9 +120,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
     internal override void Follow()
     {
         if (actor == null || parts == null) return;
-        // A morph needs no lift: the record has the height of the morph's model.
-        var lift = !actor.IsOnRider ? 0 : actor.IsFlyRider ? Config.flyRiderHeight : Config.riderHeight;
-        var head = actor.Pos + (Vector3.UnitY * (lift + actor.ActData.Height));
+        var head = actor.Pos + (Vector3.UnitY * (LiftOf(actor) + actor.ActData.Height));
         parts.Lines.SetPos(actor.ActData.IsPlayer ? pinnedPosition.Project(head) : Project(head));
     }
 
@@ -159,6 +160,14 @@ public sealed class ActorOverHeadComp : HUDUIComp
         parts = null;
         base.Release();
     }
+
+    /// <summary>A morph needs no lift: the record has the height of the morph's model.</summary>
+    static float LiftOf(Actor actor) => actor switch
+    {
+        { IsOnRider: true } => actor.IsFlyRider ? Config.flyRiderHeight : Config.riderHeight,
+        { propOnAct.IsWingCreate: true } => HoverHeight,
+        _ => 0,
+    };
 
     static Vector3 GetActorPos(Actor player, int main) => player.Pos + new Vector3(
         main != 0 ? StoryNameShift : -StoryNameShift, (player.IsOnRider ? Config.riderHeight : 0) + player.ActData.Height, 0);
