@@ -1,6 +1,7 @@
 using System.Collections.Immutable;
 using System.Numerics;
 using Vorn.Engine;
+using Vorn.UI;
 
 namespace Vorn.Core;
 
@@ -54,7 +55,7 @@ public sealed class KeyboardInput
 
     internal KeyboardInput(PlayerIToAController controller) => this.controller = controller;
 
-    /// <summary>Set by the Lua scripts.</summary>
+    /// <summary>Set by the Lua scripts. An open message box disables the keys too.</summary>
     public static bool canInput
     {
         get => Shared.Of<InputState>().Enabled;
@@ -63,7 +64,11 @@ public sealed class KeyboardInput
 
     public void Update()
     {
-        if (!canInput) return;
+        if (!canInput || MsgBoxManager.Instance.Request != null)
+        {
+            StopMoving();
+            return;
+        }
         var input = App.Current.Input;
         for (var key = Key.D1; key <= Key.D8; key++)
         {
@@ -91,9 +96,10 @@ public sealed class KeyboardInput
         var dir = newest?.DirType ?? EMoveDir.None;
         if (dir == EMoveDir.None)
         {
-            if (lastMoveDir != EMoveDir.None) controller.ReleaseJoystrick(true);
+            StopMoving();
+            return;
         }
-        else if (dir == lastMoveDir)
+        if (dir == lastMoveDir)
         {
             controller.MoveJoystrick(Directions[dir - EMoveDir.Forward].Vector);
         }
@@ -102,6 +108,12 @@ public sealed class KeyboardInput
             controller.PressJoystrick();
         }
         lastMoveDir = dir;
+    }
+
+    void StopMoving()
+    {
+        if (lastMoveDir != EMoveDir.None) controller.ReleaseJoystrick(true);
+        lastMoveDir = EMoveDir.None;
     }
 
     sealed class InputState

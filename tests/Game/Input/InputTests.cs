@@ -1,5 +1,6 @@
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.UI;
 
 namespace Vorn.Game.Tests;
 
@@ -36,6 +37,24 @@ public sealed class InputTests : IDisposable
         stage.Step();
         keyboard.Update();
         Assert.DoesNotContain("press 0", model.Calls);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Held_key_stops_moving_the_player_when_a_box_or_page_opens(bool isBox)
+    {
+        stage.BootToLogin();
+        var model = new RecordingModel();
+        var keyboard = new KeyboardInput(model.StartController());
+        stage.Window.Push(new WindowEvent(WindowEventKind.KeyPressed, Key: Key.W));
+        stage.Step();
+        keyboard.Update();
+        if (isBox) MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq());
+        else KeyboardInput.canInput = false;
+        keyboard.Update();
+        keyboard.Update();
+        Assert.Equal(["start", "stop"], model.Calls);
     }
 
     [Theory]

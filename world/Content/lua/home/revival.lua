@@ -22,6 +22,8 @@ function revival.attach(home)
     end)
     self.on_close = function() set_dead(false) end
     local show = screen.on_change(function(visible)
+      -- An open page would cover the buttons.
+      if visible then screen.close_pages() end
       -- The buttons too: a hidden parent leaves their touch areas active.
       for _, id in ipairs({ "board", "here", "back" }) do self:set_visible(id, visible) end
     end)

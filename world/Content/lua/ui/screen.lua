@@ -34,11 +34,6 @@ local function update_keyboard()
   local is_covered = false
   for _, each in ipairs(stack) do is_covered = is_covered or each.dims end
   StaticModuleFunc.SetKeyboardActive(not is_covered)
-  if not is_covered then return end
-  -- The disabled keyboard would not report the release of a held key.
-  local controller = PlayerIToAController.Instance
-  local stick = controller.JoyStrickInWorldDir
-  if stick.x ~= 0 or stick.z ~= 0 then controller:ReleaseJoystrick(false) end
 end
 
 -- Runs `setup`. If it fails, the page closes, and the error names the panel. The bottom screen stays: it has nothing below it.
@@ -113,6 +108,11 @@ end
 function screen.replace_all(name, setup)
   screen.close_all()
   return screen.open(name, setup)
+end
+
+-- Closes all screens but the bottom one.
+function screen.close_pages()
+  if stack[2] then stack[2]:close() end
 end
 
 function screen.close_all()
