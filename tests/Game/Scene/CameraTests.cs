@@ -213,6 +213,21 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
+    public void Dynamic_camera_keeps_a_running_player_in_view_at_a_low_frame_rate()
+    {
+        EnterMap();
+        GameSetting.SetUseDynamicView(1);
+        stage.Step(300);
+        for (var i = 0; i < 30; i++)
+        {
+            player.Pos += Vector3.UnitX / 2;
+            stage.Game.Step(0.1);
+            Cameras.LateUpate();
+            Assert.InRange(stage.Camera.WorldToViewport(player.Pos + Vector3.UnitY).X, 0.3f, 0.7f);
+        }
+    }
+
+    [Fact]
     public void Bloom_needs_a_high_display_level_a_shown_camera_and_a_living_player()
     {
         stage.Camera.Object.DestroyNow();

@@ -17,6 +17,9 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
     /// <summary>The fraction of the remaining gap that is closed per second, and the gaps that are closed at once.</summary>
     const float DriftRate = 1.5f, PositionSnap = 0.5f, DirectionSnap = 0.025f;
 
+    /// <summary>How far the drift may leave the player from the middle of the view, as a distance between unit vectors.</summary>
+    const float MaxPlayerOffset = 0.07f;
+
     /// <summary>The zoom, from 0.5 to 1. The framing ignores it.</summary>
     public float Ratio { get; set => field = Math.Clamp(value, minRatio, 1); }
 
@@ -31,7 +34,8 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
         }
         view.Position = Drift(view.Position, MoveCamPos(view, player.Pos, target.Position), PositionSnap) + shakeOffsetPos;
         var middle = ((player.Pos + target.Position) / 2) + Vector3.UnitY;
-        view.Forward = Drift(view.Forward, (middle - view.Position).Normalized(), DirectionSnap);
+        var (toMiddle, toPlayer) = ((middle - view.Position).Normalized(), (player.Pos + Vector3.UnitY - view.Position).Normalized());
+        view.Forward = KeepInView(toPlayer, Drift(view.Forward, toMiddle, DirectionSnap), toMiddle);
     }
 
     public override void DealZoomValue(float delta) => Ratio += delta * ZoomRate;
@@ -54,6 +58,17 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
         if (bearing.Near(Vector3.Zero)) (bearing, range) = (Vector3.Transform(-Vector3.UnitZ, Rotation.FromYaw(view.Euler.Y)), 1);
         var distance = MathF.Max(Vector3.Distance(focus, target), MinSpan) * DistancePerSpan;
         return (target + (bearing * distance / range)) with { Y = focus.Y + Height };
+    }
+
+    /// <summary>
+    /// Turns the view back to a player who outruns it, which would end under the buttons. The player may be further from the
+    /// middle only where the goal of the drift leaves them there.
+    /// </summary>
+    static Vector3 KeepInView(Vector3 toPlayer, Vector3 forward, Vector3 goal)
+    {
+        var limit = MathF.Max(Vector3.Distance(goal, toPlayer), MaxPlayerOffset);
+        var offset = forward - toPlayer;
+        return offset.Length() > limit ? toPlayer + (offset.Normalized() * limit) : forward;
     }
 
     static Vector3 Drift(Vector3 from, Vector3 to, float snap) =>
