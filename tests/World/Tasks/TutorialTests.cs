@@ -1,3 +1,4 @@
+using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
@@ -61,6 +62,27 @@ public sealed class TutorialTests : IDisposable
         player.PlayUntil(static () => TaskManager.Instance.CheckFinishTaskByID(2));
         player.Client.StepUntil(static () => Pointed == Icons.Button("wardrobe"), seconds: 5);
         Assert.Empty(player.Errors);
+    }
+
+    [Fact]
+    public void Pointer_for_the_cave_stays_there()
+    {
+        var client = stage.Join("Mira", withTutorial: true);
+        stage.Simulation.SkipToTask(stage.Server.Player("Mira"), 4);
+        stage.Character("Mira").Relocate(new Vector3(1, 0, 27));
+        client.CutAndReconnect();
+        client.Await<AcceptTaskRsp>(() => client.Send(new AcceptTaskReq { taskId = 4 }));
+        client.StepUntil(static () => Pointed == "go");
+        GuideLogicManager.Instance.OnTriggerRelease("task_tracker|go");
+        for (var visit = 0; visit < 2; visit++)
+        {
+            client.ChangeMap(Cave);
+            client.SkipStory();
+            client.StepUntil(static () => Pointed == "auto", seconds: 5);
+            client.ChangeMap(Valley);
+            stage.Wait(1);
+            Assert.NotEqual("auto", Pointed);
+        }
     }
 
     [Fact]

@@ -10,8 +10,8 @@ readonly record struct Sightline(Vector3 Chest, Vector3 ToCamera)
     /// <summary>Half the width of the body, in metres.</summary>
     const float Margin = 0.3f;
 
-    /// <summary>In metres. Posts and tree trunks hide too little to matter.</summary>
-    const float LeastWidth = 1.5f;
+    /// <summary>In metres. Walls, rocks and the boughs of trees are narrower, and hide too little to matter.</summary>
+    const float LeastWidth = 3.8f;
 
     public static Sightline Of(Vector3 actor, Vector3 camera)
     {

@@ -43,6 +43,7 @@ public sealed class GuideLogicManager
                 (NoticeCommand.UPDATE_TASK, OnCommandBack),
                 (NoticeCommand.FINISH_TASK, OnCommandBack),
                 (NoticeCommand.TASK_ITEM_UPDATE, OnCommandBack),
+                (NoticeCommand.LeaveOutDoor, OnCommandBack),
             ],
         };
     }
@@ -160,6 +161,10 @@ public sealed class GuideLogicManager
             case NoticeCommand.FINISH_TASK:
                 steps?.RequestCheck(GuideTriggerType.FinishTask, GuideTriggerType.ReleaseTriggerOrFinishTask);
                 break;
+            case NoticeCommand.LeaveOutDoor:
+                // The shown step may be limited to the kind of map that the player leaves.
+                updateCheckInProgressHide = true;
+                break;
             case NoticeCommand.TASK_ITEM_UPDATE when !haveCheckNewGroup:
                 haveCheckNewGroup = true;
                 CheckNewGroup();
@@ -275,7 +280,9 @@ public sealed class GuideLogicManager
     {
         updateCheckInProgressHide = false;
         if (ShowingGuideId is not { } id) return false;
-        var isStale = id == GUIDE_BACK_ID ? guideBackInfo.Element == null : steps.Find(id)?.CheckHide() == true;
+        var isStale = id == GUIDE_BACK_ID
+            ? guideBackInfo.Element == null
+            : steps.Find(id) is { } step && (step.CheckHide() || !step.CheckShowTrigger(step.showTrigger));
         if (isStale) ClearGuide();
         return isStale && id != GUIDE_BACK_ID;
     }
