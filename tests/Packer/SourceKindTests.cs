@@ -127,16 +127,18 @@ public sealed class SourceKindTests : IDisposable
               "slot": { "type": "button_1", "from": "top", "at": [4, -8], "size": [20, 10],
                         "times": 4, "row": 2, "step": [30, -40], "image": "a/b", "chosen": "a/c" },
               "count": { "type": "text_1", "in": "slot", "from": "all", "align": "top right" },
+              "sheet": { "type": "image_1", "color": "#ff0000" },
             }
             """);
         var panel = (UIGroupVO)Pack("bag.bndl").LoadAll()[0];
         Assert.Equal(
-            ["slot_1:", "slot_2:", "slot_3:", "slot_4:", "count_1:slot_1", "count_2:slot_2", "count_3:slot_3", "count_4:slot_4"],
+            ["slot_1:", "slot_2:", "slot_3:", "slot_4:", "count_1:slot_1", "count_2:slot_2", "count_3:slot_3", "count_4:slot_4", "sheet:"],
             panel.elemDataList.Select(static element => $"{element.customId}:{element.parentId}"));
         var (last, count) = (panel.elemDataList[3], panel.elemDataList[4]);
         Assert.Equal(
             (3, new Vector3(34, -48, 0), new Vector2(0.5f, 1)),
             (last.elemOrder, last.rtCompData!.position, last.rtCompData.anchorMin));
+        Assert.Equal(new Color(1, 0, 0), panel.elemDataList[^1].imageCompData!.color);
         Assert.Equal(["a/b", "a/c"], last.presetDataList.Select(static look => look.spriteName));
         Assert.Equal((0, Vector2.One, 2), (count.elemOrder, count.rtCompData!.anchorMax, count.textCompData!.alignment));
     }

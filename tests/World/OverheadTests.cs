@@ -131,6 +131,14 @@ public sealed class OverheadTests : IDisposable
     }
 
     [Fact]
+    public void Winged_player_has_its_name_above_the_face()
+    {
+        new Wardrobe(Client).Use(Wardrobe.CraneWings);
+        stage.Wait(1.5);
+        Assert.InRange(Offset(OwnName, Player).Y, 45, 75);
+    }
+
+    [Fact]
     public void Free_vip_honour_is_claimed_once_and_hidden_when_it_expires()
     {
         (Player.ActData.vipLevel, Player.IsFirstRecharge) = (10, false);
@@ -232,8 +240,11 @@ public sealed class OverheadTests : IDisposable
         Assert.Empty(Texts());
 
         Bus.PostMessage(ENotificationInfo.ShowFollowerTalk, 1.0);
-        stage.Wait(3.5);
+        stage.Wait(2.5);
         Assert.Equal([Talk], Texts());
+        AddPlayer(new() { nick = "Al" });
+        Assert.Equal(Talk, Visible().Last().Content);
+        Actors.DestroyActor(Uid);
         stage.Wait(1);
         Assert.Empty(Texts());
 

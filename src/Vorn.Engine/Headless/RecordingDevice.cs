@@ -23,9 +23,10 @@ public sealed class RecordingDevice : IGraphicsDevice
 
     public AntiAliasing AntiAliasing { get; set; }
 
-    bool IGraphicsDevice.IsCovered { get; set; }
+    /// <summary>Simulates meshes or textures that are still to be uploaded.</summary>
+    public bool IsIncomplete { get; set; }
 
-    bool IGraphicsDevice.IsIncomplete => false;
+    bool IGraphicsDevice.IsCovered { get; set; }
 
     public void Dispose() { }
 

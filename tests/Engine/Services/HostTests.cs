@@ -1,4 +1,5 @@
 using Vorn.Engine.Headless;
+using Vorn.Engine.Platform;
 
 namespace Vorn.Engine.Tests;
 
@@ -87,6 +88,29 @@ public sealed class HostTests
         Assert.True(stage.App is { Quitting: true, ExitCode: 75 });
     }
 
+    [Theory]
+    [InlineData(false, "no_dialog")]
+    [InlineData(true, "unreadable")]
+    public void Image_that_cannot_be_picked_is_reported_with_the_reason(bool hasDialogs, string reason)
+    {
+        var broken = Path.GetTempFileName();
+        try
+        {
+            var shell = new DesktopShell(dialogs: hasDialogs ? new Dialogs(broken) : null);
+            using var stage = new Stage(change: setup => setup with { Shell = shell });
+            var events = new List<string>();
+            stage.App.Shell.Receiver = events.Add;
+            stage.App.Shell.Call("OpenGallery");
+            stage.StepUntil(() => events.Count > 1);
+            var failed = Records.Read<Event>(events[1])!;
+            Assert.Equal(("OPEN_GALLERY_FAILED", reason), (failed.msgName, failed.data));
+        }
+        finally
+        {
+            File.Delete(broken);
+        }
+    }
+
     [Fact]
     public void Desktop_services_keep_all_files_under_the_home_folder()
     {
@@ -96,7 +120,8 @@ public sealed class HostTests
             var package = home.CreateSubdirectory("package/assets/res").FullName;
             File.WriteAllText(Path.Combine(package, "a"), "packed");
             var image = Path.Combine(home.FullName, "image");
-            File.WriteAllText(image, "PNG");
+            var png = new SkiaImageCodec().EncodePng(new ImageData(1, 1, [1, 2, 3, 255]));
+            File.WriteAllBytes(image, png);
             var services = new DesktopServices
             {
                 Home = home.FullName,
@@ -116,7 +141,7 @@ public sealed class HostTests
                 stage.StepUntil(() => events.Count > 1);
                 var picked = Records.Read<Event>(events[1])!;
                 Assert.Equal("OPEN_GALLERY_CALLBACK", picked.msgName);
-                Assert.Equal("PNG", stage.App.Files.ReadText(picked.data));
+                Assert.Equal(png, stage.App.Files.Read(picked.data));
                 Assert.Null(stage.App.Files.Read(image));
             }
             var found = home.GetFileSystemInfos().Select(info => info.Name).Order();

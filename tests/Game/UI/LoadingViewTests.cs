@@ -145,14 +145,22 @@ public class LoadingViewTests
     }
 
     [Fact]
-    public void View_stays_until_something_else_can_be_drawn()
+    public void View_stays_until_something_else_can_be_drawn_completely_but_not_forever()
     {
-        using var stage = new ScreenStage();
+        using var stage = new ScreenStage { IsSceneIncomplete = true };
         stage.Main.Delay(0, stage.Main.HideLoading);
         stage.Step();
         Assert.False(stage.Main.IsShowLoading());
-        Assert.NotEmpty(stage.DrawnTextures);
         stage.Step();
+        Assert.NotEmpty(stage.DrawnTextures);
+        stage.IsSceneIncomplete = false;
+        stage.Step();
+        Assert.Empty(stage.DrawnTextures);
+
+        stage.IsSceneIncomplete = true;
+        stage.Main.ShowLoading(ViewType.Normal);
+        stage.Main.HideLoading();
+        stage.Step(6);
         Assert.Empty(stage.DrawnTextures);
     }
 

@@ -43,6 +43,10 @@ sealed class ScreenStage : IDisposable
     }
 
     public App App => stage.App;
+
+    /// <inheritdoc cref="RecordingDevice.IsIncomplete"/>
+    public bool IsSceneIncomplete { set => device.IsIncomplete = value; }
+
     public FakeShell Shell { get; } = TestHost.Create();
     public MainUpdate Main => MainUpdate.Instance;
     public LoadingView Loading => Main.AddComponent<LoadingView>();

@@ -99,8 +99,11 @@ public sealed partial class ComboTests : IDisposable
         Client.StepUntil(static () => !IsShowing("buff_row", "buff_1"), seconds: 6);
         Assert.True(Character.Health > wounded);
 
+        Client.TapIcon("bag");
+        Client.WaitForPanel("bag_view");
         stage.Simulation.Fights.Damage.Deal(lion, Character, new Blow(Character.MaxHealth * 2));
         Client.StepUntil(static () => IsShowing("revival_view", "here"), seconds: 2);
+        Assert.False(Panels.IsOpen("bag_view"));
         AssertCardShowsLife();
         Client.Tap("revival_view", "here");
         AssertCardShowsLife();

@@ -3,6 +3,7 @@ using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Server;
+using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
@@ -40,6 +41,22 @@ public sealed class SkillInputTests
 
         Assert.Equal([(Cut, 0), (Cut, 1), (Cut, 2)], casts[1..]);
         Assert.Empty(client.Errors);
+    }
+
+    [Fact]
+    public void Repeated_notice_is_shown_once()
+    {
+        using var stage = new WorldStage(static settings => settings with { Bots = 0 });
+        var client = stage.Join("Mira");
+        stage.Character("Mira").Relocate(new Vector3(3, 0, 17));
+        stage.Wait(3);
+        for (var press = 0; press < 4; press++)
+        {
+            client.Press(Key.D1);
+            stage.Wait(0.4);
+        }
+        Assert.Single(UIRoot.Instance.Object.GetAll<Text>(),
+            static text => text.Object.ActiveInHierarchy && text.Content == "No target nearby.");
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.Engine.Headless;
+using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
@@ -27,7 +28,8 @@ public sealed class AvatarTests : IFileDialogs, IDisposable
         Enter();
         Pick(client.App.Images.EncodePng(new Texture2D(60, 40)), static () => PhotoWidth == 60);
         Assert.Empty(client.Errors);
-        Pick([1, 2, 3], () => client.Errors.Any(static line => line.StartsWith("AndroidPhoto LoadImage Error:")));
+        Pick([1, 2, 3], static () => UIRoot.Instance.Object.GetAll<Text>()
+            .Exists(static text => text.Object.ActiveInHierarchy && text.Content == "That picture is too large or broken"));
         Assert.Equal(60, PhotoWidth);
 
         stage.Kill(client);
@@ -39,7 +41,13 @@ public sealed class AvatarTests : IFileDialogs, IDisposable
         Assert.Null(PhotoWidth);
         Assert.Empty(client.Errors);
 
-        AppSetup Platform() => new() { Cache = cache, Preferences = preferences, Shell = new DesktopShell(dialogs: this) };
+        AppSetup Platform() => new()
+        {
+            Cache = cache,
+            Preferences = preferences,
+            Shell = new DesktopShell(dialogs: this),
+            Device = new FakeDevice(language: DeviceLanguage.English),
+        };
 
         void Enter()
         {

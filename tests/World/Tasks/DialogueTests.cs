@@ -31,6 +31,17 @@ public sealed class DialogueTests
         Visit(Elder);
         Assert.Equal(("Elder Song", "A Stranger Arrives"), (Read("speaker"), Read("topic")));
         Assert.False(StaticModuleFunc.IsAIActive());
+
+        // The skill buttons lie under the dialogue, so a click too many on its last button falls on them.
+        Assert.False(Panels.Shows("skill_bar", "skill_5"));
+        client.Tap("dialogue_view", "close");
+        stage.Wait(0.1);
+        client.Tap("skill_bar", "skill_5");
+        stage.Wait(0.5);
+        Assert.Equal(0, StaticModuleFunc.GetSkillRemainCD(4));
+        client.Tap("skill_bar", "skill_5");
+        stage.Wait(0.5);
+        Assert.NotEqual(0, StaticModuleFunc.GetSkillRemainCD(4));
         Assert.Empty(client.Errors);
 
         void Visit(int npc)
