@@ -132,7 +132,10 @@ public sealed class SourceKindTests : IDisposable
             """);
         var panel = (UIGroupVO)Pack("bag.bndl").LoadAll()[0];
         Assert.Equal(
-            ["slot_1:", "slot_2:", "slot_3:", "slot_4:", "count_1:slot_1", "count_2:slot_2", "count_3:slot_3", "count_4:slot_4", "sheet:"],
+            [
+                "slot_1:", "slot_2:", "slot_3:", "slot_4:", "count_1:slot_1", "count_2:slot_2", "count_3:slot_3",
+                "count_4:slot_4", "sheet:",
+            ],
             panel.elemDataList.Select(static element => $"{element.customId}:{element.parentId}"));
         var (last, count) = (panel.elemDataList[3], panel.elemDataList[4]);
         Assert.Equal(

@@ -47,6 +47,24 @@ public sealed class RoleSelectionTests
     }
 
     [Fact]
+    public void Double_click_creates_one_role_and_does_nothing_else()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Start();
+        client.SignIn("Mira");
+        client.Run(static () => Panels.Element("create_view", "nick")!.Object.Get<InputField>()!.Content = "Mira");
+        var button = Panels.Bounds("create_view", "create").Center;
+        for (var click = 0; click < 3; click++)
+        {
+            client.Tap(button.X, button.Y);
+            stage.Wait(0.2);
+        }
+        client.WaitForPanel("role_view");
+        Assert.Equal(("Mira", ""), (Panels.Read("role_view", "nick"), Panels.Read("role_view", "notice")));
+        Assert.False(Panels.Shows("msg_tip", "ok_btn"));
+    }
+
+    [Fact]
     public void Notice_about_a_refused_name_goes_when_the_name_changes()
     {
         using var stage = new WorldStage();

@@ -108,7 +108,7 @@ public sealed class DesktopShell : IHostShell
 
     void StartPicking() => _ = PickImage();
 
-    /// <summary>Reports the path of the chosen image or the reason for a failure, so that the game can show it to the user.</summary>
+    /// <summary>Reports the path of the chosen image, or the reason for a failure, which the game shows to the user.</summary>
     async Task PickImage()
     {
         var (app, failure) = (App.Current, "no_dialog");

@@ -34,7 +34,8 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
         }
         view.Position = Drift(view.Position, MoveCamPos(view, player.Pos, target.Position), PositionSnap) + shakeOffsetPos;
         var middle = ((player.Pos + target.Position) / 2) + Vector3.UnitY;
-        var (toMiddle, toPlayer) = ((middle - view.Position).Normalized(), (player.Pos + Vector3.UnitY - view.Position).Normalized());
+        var toMiddle = (middle - view.Position).Normalized();
+        var toPlayer = (player.Pos + Vector3.UnitY - view.Position).Normalized();
         view.Forward = KeepInView(toPlayer, Drift(view.Forward, toMiddle, DirectionSnap), toMiddle);
     }
 

@@ -9,8 +9,8 @@ local home = {}
 -- Each has a function attach(screen). Later parts are drawn over earlier ones.
 local parts = {
   "home/player_card", "home/small_map", "home/buffs", "home/skill_bar", "home/mount_button", "world/gathering", "world/sitting",
-  "tasks/dialogue", "tasks/npcs", "tasks/task_goals", "tasks/task_tracker", "world/companions", "home/icon_bar", "home/tutorial", "home/lines",
-  "world/dungeon", "home/abroad", "home/revival", "world/story",
+  "tasks/dialogue", "tasks/npcs", "tasks/task_goals", "tasks/task_tracker", "world/companions", "home/icon_bar",
+  "home/tutorial", "home/lines", "world/dungeon", "home/abroad", "home/revival", "world/story",
 }
 
 function home.open()

@@ -13,6 +13,9 @@ local roles = {}
 
 local max_roles = 4
 
+-- Seconds in which a second request for the same name can only be a double click. The server would say that it is taken.
+local double_click_time = 1
+
 -- The account's roles, the id of the selected one, and the current screen.
 local list, selected_id, page = {}, nil, nil
 
@@ -29,7 +32,7 @@ end
 local open_selection
 
 local function open_creation()
-  local career = 1
+  local career, requested_nick, request_time = 1, nil, nil
   terrace.show_career(career)
   page = screen.replace_all("create_view", function(self)
     local function refresh()
@@ -54,6 +57,8 @@ local function open_creation()
     local function create()
       local nick = self:get_input("nick")
       if nick == "" then return show_notice(tr("error.no_name")) end
+      if nick == requested_nick and FrameCallbacks.Time < request_time + double_click_time then return end
+      requested_nick, request_time = nick, FrameCallbacks.Time
       server.send("CreateRoleReq", { nick = nick, roleType = career, sex = careers[career].sex })
     end
     self:on_tap("create", create)
