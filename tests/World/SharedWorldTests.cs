@@ -2,6 +2,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Server;
+using Vorn.UI;
 using static Vorn.World.Tests.MapIds;
 
 namespace Vorn.World.Tests;
@@ -17,6 +18,9 @@ public sealed class SharedWorldTests
         const int Rounds = 10;
         using var stage = new WorldStage(static settings => settings with { CreaturesWander = false });
         var (mira, bo) = (stage.Join("Mira"), stage.Join("Bo", career: 2));
+        // Creates the canvas of notices. Otherwise the first notice, that of a lower display level, does so between two censuses.
+        mira.Run(static () => WarningTextManager.Instance.Show("Welcome"));
+        bo.Run(static () => WarningTextManager.Instance.Show("Welcome"));
         var secondVisits = new Dictionary<(string Name, int Map), Census>();
         var growth = new List<string>();
         AssertEachSeesTheOther();
