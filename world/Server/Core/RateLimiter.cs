@@ -10,7 +10,7 @@ sealed class RateLimiter(TimeProvider time, int perSecond, int burst)
     public TimeSpan Next()
     {
         var now = time.GetElapsedTime(0);
-        nextFree = After(now);
+        nextFree = NextFreeAfter(now);
         return nextFree > now ? nextFree - now : TimeSpan.Zero;
     }
 
@@ -18,12 +18,14 @@ sealed class RateLimiter(TimeProvider time, int perSecond, int burst)
     public bool TryNext()
     {
         var now = time.GetElapsedTime(0);
-        if (After(now) > now) return false;
-        nextFree = After(now);
+        var next = NextFreeAfter(now);
+        if (next > now) return false;
+        nextFree = next;
         return true;
     }
 
-    TimeSpan After(TimeSpan now)
+    /// <summary>Returns what <see cref="nextFree"/> becomes if another event is counted now.</summary>
+    TimeSpan NextFreeAfter(TimeSpan now)
     {
         var earliest = now - interval * burst;
         return (nextFree > earliest ? nextFree : earliest) + interval;

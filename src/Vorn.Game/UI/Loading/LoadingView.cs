@@ -103,7 +103,8 @@ public sealed class LoadingView : Component
     public void ShowLoading(ViewType type)
     {
         showLoadingTime = App.Clock.Time;
-        Enabled = App.RenderPipeline.IsCovered = true;
+        Enabled = true;
+        App.RenderPipeline.IsCovered = true;
         viewType = type;
         if (LoadingResources.FindNextBackground(out var texture)) background.Show(texture);
         UpdateFont();
@@ -123,7 +124,11 @@ public sealed class LoadingView : Component
     /// </summary>
     public void HideLoading()
     {
-        if (IsRunning) (hiddenFrame, hideTime) = (App.Clock.Frame, App.Clock.Time);
+        if (IsRunning)
+        {
+            hiddenFrame = App.Clock.Frame;
+            hideTime = App.Clock.Time;
+        }
         IsRunning = false;
         Dialog.Close();
         MainUpdate.Instance.HideConnectTip();
@@ -170,7 +175,8 @@ public sealed class LoadingView : Component
         }
         else if (IsSceneReady)
         {
-            Enabled = App.RenderPipeline.IsCovered = false;
+            Enabled = false;
+            App.RenderPipeline.IsCovered = false;
             return;
         }
         var gui = App.Gui;
