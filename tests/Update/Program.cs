@@ -1,4 +1,5 @@
 using System.Globalization;
+using HarmonyLib;
 using Vorn.Engine;
 using Xunit.MicrosoftTestingPlatform;
 
@@ -18,6 +19,7 @@ static class Program
         ThreadPool.SetMinThreads(32, 1);
         if (args is not [Update, var server, var package, var folder, var killAt])
         {
+            StartPatching();
             return await TestPlatformTestFramework.RunAsync(
                 args, global::Update.Tests.SelfRegisteredExtensions.AddSelfRegisteredExtensions);
         }
@@ -27,4 +29,11 @@ static class Program
         Console.WriteLine(disk.Operations);
         return isComplete ? 0 : 1;
     }
+
+    /// <summary>
+    /// On Linux, Harmony's first patch closes the file descriptor of a temporary file twice. The second time it can be the socket
+    /// or file of a test that runs in parallel, which then hangs or fails, so make the first patch before the tests.
+    /// </summary>
+    static void StartPatching() =>
+        new Harmony(nameof(StartPatching)).Patch(((Delegate)StartPatching).Method);
 }
