@@ -13,11 +13,22 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class LevelManager
 {
+    /// <summary>The state of the current map. Only <see cref="MapLoader"/> changes it.</summary>
     public enum Status
     {
+        /// <summary>Also while there is no map.</summary>
         LoadingRes,
+
+        /// <summary>The map has loaded, and its start signal is awaited.</summary>
         WaitingServer,
+
         DupRunning,
+
+        /// <summary>A role has entered the game from the login map, and the server will name its first map.</summary>
+        WaitingTransfer,
+
+        /// <summary>The map can't be played. The next update returns to the login.</summary>
+        Abandoned,
     }
 
     const int LoginDupId = 1000;
@@ -31,20 +42,18 @@ public sealed class LevelManager
     const string ChangeDupReason = "CHANGE_DUP", ResetRoleReason = "RESET_ROLE";
 
     readonly MessageHandlers handlers;
-    readonly MapFailure failure = new();
-    readonly MapLoader loader;
+    readonly MapLoader loader = new();
+
+    /// <summary>The entered map's; null if there is no map.</summary>
     AbstractDupProgress? currentProcesser; // sic
+
     int currentDupID = LoginDupId;
 
     /// <summary>Server time in milliseconds of the last recorded transfer request; 0 for none.</summary>
     long lastTime;
 
-    /// <summary>True from a return to role selection or an abandoned map, until a role has entered the game again.</summary>
-    bool hasLeftWorld;
-
     public LevelManager()
     {
-        loader = new MapLoader(failure);
         handlers = new MessageHandlers(
             (EProtocol.EnterGameRsp, OnReceiveEnterGameRsp),
             (EProtocol.TransferSceneRsp, OnReceiveChangeDupResponse),
@@ -87,7 +96,7 @@ public sealed class LevelManager
     public bool IsSameDup { get; set; }
 
     /// <summary>True from the transfer to another map until the server's start signal.</summary>
-    public bool BeingChangeDup { get; private set; }
+    public bool BeingChangeDup => IsInWorld && status is Status.LoadingRes or Status.WaitingServer;
 
     /// <summary>From 0 to 1.</summary>
     public float LoadingProgress { get => loader.Fraction; set => loader.Fraction = value; }
@@ -95,7 +104,7 @@ public sealed class LevelManager
     /// <summary>Set by the hot update while it checks the content server.</summary>
     public bool IsCheckingRes { get; set; }
 
-    public bool IsRunning => currentProcesser is { IsRunning: true };
+    public bool IsRunning => currentProcesser != null && status == Status.DupRunning;
 
     internal bool IsOutdoor => CurDupType == EdupTypeECont.Outdoor;
 
@@ -109,6 +118,9 @@ public sealed class LevelManager
     internal DupProgressTable Progresses { get; } = new();
 
     static float Now => App.Current.Clock.Time;
+
+    /// <summary>False at the login and on the login map.</summary>
+    bool IsInWorld => currentProcesser is not (null or GuideDupProgress);
 
     public void Init()
     {
@@ -128,9 +140,9 @@ public sealed class LevelManager
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
-        if (failure.ReturnToLoginIfReported())
+        if (status == Status.Abandoned)
         {
-            hasLeftWorld = true;
+            loader.ReturnToLogin();
             return;
         }
         if (currentProcesser is not { } progress) return;
@@ -176,7 +188,7 @@ public sealed class LevelManager
     public void ExitScene(string reason)
     {
         if (currentProcesser is not { } progress) return;
-        if (reason == ResetRoleReason) (lastTime, BeingChangeDup) = (0, false);
+        if (reason == ResetRoleReason) lastTime = 0;
         ShowLoading(LoadingView.ViewType.Normal);
         loader.BeginLoading();
         App.Current.Guard(() => progress.OnExit(reason));
@@ -185,7 +197,10 @@ public sealed class LevelManager
     }
 
     /// <summary>Restarts the loaded map in place. The entered progress stays, even if a mirror map has another type.</summary>
-    public void ReenterScene() => loader.Reenter(currentProcesser);
+    public void ReenterScene()
+    {
+        if (currentProcesser is { } progress) loader.Reenter(progress);
+    }
 
     /// <summary>Enters the login map.</summary>
     public void OnClickedLoginButton(string? command)
@@ -212,7 +227,6 @@ public sealed class LevelManager
 
     public void RechooseRole()
     {
-        hasLeftWorld = true;
         NotificationManager.Instance.PostCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE);
         NetworkManager.Instance.StartHeartBeat();
         OnClickedLoginButton(null);
@@ -239,7 +253,7 @@ public sealed class LevelManager
     public void OnReceiveChangeDupResponse(int protoID, byte[] data)
     {
         // Sent before the server learned that the role has left, so no start signal would ever follow.
-        if (hasLeftWorld) return;
+        if (!IsInWorld && status != Status.WaitingTransfer) return;
         AllowDownloads(false);
         var response = ProtobufTool.PDeserialize<TransferSceneRsp>(data);
         var row = DupTable.GetDupConfigByID(response.sceneId);
@@ -262,13 +276,13 @@ public sealed class LevelManager
         if (!loader.TryStart(currentProcesser)) return;
         AllowDownloads(true);
         CamManager.Instance.UpdateFieldOfView();
-        (BeingChangeDup, lastTime) = (false, 0);
+        lastTime = 0;
     }
 
     [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveEnterGameRsp(int protoID, byte[] data)
     {
-        hasLeftWorld = false;
+        if (!IsInWorld) loader.AwaitTransfer();
         AllowDownloads(false);
         RoleEntry.Store(ProtobufTool.PDeserialize<EnterGameRsp>(data));
         ShowLoading(LoadingView.ViewType.WaitingNetwork);
@@ -284,7 +298,7 @@ public sealed class LevelManager
 
     /// <summary>Gives up a map that cannot be played: logs the reason, and returns to the login at the next update.</summary>
     /// <param name="reason">Null if the caller has logged it.</param>
-    internal void AbandonMap(string? reason) => failure.Report(reason);
+    internal void AbandonMap(string? reason) => loader.Abandon(reason);
 
     /// <summary>Optional background downloads pause during a change, so that the map gets the bandwidth.</summary>
     static void AllowDownloads(bool allow) => OpResLoadManager.Instance.SetOpResDownState(allow);
@@ -295,11 +309,11 @@ public sealed class LevelManager
     {
         CustomDebug.LogErrorFormat(
             "[地图]地图切换失败!(error:{0}) 当前地图ID:{1} 目标地图Id:{2} ", response.errCode, currentDupID, response.sceneId);
-        if (currentProcesser is null or GuideDupProgress)
+        if (!IsInWorld)
         {
             // The first map was refused: there is no map to stay on, only the waiting screen.
             var hasText = ErrorTextTable.GetTextByID(response.errCode) != 0;
-            failure.Report(reason: null, hasText ? ErrorTextTable.GetFinalShowTextByID(response.errCode) : null);
+            loader.Abandon(reason: null, hasText ? ErrorTextTable.GetFinalShowTextByID(response.errCode) : null);
             return;
         }
         if (!BeingChangeDup) AllowDownloads(true);
@@ -322,7 +336,6 @@ public sealed class LevelManager
             ReenterScene();
             return;
         }
-        BeingChangeDup = true;
         ExitScene(ChangeDupReason);
         EnterScene();
     }

@@ -107,6 +107,7 @@ public sealed class LoginStageTests : IDisposable
         AddMarkers();
         Bus.PostMessage(ENotificationInfo.selectroleani, 0.0);
         Assert.NotNull(camera.Transform.Parent);
+        stage.Receive(new EnterGameRsp());
         stage.Enter(MapStage.Valley);
         stage.Receive(new AuthRsp { session = "late" });
         Assert.Null(camera.Transform.Parent);

@@ -43,6 +43,7 @@ sealed class MapStage : IDisposable
         GameAssets.AddTo(Game.Stage.App.Bundles.Types);
         LoadFactoryManager.Instance.Use(LoadFactoryType.Scene, () => new ScriptedLoad(this, null));
         LoadFactoryManager.Instance.Use(LoadFactoryType.Player, () => new ScriptedLoad(this, new PlayerLoadFactory()));
+        Receive(new EnterGameRsp());
     }
 
     public ConnectedGame Game { get; }

@@ -13,15 +13,12 @@ namespace Vorn.Core;
 /// </summary>
 public abstract class AbstractDupProgress
 {
-    /// <summary>Registered for the duration of a stay.</summary>
+    /// <summary>Registered for the duration of a stay; null outside of one.</summary>
     MessageHandlers? handlers;
 
     ActorEventListener? actorEventListener;
 
-    /// <summary>Set when the map starts, and cleared only by the next <see cref="OnEnter"/>.</summary>
-    public bool IsRunning { get; protected set; }
-
-    protected bool entered { get; private set; }
+    protected bool entered => handlers != null;
 
     /// <summary>Names the progress in the log.</summary>
     private protected virtual string Kind => "AbstractDup";
@@ -39,7 +36,6 @@ public abstract class AbstractDupProgress
     public virtual void OnEnter()
     {
         if (!CheckCanEnter()) return;
-        IsRunning = false;
         BeginStay();
         HUDManager.Instance.OnEnter();
         NotificationManager.Instance.PostCommand(NoticeCommand.EnterLoading);
@@ -49,8 +45,8 @@ public abstract class AbstractDupProgress
     public virtual void OnExit(string reason)
     {
         if (!CheckCanExit()) return;
-        entered = false;
         handlers?.Remove();
+        handlers = null;
         StoryManager.Instance.OnLeaveDup();
         LoadFactoryManager.Instance.OnExit(reason);
         PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.Disable);
@@ -73,11 +69,7 @@ public abstract class AbstractDupProgress
         WeatherManger.Instance.OnEnterDup();
     }
 
-    public virtual void ReallyStart()
-    {
-        IsRunning = true;
-        DupDataManager.Instance.ReallyStart();
-    }
+    public virtual void ReallyStart() => DupDataManager.Instance.ReallyStart();
 
     /// <summary>The server has sent the loaded map again, for example after a reconnect.</summary>
     public void OnReenter()
@@ -179,7 +171,6 @@ public abstract class AbstractDupProgress
     /// <summary>Marks the map as entered and starts handling the server's messages about it.</summary>
     private protected void BeginStay()
     {
-        entered = true;
         handlers = new MessageHandlers(
         [
             .. OwnHandlers,
