@@ -1,3 +1,5 @@
+using Vorn.Engine;
+
 namespace Vorn.Core;
 
 /// <summary>
@@ -10,6 +12,7 @@ public static class Shared
 
     [ThreadStatic] static object?[]? objects;
 
+    /// <exception cref="InvalidOperationException">The calling thread has no <see cref="App"/>.</exception>
     public static T Of<T>() where T : class, new()
     {
         var instances = objects;
@@ -29,6 +32,8 @@ public static class Shared
 
     static T Create<T>() where T : class, new()
     {
+        // Without this check, a worker thread would get an empty twin of the main thread's instance.
+        _ = App.Current;
         var created = new T();
         var slot = Slot<T>.Index;
         // The constructor may have created other singletons and resized the array.

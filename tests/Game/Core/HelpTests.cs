@@ -13,6 +13,7 @@ public class HelpTests
     [InlineData(-1, new long[] { 0, -2640, 2111, 8380 })]
     public void Seeded_random_sequence_is_deterministic(long seed, long[] draws)
     {
+        using var stage = new GameStage();
         Help.SetSeed(seed);
         Assert.Equal(draws, draws.Select(_ => Help.GetRandomByTime()));
     }

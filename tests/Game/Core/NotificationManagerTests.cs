@@ -7,9 +7,10 @@ public sealed class NotificationManagerTests : IDisposable
     /// <summary>Scripts use ids that are not in the enum.</summary>
     const int Id = 9001;
 
+    readonly GameStage stage = new();
     readonly List<string> received = [];
 
-    public void Dispose() => Shared.Forget();
+    public void Dispose() => stage.Dispose();
 
     static NotificationManager Bus => NotificationManager.Instance;
 

@@ -12,20 +12,28 @@ public class SharedTests
     }
 
     [Fact]
-    public void Each_thread_has_one_instance_per_type_until_cleared()
+    public void Each_game_has_one_instance_per_type_until_cleared()
     {
+        using var stage = new GameStage();
         var outer = Shared.Of<Outer>();
         Assert.Same(outer, Shared.Of<Outer>());
         Assert.Same(outer.Inner, Shared.Of<Inner>());
-        Inner? other = null;
-        var thread = new Thread(() => other = Shared.Of<Inner>());
-        thread.Start();
-        thread.Join();
-        Assert.NotSame(outer.Inner, other);
         Shared.Forget<Outer>();
         Assert.NotSame(outer, Shared.Of<Outer>());
         Assert.Same(outer.Inner, Shared.Of<Inner>());
         Shared.Forget();
         Assert.NotSame(outer.Inner, Shared.Of<Inner>());
+    }
+
+    [Fact]
+    public void Worker_threads_have_no_instances()
+    {
+        using var stage = new GameStage();
+        Shared.Of<Inner>();
+        Exception? error = null;
+        var worker = new Thread(() => error = Record.Exception(Shared.Of<Inner>));
+        worker.Start();
+        worker.Join();
+        Assert.IsType<InvalidOperationException>(error);
     }
 }

@@ -7,11 +7,12 @@ using Vorn.Protocol;
 
 namespace Vorn.Game.Tests.Net;
 
-public sealed class RecyclerTests
+public sealed class RecyclerTests : IDisposable
 {
+    readonly GameStage stage = new();
     readonly Samples samples = new(seed: 1);
 
-    public RecyclerTests() => Shared.Forget();
+    public void Dispose() => stage.Dispose();
 
     /// <summary>Covers every message class that has a recycler, and its nested records.</summary>
     [Fact]

@@ -43,6 +43,7 @@ public sealed class EntityVOTests
     [Fact]
     public void Cache_keeps_the_first_description_of_a_path_until_Init()
     {
+        using var stage = new GameStage();
         var first = new EntityVO();
         EntityVODic.AddToDic("a", first);
         EntityVODic.AddToDic("a", new EntityVO());

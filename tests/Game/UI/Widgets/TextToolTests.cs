@@ -5,9 +5,11 @@ namespace Vorn.Game.Tests;
 
 public sealed class TextToolTests : IDisposable
 {
+    readonly GameStage stage = new();
+
     public TextToolTests() => Shared.Of<ScriptTables>().Text = static (_, id) => id == 612014 ? "万" : "{亿}";
 
-    public void Dispose() => Shared.Forget();
+    public void Dispose() => stage.Dispose();
 
     [Theory]
     [InlineData("abc", 5, "abc", 6)]
