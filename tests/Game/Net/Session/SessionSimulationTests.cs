@@ -8,7 +8,7 @@ public class SessionSimulationTests
     [Fact]
     public void Messages_are_delivered_and_the_session_recovers_under_random_network_faults()
     {
-        var seeds = TestSeeds.Read("1-1000");
+        var seeds = TestSeeds.Read("1-50", all: "1-1000");
         if (FindFailingSeed(seeds) is { } bad) Assert.Fail($"{TraceSeed(bad)}\n{TestSeeds.Variable}={bad} runs this seed alone.");
         if (seeds is [var only]) Console.Error.WriteLine(TraceSeed(only));
     }
