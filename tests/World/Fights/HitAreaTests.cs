@@ -38,7 +38,11 @@ public sealed class HitAreaTests
             {
                 var row = new SkillEffectEContCS
                 {
-                    catchType = (uint)shape, minDis = near, maxDis = far, width = width, offset = $"[{offset.X},0,{offset.Z}]",
+                    catchType = (uint)shape,
+                    minDis = near,
+                    maxDis = far,
+                    width = width,
+                    offset = $"[{offset.X},0,{offset.Z}]",
                 };
                 return new Core.HitArea(new SkillEffectEContAfterOp(row), caster, facing).Touches(target, size);
             }
