@@ -1,37 +1,11 @@
 using CusProtobuf;
-using Vorn.UI;
-using static Vorn.Core.TransformTask.ETransTaskState;
 
 namespace Vorn.Core;
 
 /// <summary>A player that has morphed into another entity. It carries no props.</summary>
-public sealed class OnlineTransformEntityCreater : ActorEntityCreater
+public sealed class OnlineTransformEntityCreater : OnlineDisguiseEntityCreater
 {
-    public OnlineTransformEntityCreater(Actor act) : base(act)
-    {
-        (needAI, hudType, partDataType) = (true, EHUDType.PlayerOverheadName, AvatarDataType.Enity);
-        IsDisguise = true;
-        entityID = act.transTask?.targetEntityID ?? 0;
-    }
-
-    public override void Destroy()
-    {
-        if (isDestroied) return;
-        base.Destroy();
-        if (IsOwnPlayer) GameSetting.SetMorph(0);
-    }
-
-    protected override bool BeforeLoadMotionInfo()
-    {
-        actor.transTask?.state = Loading;
-        return true;
-    }
-
-    protected override void OnActorResLoaded(string name, object? result)
-    {
-        actor.transTask?.FinishLoading(Loading, TransFinish);
-        base.OnActorResLoaded(name, result);
-    }
+    public OnlineTransformEntityCreater(Actor act) : base(act, act.transTask) => partDataType = AvatarDataType.Enity;
 
     protected override void CreateAI()
     {
@@ -41,12 +15,12 @@ public sealed class OnlineTransformEntityCreater : ActorEntityCreater
 
     private protected override void OnBuilt()
     {
-        if (IsOwnPlayer) GameSetting.SetMorph(1);
-        TryCreateBuffFX();
-        TryCreateSceneFx();
+        base.OnBuilt();
         SetWaveColorForTrans();
         AnnouncePlayer(postsCommand: false);
     }
+
+    private protected override void SetFlag(int enable) => GameSetting.SetMorph(enable);
 
     void SetWaveColorForTrans() => actor.ActStateControl?.SetWaveColor(MorphTable.GetMorphColorByID(actor.ActData.ChModel));
 }
