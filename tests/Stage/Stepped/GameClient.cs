@@ -24,8 +24,8 @@ sealed class GameClient : IDisposable
         App = Get(() =>
         {
             Shared.Forget();
-            Shared.Of<NetworkChoice>().Network = Network;
             var app = new App(setup() with { Echo = Lines.Add });
+            Shared.Of<NetworkChoice>().Network = Network;
             FirstScene.Build();
             return app;
         });
