@@ -83,6 +83,22 @@ public sealed class FigureTests : IDisposable
         void OpenAll(string[]? paths) => Array.ForEach(paths!, path => loader.Open(path));
     }
 
+    [Theory]
+    [InlineData("0 1 0 .1 #ff0000 hip | 0 1.5 0 .1 | 0 2 0 .1", "1 2")]
+    [InlineData("0 1 0 .1 #ff0000 hip | 0 1.5 0 .13 | 0 2 0 .1", "1 1.5 2")]
+    [InlineData("0 1 0 .1 #ff0000 hip | 0 1.5 0 .1 #0000ff | 0 2 0 .1", "1 1.5 2")]
+    [InlineData("0 1 0 .1 #ff0000 hip | 0 1.5 0 .1 tail | 0 2 0 .1 hip", "1 1.5 2")]
+    public void Distant_figure_keeps_the_rings_that_shape_colour_or_bend_it(string rings, string expected)
+    {
+        workspace.Write("actor/doll/doll.figure", $"part doll0\n  tube sides 24 steps 1\n    {rings}");
+        Assert.Empty(workspace.Pack().Problems);
+        using var loader = new BundleLoader(workspace.Output);
+        var mesh = Load<Mesh>(loader, "actor/mesh/doll0");
+        var corners = Assert.Single(mesh.DistantSubmeshes).Select(index => mesh.Vertices[index]).Distinct().ToList();
+        Assert.Equal(expected, string.Join(' ', corners.Select(static corner => corner.Y).Distinct().Order()));
+        Assert.InRange(corners.Count(static corner => corner.Y == 1), 6, 12);
+    }
+
     /// <summary>The game draws the parts of a figure in the first one's material if their textures don't differ.</summary>
     [Fact]
     public void Plain_part_carries_the_texture_of_the_painted_ones()

@@ -6,7 +6,8 @@ namespace Vorn.Engine;
 
 /// <summary>
 /// The bundle format of a mesh: seven 32-bit counts (vertices, normals, uv, uv2, colours, weights, submeshes), each
-/// submesh's index count, then all arrays in their in-memory layout, little-endian.
+/// submesh's index count, then all arrays in their in-memory layout, little-endian. The distant submeshes may follow: each
+/// one's index count, then their arrays.
 /// </summary>
 public static class MeshFormat
 {
@@ -29,6 +30,8 @@ public static class MeshFormat
         WriteArray<Color32>(data, mesh.Colors);
         WriteArray<BoneWeight>(data, mesh.Weights);
         foreach (var triangles in mesh.Submeshes) WriteArray<int>(data, triangles);
+        foreach (var triangles in mesh.DistantSubmeshes) WriteArray<int>(data, [triangles.Length]);
+        foreach (var triangles in mesh.DistantSubmeshes) WriteArray<int>(data, triangles);
         return data.ToArray();
     }
 
@@ -42,24 +45,33 @@ public static class MeshFormat
         {
             if (count != 0 && count != vertices) throw new InvalidDataException("its arrays differ in length");
         }
-        var triangles = MemoryMarshal.Cast<byte, int>(input.Read(Counts * sizeof(int), header[^1] * sizeof(int)).AsSpan());
-        var isComplete = !triangles.ContainsAnyExceptInRange(0, input.Length)
-            && ExpectedLength(header, triangles) == input.Length;
-        if (!isComplete) throw new InvalidDataException("its data ends too soon");
+        var submeshes = header[^1];
+        var length = ExpectedLength(header) + LengthOfIndices(input, Counts * sizeof(int), submeshes);
+        if (length < input.Length) length += LengthOfIndices(input, (int)length, submeshes);
+        if (length != input.Length) throw new InvalidDataException("its data ends too soon");
         var (log, name) = (input.App.Log, input.Name);
         return Mesh.FromTask(input.ReadInBackground(0, input.Length, data => ReadOrEmpty(data, log, name)));
     }
 
-    static long ExpectedLength(ReadOnlySpan<int> counts, ReadOnlySpan<int> triangles)
+    /// <summary>Returns the size in bytes of the submeshes' index counts at an offset, and of the arrays they announce.</summary>
+    static long LengthOfIndices(AssetInput input, int offset, int submeshes)
+    {
+        var counts = MemoryMarshal.Cast<byte, int>(input.Read(offset, submeshes * sizeof(int)).AsSpan());
+        if (counts.ContainsAnyExceptInRange(0, input.Length)) throw new InvalidDataException("its index counts are invalid");
+        var length = (long)submeshes;
+        foreach (var count in counts) length += count;
+        return length * sizeof(int);
+    }
+
+    static long ExpectedLength(ReadOnlySpan<int> counts)
     {
         ReadOnlySpan<int> sizes =
         [
             Unsafe.SizeOf<Vector3>(), Unsafe.SizeOf<Vector3>(), Unsafe.SizeOf<Vector2>(), Unsafe.SizeOf<Vector2>(),
-            Unsafe.SizeOf<Color32>(), Unsafe.SizeOf<BoneWeight>(), sizeof(int),
+            Unsafe.SizeOf<Color32>(), Unsafe.SizeOf<BoneWeight>(),
         ];
         var length = (long)Counts * sizeof(int);
-        for (var i = 0; i < Counts; i++) length += (long)counts[i] * sizes[i];
-        foreach (var count in triangles) length += (long)count * sizeof(int);
+        for (var i = 0; i < sizes.Length; i++) length += (long)counts[i] * sizes[i];
         return length;
     }
 
@@ -76,19 +88,23 @@ public static class MeshFormat
             Colors = ReadArray<Color32>(ref data, counts[4]),
             Weights = ReadArray<BoneWeight>(ref data, counts[5]),
         };
-        foreach (var length in lengths)
+        foreach (var length in lengths) mesh.Submeshes.Add(ReadArray<int>(ref data, length));
+        if (data.Length > 0)
         {
-            var triangles = ReadArray<int>(ref data, length);
-            if (triangles.Length % 3 != 0 || triangles.AsSpan().ContainsAnyExceptInRange(0, counts[0] - 1))
-            {
-                log.Error($"Mesh '{name}' is broken: a vertex index is out of range.");
-                return new MeshArrays();
-            }
-            mesh.Submeshes.Add(triangles);
+            lengths = ReadArray<int>(ref data, counts[^1]);
+            foreach (var length in lengths) mesh.DistantSubmeshes.Add(ReadArray<int>(ref data, length));
+        }
+        if (mesh.Submeshes.Concat(mesh.DistantSubmeshes).Any(triangles => !AreTriangles(triangles, counts[0])))
+        {
+            log.Error($"Mesh '{name}' is broken: a vertex index is out of range.");
+            return new MeshArrays();
         }
         mesh.RecalculateBounds();
         return mesh;
     }
+
+    static bool AreTriangles(int[] indices, int vertices) =>
+        indices.Length % 3 == 0 && !indices.AsSpan().ContainsAnyExceptInRange(0, vertices - 1);
 
     static void WriteArray<T>(Stream data, ReadOnlySpan<T> values) where T : unmanaged =>
         data.Write(MemoryMarshal.AsBytes(values));

@@ -135,6 +135,13 @@ public sealed class Camera : Component
         return ViewportToWorld(new Vector3(viewportPoint, pixel.Z));
     }
 
+    /// <summary>Returns the height in target pixels of a metre at a view-space depth.</summary>
+    internal float PixelsPerMetre(float depth)
+    {
+        var scale = ProjectionMatrix.M22 * Viewport.Height * TargetSize.Y / 2;
+        return Orthographic ? scale : scale / MathF.Max(depth, Near);
+    }
+
     protected internal override void OnEnabled() => App.RenderPipeline.Cameras.Add(this);
 
     protected internal override void OnDisabled() => App.RenderPipeline.Cameras.Remove(this);

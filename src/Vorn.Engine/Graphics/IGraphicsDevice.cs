@@ -86,8 +86,10 @@ readonly record struct Surface(ShaderPass Pass, MaterialValues Values, Texture? 
 readonly record struct Lighting(bool Lit, Lightmap Lightmap, Vector4 LightmapScaleOffset);
 
 /// <param name="Bones">Null for a mesh that is not skinned.</param>
+/// <param name="IsDistant">Takes the submesh from <see cref="Mesh.DistantSubmeshes"/>.</param>
 readonly record struct MeshDraw(
-    Mesh Mesh, int Submesh, Matrix4x4 ToWorld, Surface Surface, Layers Layer, Lighting Lighting, BonePalette? Bones);
+    Mesh Mesh, int Submesh, Matrix4x4 ToWorld, Surface Surface, Layers Layer, Lighting Lighting, BonePalette? Bones,
+    bool IsDistant);
 
 /// <param name="Start">The offset of the draw's first index.</param>
 readonly record struct BatchDraw(Surface Surface, int Start, int Length);

@@ -57,6 +57,12 @@ public sealed class Mesh : Asset
     /// <summary>One index list per material, with three vertex indices per triangle.</summary>
     public List<int[]> Submeshes => Arrays.Submeshes;
 
+    /// <summary>
+    /// Replaces <see cref="Submeshes"/> where the mesh is small on the screen: fewer triangles, over the same vertices. Empty
+    /// for a mesh that is always drawn in full.
+    /// </summary>
+    public List<int[]> DistantSubmeshes => Arrays.DistantSubmeshes;
+
     /// <summary>Hints to the device that the mesh is updated often.</summary>
     public bool Dynamic { get; set; }
 
@@ -117,19 +123,11 @@ public sealed class Mesh : Asset
             Colors = Join(static part => part.Colors, (Color32)Color.White),
             Weights = Join(static part => part.Weights, default),
         };
-        var first = 0;
-        foreach (var part in parts)
+        combined.Submeshes.AddRange(JoinTriangles(parts, merge, static part => part.Submeshes));
+        if (parts.Any(static part => part.DistantSubmeshes.Count > 0))
         {
-            var offset = first;
-            var indices = part.Submeshes.Count > 0 ? Array.ConvertAll(part.Submeshes[0], vertex => vertex + offset) : [];
-            combined.Submeshes.Add(indices);
-            first += part.Vertices.Length;
-        }
-        if (merge)
-        {
-            int[] all = [.. combined.Submeshes.SelectMany(static triangles => triangles)];
-            combined.Submeshes.Clear();
-            combined.Submeshes.Add(all);
+            combined.DistantSubmeshes.AddRange(JoinTriangles(
+                parts, merge, static part => part.DistantSubmeshes.Count > 0 ? part.DistantSubmeshes : part.Submeshes));
         }
         combined.MarkChanged();
         return combined;
@@ -154,6 +152,18 @@ public sealed class Mesh : Asset
         Normals = normals;
         MarkChanged();
     }
+
+    static IEnumerable<int[]> JoinTriangles(IReadOnlyList<Mesh> parts, bool merge, Func<Mesh, List<int[]>> submeshesOf)
+    {
+        var (joined, first) = (new List<int[]>(), 0);
+        foreach (var part in parts)
+        {
+            var (submeshes, offset) = (submeshesOf(part), first);
+            joined.Add(submeshes.Count > 0 ? Array.ConvertAll(submeshes[0], vertex => vertex + offset) : []);
+            first += part.Vertices.Length;
+        }
+        return merge ? [[.. joined.SelectMany(static triangles => triangles)]] : joined;
+    }
 }
 
 /// <summary>A mesh's vertex and index data, separate so that a worker thread can build it.</summary>
@@ -165,6 +175,8 @@ sealed class MeshArrays
     public BoneWeight[] Weights = [];
 
     public List<int[]> Submeshes { get; } = [];
+
+    public List<int[]> DistantSubmeshes { get; } = [];
 
     public (Vector3 Min, Vector3 Max) Bounds { get; private set; }
 

@@ -42,6 +42,7 @@ public sealed class RecordingDevice : IGraphicsDevice
         if (!RecordsGeometry) return;
         var record = Add(draw.Surface, view.Target, view.Camera);
         (record.Mesh, record.Submesh, record.ToWorld) = (draw.Mesh, draw.Submesh, draw.ToWorld);
+        record.IsDistant = draw.IsDistant;
         record.Layer = draw.Layer;
         (record.Lit, record.Lightmap, record.LightmapScaleOffset) = draw.Lighting;
         if (draw.Bones == null) return;
@@ -119,6 +120,10 @@ public sealed class RecordedDraw
     /// <summary>Null for 2D batches and image passes.</summary>
     public Mesh? Mesh { get; internal set; }
     public int Submesh { get; internal set; }
+
+    /// <summary>True if the submesh is one of <see cref="Mesh.DistantSubmeshes"/>.</summary>
+    public bool IsDistant { get; internal set; }
+
     public Matrix4x4 ToWorld { get; internal set; }
     public Layers Layer { get; internal set; }
 

@@ -44,11 +44,14 @@ public sealed class AssetTypeTests : IDisposable
         Submeshes = { new[] { 0, 1, 2 }, Array.Empty<int>(), new[] { 2, 0, 1 } },
     };
 
-    [Fact]
-    public void Mesh_round_trips_with_all_its_data()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Mesh_round_trips_with_all_its_data(bool isFigure)
     {
-        var mesh = (Mesh)Open("mesh", ("hill", "mesh", MeshFormat.Write(Triangle()))).Load("hill")!;
         var original = Triangle();
+        if (isFigure) original.DistantSubmeshes.AddRange([[0, 1, 2], [], []]);
+        var mesh = (Mesh)Open("mesh", ("hill", "mesh", MeshFormat.Write(original))).Load("hill")!;
         Assert.Equal(original.Vertices, mesh.Vertices);
         Assert.Equal(original.Normals, mesh.Normals);
         Assert.Empty(mesh.Uv);
@@ -56,6 +59,7 @@ public sealed class AssetTypeTests : IDisposable
         Assert.Equal(original.Colors, mesh.Colors);
         Assert.Equal(original.Weights, mesh.Weights);
         Assert.Equal(original.Submeshes, mesh.Submeshes);
+        Assert.Equal(original.DistantSubmeshes, mesh.DistantSubmeshes);
         Assert.Equal((new Vector3(0, 0, 0), new Vector3(1, 2, 0)), mesh.Bounds);
     }
 
@@ -66,14 +70,17 @@ public sealed class AssetTypeTests : IDisposable
     [InlineData("too few normals")]
     [InlineData("triangle beyond the last vertex")]
     [InlineData("half a triangle")]
+    [InlineData("distant triangle beyond the last vertex")]
+    [InlineData("distant submeshes cut off")]
     public void Invalid_mesh_is_rejected(string fault)
     {
         var mesh = Triangle();
         if (fault == "too few normals") mesh.Normals = mesh.Normals[1..];
         if (fault == "triangle beyond the last vertex") mesh.Submeshes.Add([0, 1, 3]);
         if (fault == "half a triangle") mesh.Submeshes.Add([0, 1]);
+        if (fault.StartsWith("distant")) mesh.DistantSubmeshes.AddRange([[0, 1, 3], [], []]);
         var data = MeshFormat.Write(mesh);
-        if (fault == "cut off") data = data[..^1];
+        if (fault.EndsWith("cut off")) data = data[..^1];
         if (fault == "huge count") data[3] = 0x7F;
         if (fault == "negative count") data[3] = 0xFF;
         // Triangles are validated on a worker thread, after the mesh has been returned.

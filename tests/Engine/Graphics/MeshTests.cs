@@ -22,9 +22,16 @@ public class MeshTests
         };
         var whole = Mesh.Combine([plain, painted], merge);
         Assert.Equal(triangles, string.Join('|', whole.Submeshes.Select(one => string.Join(' ', one))));
+        Assert.Empty(whole.DistantSubmeshes);
         Assert.Equal([.. plain.Vertices, .. painted.Vertices], whole.Vertices);
         Assert.Equal([Color.White, Color.White, Color.White, .. painted.Colors], whole.Colors);
         Assert.Empty(whole.Normals);
         Assert.Equal((Vector3.Zero, new Vector3(2, 1, 1)), whole.Bounds);
+
+        // A part without distant submeshes keeps its full ones.
+        painted.DistantSubmeshes.Add([2, 1, 0]);
+        whole = Mesh.Combine([plain, painted], merge);
+        Assert.Equal([0, 1, 2, 5, 4, 3], whole.DistantSubmeshes.SelectMany(static one => one));
+        Assert.Equal(whole.Submeshes.Count, whole.DistantSubmeshes.Count);
     }
 }

@@ -66,6 +66,23 @@ public sealed class RenderQueueTests : IDisposable
         Assert.False(hidden.IsVisible);
     }
 
+    [Theory]
+    [InlineData(1, 1, false)]
+    [InlineData(9, 1, true)]
+    [InlineData(9, 20, false)]
+    public void Distant_submeshes_replace_the_others_where_a_mesh_is_small(float distance, float scale, bool expected)
+    {
+        var preview = fixture.World.Create("preview").Add<Camera>();
+        preview.Target = new RenderTexture(100, 200);
+        var figure = fixture.Add("figure", distance);
+        figure.Transform.LocalScale = new Vector3(scale);
+        Assert.Equal([false, false], fixture.Draw().Select(static draw => draw.IsDistant));
+        fixture.Triangle.DistantSubmeshes.Add([0, 1, 2]);
+        Assert.Equal(
+            [("camera", expected), ("preview", false)],
+            fixture.Draw().Select(static draw => (draw.Camera!.Object.Name, draw.IsDistant)));
+    }
+
     [Fact]
     public void Draws_get_the_lightmap_of_their_slot()
     {

@@ -26,6 +26,9 @@ sealed class MeshBuilder
 
     public List<int> Triangles { get; } = [];
 
+    /// <summary>For <see cref="Mesh.DistantSubmeshes"/>; empty for none.</summary>
+    public List<int> DistantTriangles { get; } = [];
+
     /// <summary>Returns the content of a ".mesh" source with a submesh for each builder.</summary>
     public static byte[] Write(params IEnumerable<MeshBuilder> builders)
     {
@@ -40,10 +43,12 @@ sealed class MeshBuilder
             Uv2 = Channel(static vertex => vertex.Uv2),
             Weights = Channel(static vertex => vertex.Weight),
         };
+        var isReduced = submeshes.TrueForAll(static submesh => submesh.DistantTriangles.Count > 0);
         var first = 0;
         foreach (var submesh in submeshes)
         {
             mesh.Submeshes.Add([.. submesh.Triangles.Select(index => index + first)]);
+            if (isReduced) mesh.DistantSubmeshes.Add([.. submesh.DistantTriangles.Select(index => index + first)]);
             first += submesh.Vertices.Count;
         }
         mesh.MarkChanged();
@@ -84,8 +89,14 @@ sealed class MeshBuilder
             Position = Vector3.Transform(vertex.Position, transform),
             Normal = Vector3.TransformNormal(vertex.Normal, normalMatrix).Normalized(),
         }));
-        var indices = other.Triangles.Select(index => index + first);
-        Triangles.AddRange(transform.GetDeterminant() < 0 ? indices.Reverse() : indices);
+        Triangles.AddRange(Moved(other.Triangles));
+        DistantTriangles.AddRange(Moved(other.DistantTriangles));
+
+        IEnumerable<int> Moved(List<int> triangles)
+        {
+            var indices = triangles.Select(index => index + first);
+            return transform.GetDeterminant() < 0 ? indices.Reverse() : indices;
+        }
     }
 
     /// <summary>Sets angle-weighted normals that are smooth across seams, so that an outline hull has no gaps.</summary>

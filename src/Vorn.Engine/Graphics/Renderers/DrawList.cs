@@ -6,6 +6,10 @@ namespace Vorn.Engine;
 /// <summary>Collects the draws of one camera from the renderers in view, then sorts them and sends them to the device.</summary>
 sealed class DrawList(RenderPipeline pipeline)
 {
+    // Figures have about 90 in the game's view, and a player can't tell their distant submeshes from the full ones there. With
+    // them, the main thread took 15 ms instead of 18 for a frame of a fight under software rendering.
+    const float MaxDistantPixelsPerMetre = 130;
+
     readonly List<Entry> entries = [];
     readonly DrawSorter sorter = new();
     readonly QuadBuffer quads = new();
@@ -39,15 +43,21 @@ sealed class DrawList(RenderPipeline pipeline)
     /// <summary>Adds each submesh that has a material.</summary>
     public void AddMesh(Mesh mesh, in Matrix4x4 toWorld, Material?[] materials, BonePalette? bones = null)
     {
+        var isDistant = mesh.DistantSubmeshes.Count > 0 && IsSmall(toWorld);
         var count = Math.Min(materials.Length, mesh.Submeshes.Count);
         for (var i = 0; i < count; i++)
         {
-            if (materials[i] is { } material && material.Exists()) AddSubmesh(mesh, i, toWorld, material.Values, bones);
+            if (materials[i] is not { } material || !material.Exists()) continue;
+            AddSubmesh(mesh, i, toWorld, material.Values, bones, isDistant);
         }
     }
 
-    public void AddSubmesh(Mesh mesh, int submesh, in Matrix4x4 toWorld, MaterialValues values, BonePalette? bones = null) =>
-        AddPasses(new Entry(new MeshDraw(mesh, submesh, toWorld, default, owner.Layer, owner.Lighting, bones), 0, 0), values);
+    public void AddSubmesh(
+        Mesh mesh, int submesh, in Matrix4x4 toWorld, MaterialValues values, BonePalette? bones = null, bool isDistant = false)
+    {
+        var draw = new MeshDraw(mesh, submesh, toWorld, default, owner.Layer, owner.Lighting, bones, isDistant);
+        AddPasses(new Entry(draw, 0, 0), values);
+    }
 
     /// <summary>
     /// Adds one draw of quads and returns its vertices for the caller to fill at once: four per quad, in world space, clockwise
@@ -81,6 +91,13 @@ sealed class DrawList(RenderPipeline pipeline)
             }
         }
         entries.Clear();
+    }
+
+    /// <summary>Never true for previews, which render to a texture.</summary>
+    bool IsSmall(in Matrix4x4 toWorld)
+    {
+        var scale = new Vector3(toWorld.M21, toWorld.M22, toWorld.M23).Length();
+        return Camera.Target == null && scale * Camera.PixelsPerMetre(owner.Depth) < MaxDistantPixelsPerMetre;
     }
 
     void AddPasses(in Entry entry, MaterialValues values)

@@ -112,7 +112,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         program.SetModelUniforms(draw.ToWorld, draw.Lighting.Lit);
         if (program.UsesLightmap) BindLightmap(program, draw.Lighting);
         if (draw.Bones != null) (boneStream ??= new GlBoneStream(Gl)).Bind(draw.Bones);
-        mesh.Draw(draw.Submesh);
+        mesh.Draw(draw.Submesh, draw.IsDistant);
         DrawCalls++;
     }
 
@@ -224,7 +224,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         });
         BindSurface(surface, BlitState with { Blend = surface.Pass.State.Blend })
             .SetModelUniforms(Matrix4x4.Identity, isLit: false);
-        ResourceOf(fullScreenQuad).Draw(0);
+        ResourceOf(fullScreenQuad).Draw(0, isDistant: false);
         DrawCalls++;
     }
 

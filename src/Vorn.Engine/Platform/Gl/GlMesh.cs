@@ -16,7 +16,10 @@ enum Attribute : uint
     Weights,
 }
 
-/// <summary>A mesh on the GPU: one buffer with the attribute arrays back to back, and one with all submeshes' indices.</summary>
+/// <summary>
+/// A mesh on the GPU: one buffer with the attribute arrays back to back, and one with the indices of all submeshes, followed by
+/// those of the distant ones.
+/// </summary>
 sealed unsafe class GlMesh : GlResource
 {
     readonly Mesh source;
@@ -45,7 +48,7 @@ sealed unsafe class GlMesh : GlResource
     }
 
     /// <summary>Draws with the current program. A loaded mesh is skipped until a frame has upload time left for it.</summary>
-    public void Draw(int submesh)
+    public void Draw(int submesh, bool isDistant)
     {
         var isBudgeted = uploadedVersion < 0 && source.AllowsDeferredUpload;
         if (isBudgeted && !Device.UploadBudget.HasTime)
@@ -57,7 +60,7 @@ sealed unsafe class GlMesh : GlResource
         if (isBudgeted) Device.UploadBudget.BeginUpload();
         if (uploadedVersion != source.Version) Upload();
         if (isBudgeted) Device.UploadBudget.EndUpload();
-        var (start, length) = submeshes[submesh];
+        var (start, length) = submeshes[isDistant ? source.Submeshes.Count + submesh : submesh];
         Gl.DrawElements(PrimitiveType.Triangles, (uint)length, DrawElementsType.UnsignedInt, (void*)(start * sizeof(int)));
     }
 
@@ -102,7 +105,8 @@ sealed unsafe class GlMesh : GlResource
     {
         submeshes.Clear();
         var length = 0;
-        foreach (var list in source.Submeshes)
+        int[][] lists = [.. source.Submeshes, .. source.DistantSubmeshes];
+        foreach (var list in lists)
         {
             submeshes.Add((length, list.Length));
             length += list.Length;
@@ -111,7 +115,7 @@ sealed unsafe class GlMesh : GlResource
         Gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(length * sizeof(int)), null, usage);
         for (var i = 0; i < submeshes.Count; i++)
         {
-            var list = source.Submeshes[i];
+            var list = lists[i];
             fixed (int* first = list)
             {
                 var offset = submeshes[i].Start * sizeof(int);

@@ -59,15 +59,16 @@ sealed record FigureTube(Tube Tube, Rig? Rig)
         {
             Uv = Paint(vertex, point),
             Uv2 = vertex.Uv2 with { Y = IsSkin ? SkinMarker : hasEdge ? vertex.Uv2.Y : NoEdge },
+            Weight = IsSkirt ? Rig!.Skirt!.WeightAt(vertex.Position) : vertex.Weight,
         });
+        DistantTube.AddTriangles(side, Tube.Sides, IsSkin);
         var mesh = new MeshBuilder();
         mesh.Append(side);
         if (IsMirrored) mesh.Append(side, Mirror.Matrix);
-        for (var i = 0; i < mesh.Vertices.Count && Rig != null; i++)
+        for (var i = side.Vertices.Count; i < mesh.Vertices.Count && Rig != null; i++)
         {
             var vertex = mesh.Vertices[i];
-            if (IsSkirt) vertex.Weight = Rig.Skirt!.WeightAt(vertex.Position);
-            else if (i >= side.Vertices.Count) vertex.Weight = OnOtherSide(vertex.Weight, Rig);
+            vertex.Weight = IsSkirt ? Rig.Skirt!.WeightAt(vertex.Position) : OnOtherSide(vertex.Weight, Rig);
             mesh.Vertices[i] = vertex;
         }
         return mesh;
