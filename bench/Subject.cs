@@ -7,7 +7,7 @@ enum SubjectKind
     /// <summary>Compares us with another library. Background GC is disabled because it would add to the CPU time.</summary>
     Race,
 
-    /// <summary>Measures absolute times with the GC settings of ./play. Reliable only on an idle machine.</summary>
+    /// <summary>Measures absolute times with the memory settings of ./play. Reliable only on an idle machine.</summary>
     FrameTime,
 }
 
@@ -26,10 +26,17 @@ sealed record Subject(string Name, SubjectKind Kind, Func<IEnumerable<Result>> R
         var start = new ProcessStartInfo(Environment.ProcessPath!, [ChildFlag, Name]);
         if (display != null) start.Environment["DISPLAY"] = display.Name;
         if (Kind == SubjectKind.Race) start.Environment["DOTNET_gcConcurrent"] = "0";
-        else start.Environment["DOTNET_GCgen0size"] = "0x4000000";
+        else AddPlaySettings(start.Environment);
         using var process = Process.Start(start)!;
         process.WaitForExit();
         return process.ExitCode == 0;
+    }
+
+    static void AddPlaySettings(IDictionary<string, string?> environment)
+    {
+        environment["DOTNET_GCgen0size"] = "0x4000000";
+        environment["MALLOC_TRIM_THRESHOLD_"] = "268435456";
+        environment["MALLOC_MMAP_THRESHOLD_"] = "4194304";
     }
 
     /// <returns>False if a result exceeded its limit.</returns>

@@ -111,7 +111,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         var program = BindSurface(draw.Surface, state, isMirrored, draw.Bones == null ? 0 : mesh.Influences);
         program.SetModelUniforms(draw.ToWorld, draw.Lighting.Lit);
         if (program.UsesLightmap) BindLightmap(program, draw.Lighting);
-        if (draw.Bones != null) (boneStream ??= new GlBoneStream(Gl)).Bind(draw.Bones);
+        if (draw.Bones != null) (boneStream ??= new GlBoneStream(Gl, IsSoftware)).Bind(draw.Bones);
         mesh.Draw(draw.Submesh, draw.IsDistant);
         DrawCalls++;
     }
@@ -119,7 +119,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
     public void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> draws)
     {
         BindView();
-        spriteStream ??= new GlSpriteStream(Gl, State);
+        spriteStream ??= new GlSpriteStream(Gl, State, IsSoftware);
         var (vertex, firstIndex) = spriteStream.Add(vertices, triangles);
         foreach (ref readonly var draw in draws)
         {

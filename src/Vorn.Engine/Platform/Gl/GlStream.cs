@@ -6,7 +6,10 @@ namespace Vorn.Engine.Platform.Gl;
 /// A streaming buffer for data that is drawn once. It is filled sequentially and orphaned when full, so data that the GPU
 /// may still be reading is never overwritten.
 /// </summary>
-sealed unsafe class GlStream(GL gl, int size)
+/// <param name="isSoftware">
+/// True reuses a full buffer. A software driver has read the data when the draw call returns, and clears each new buffer first.
+/// </param>
+sealed unsafe class GlStream(GL gl, int size, bool isSoftware)
 {
     int used;
 
@@ -23,8 +26,11 @@ sealed unsafe class GlStream(GL gl, int size)
         var start = (used + alignment - 1) / alignment * alignment;
         if (start + room > size)
         {
-            size = Math.Max(size, room);
-            Allocate(gl, Name, size);
+            if (!isSoftware || room > size)
+            {
+                size = Math.Max(size, room);
+                Allocate(gl, Name, size);
+            }
             start = 0;
         }
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Name);
@@ -49,9 +55,9 @@ sealed unsafe class GlSpriteStream
     readonly GlStream vertices, indices;
     readonly uint vertexArray;
 
-    public GlSpriteStream(GL gl, GlState state)
+    public GlSpriteStream(GL gl, GlState state, bool isSoftware)
     {
-        (vertices, indices) = (new GlStream(gl, VertexBytes), new GlStream(gl, IndexBytes));
+        (vertices, indices) = (new GlStream(gl, VertexBytes, isSoftware), new GlStream(gl, IndexBytes, isSoftware));
         state.BindVertexArray(vertexArray = gl.GenVertexArray());
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
