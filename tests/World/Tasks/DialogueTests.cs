@@ -42,6 +42,7 @@ public sealed class DialogueTests
         client.Tap("skill_bar", "skill_5");
         stage.Wait(0.5);
         Assert.NotEqual(0, StaticModuleFunc.GetSkillRemainCD(4));
+
         Assert.Empty(client.Errors);
 
         void Visit(int npc)
@@ -55,6 +56,41 @@ public sealed class DialogueTests
         }
 
         static string Read(string element) => Panels.Read("dialogue_view", element);
+    }
+
+    [Fact]
+    public void Player_stands_up_for_a_dialogue_and_steps_out_of_the_npcs_view()
+    {
+        using var stage = new WorldStage(static settings => settings with { Bots = 0 });
+        var client = stage.Join("Mira");
+        var elder = WorldFile.Read(SampleWorld.WorldFile).Tasks[0].To.Place;
+
+        GoTo(1.5f, 0);
+        NotificationManager.Instance.PostCommand(NoticeCommand.ENTER_THINKING);
+        Assert.True(Player.IsThinking);
+        OpenDialogue();
+        Assert.False(Player.IsThinking);
+        client.Tap("dialogue_view", "close");
+
+        GoTo(0, -5);
+        GoTo(0, -1.5f);
+        OpenDialogue();
+        Assert.InRange(Math.Abs(Player.Pos.X - Npc(Elder)!.Pos.X), 0.7f, 3);
+        Assert.Empty(client.Errors);
+
+        void GoTo(float x, float z)
+        {
+            StaticModuleFunc.NavPos(new Vector3(elder.X + x, 0, elder.Z + z), null);
+            client.StepUntil(static () => !StaticModuleFunc.IsNav());
+            stage.Wait(0.5);
+        }
+
+        void OpenDialogue()
+        {
+            LuaManager.Instance.DoString("require('tasks/npcs').visit_for_task()");
+            client.StepUntil(static () => Panels.Shows("dialogue_view", "next"));
+            stage.Wait(0.1);
+        }
     }
 
     [Theory]

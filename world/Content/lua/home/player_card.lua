@@ -8,6 +8,7 @@ local tr = require("core/tr")
 local avatar = require("pages/avatar")
 local play_sound = require("ui/play_sound")
 local screen = require("ui/screen")
+local tip = require("ui/tip")
 
 local player_card = {}
 
@@ -72,7 +73,12 @@ local function setup_mode(self)
     -- Without an attack policy, no actor can be targeted.
     bus.post_message(attack_policy_changed, current + 0.0)
   end)
-  self:on_tap("mode", function() server.send("SetPkModeReq", { pkMode = modes[current].next }) end)
+  self:on_tap("mode", function()
+    local mode = modes[current].next
+    server.send("SetPkModeReq", { pkMode = mode })
+    -- Strikes at a newcomer do nothing, which would look like a broken mode.
+    if mode == all then tip("mode.rule") end
+  end)
   self:each_frame(function()
     local data = StaticModuleFunc.GetPlayerActorInfo()
     show(data and data.PKMode)

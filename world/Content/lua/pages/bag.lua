@@ -189,7 +189,11 @@ function bag.register_handlers()
     refresh()
     if screen.is_open(page) then page:scroll_to_end("slots") end
   end)
-  server.on("UseItemRsp", function(response) if response.errCode ~= 0 then tip("bag.still_working") end end)
+  server.on("UseItemRsp", function(response)
+    if response.errCode == 0 then return end
+    local player = ActorManager.Instance.Player
+    tip(player and player.IsDead and "bag.too_late" or "bag.still_working")
+  end)
   looks.on_change(refresh)
   server.on("AssetInitRsp", update_assets)
   server.on("UpdateAssetRsp", update_assets)

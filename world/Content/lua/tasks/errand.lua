@@ -38,6 +38,12 @@ local function stopping_distance()
   return player and player.IsOnRider and rider_distance or walker_distance
 end
 
+-- Whether the player stands between the camera, which looks north, and an NPC at the place.
+local function hides(place)
+  local position = ActorManager.Instance.Player.Pos
+  return place.z - position.z > 0.5 and math.abs(position.x - place.x) < 0.7
+end
+
 -- Beside the place as the camera sees it, so that the player doesn't hide an NPC there.
 local function point_beside(place)
   local side = ActorManager.Instance.Player.Pos.x < place.x and -1 or 1
@@ -52,7 +58,7 @@ local function start_leg()
     StaticModuleFunc.NavPos(portal, nil)
   elseif map ~= place.map then
     StaticModuleFunc.EnterDung(place.map)
-  elseif place.x and errand.distance_to(place) > stopping_distance() + 0.3 then
+  elseif place.x and (errand.distance_to(place) > stopping_distance() + 0.3 or hides(place)) then
     -- A mount's head would reach into the NPC after the last step.
     running.faces_npc = StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0 and not ActorManager.Instance.Player.IsOnRider
     StaticModuleFunc.NavPos(point_beside(place), nil)

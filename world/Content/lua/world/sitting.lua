@@ -47,7 +47,8 @@ function sitting.attach(home)
     local life = player.ActData.HP
     if life < last_life then last_wound = now end
     last_life = life
-    if seat and (last_wound == now or is_disturbed(player)) then stand_up() end
+    -- A dialogue can open without a touch, such as at the end of a travel.
+    if seat and (last_wound == now or dialogue.is_open() or is_disturbed(player)) then stand_up() end
   end)
 end
 
