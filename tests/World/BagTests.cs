@@ -61,6 +61,14 @@ public sealed class BagTests : IDisposable
         Assert.Equal("29", Panels.Read("bag_view", $"slots/{Pills}/count"));
         Client.Tap("bag_view", "close");
         Client.StepUntil(static () => Panels.Shows("buff_row", "buff_1"), seconds: 1);
+
+        var mira = stage.Character("Mira");
+        stage.Simulation.Fights.Damage.Deal(mira, mira, new Server.Blow(2 * mira.MaxHealth));
+        Client.StepUntil(static () => Panels.Shows("revival_view", "here"), seconds: 3);
+        Client.TapIcon("bag");
+        OpenItem(Pills);
+        Client.Tap("item_view", "use");
+        AwaitTip("You must rise before you can use that.");
         Assert.Empty(Client.Errors);
     }
 
