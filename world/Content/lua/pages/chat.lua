@@ -82,6 +82,7 @@ local function send_input()
   local text = page:get_input("input")
   if text ~= "" then chat.send(text) end
   page:set_text("input", "")
+  page:focus("input")
 end
 
 local function send_recording()
@@ -125,13 +126,13 @@ function chat.open()
     self:element("Inputfield", "input"):SetMaxLength(60)
     for i, entry in ipairs(emoji) do
       self:set_image("emoji_" .. i, entry.sprite)
-      self:on_tap("emoji_" .. i, function() self:set_text("input", self:get_input("input") .. "[" .. tr(entry.word) .. "]") end)
+      self:on_tap("emoji_" .. i, function()
+        self:set_text("input", self:get_input("input") .. "[" .. tr(entry.word) .. "]")
+        self:focus("input")
+      end)
     end
     self:on_tap("say", send_input)
-    self:on_enter("input", function()
-      send_input()
-      self:focus("input")
-    end)
+    self:on_enter("input", send_input)
     self:close_on_tap("close")
     self:focus("input")
   end)
