@@ -37,6 +37,36 @@ public sealed class FilmTests
         static bool IsDone(LogEntry line) => line.Text.Contains("film done");
     }
 
+    [Fact]
+    public void The_world_stays_in_view_until_the_first_frame_is_decoded()
+    {
+        var video = new SlowVideo();
+        using var stage = new WorldStage();
+        stage.Join("Mira", platform: () => new AppSetup { VideoDecoder = video });
+        LuaManager.Instance.DoString("require('tasks/film').play()");
+        stage.Wait(1);
+        Assert.Equal((true, false), (Panels.Shows("film_view", "skip"), Panels.Shows("film_view", "paper")));
+        video.HasFrame = true;
+        stage.StepUntil(static () => Panels.Shows("film_view", "paper"));
+    }
+
+    sealed class SlowVideo : IVideoDecoder, IVideo
+    {
+        public bool HasFrame { get; set; }
+
+        public bool IsAvailable => true;
+
+        public VideoInfo Info => new(Width: 9, Height: 16, Duration: 3, Sound: null);
+
+        public IVideo Open(Files files, string address) => this;
+
+        public void Seek(float time) { }
+
+        public bool CopyFrame(float time, Span<byte> pixels) => HasFrame;
+
+        public void Dispose() { }
+    }
+
     sealed class FailingDecoder : IVideoDecoder
     {
         public bool IsAvailable => true;

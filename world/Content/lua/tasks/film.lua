@@ -16,6 +16,9 @@ function film.play(done)
       self:close()
       if done then done() end
     end)
+    -- Decoding takes a moment to start. Until the first frame is there, the world shows instead of an empty sheet of paper.
+    local show_paper = screen.on_change(function(is_playing) self:set_visible("paper", is_playing) end)
+    self:each_frame(function() show_paper(video:GetCurrentTimeMs() > 0) end)
     self:on_tap("skip", function() video:StopVideo() end)
     video:SetVolume(GameSetting.GetBGMVolume())
     -- In the next frame, because a film that can't be played closes this screen, which is still being set up.
