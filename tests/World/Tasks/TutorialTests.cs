@@ -37,6 +37,11 @@ public sealed class TutorialTests : IDisposable
         var player = new NewPlayer(stage, "Mira");
         player.PlayUntil(static () => Pointed == "go");
         Assert.Equal(["chat", "settings"], Visible("bag", "wardrobe", "map", "chat", "settings", "gift"));
+        // In slow frames, the delays of two steps that point at the same button may end together.
+        stage.FrameLength = 0.2;
+        player.PlayUntil(static () => Pointed == "next");
+        Assert.True(IsExplained());
+        stage.FrameLength = 1 / 20.0;
         player.PlayUntil(static () => Pointed == Icons.Button("bag"));
         Assert.Equal("1 Bag", Icons.Caption("bag"));
         Assert.Matches(@"^Tea 02:\d\d$", Icons.Caption("gift"));
@@ -98,6 +103,10 @@ public sealed class TutorialTests : IDisposable
         Assert.Equal(["bag"], Visible(all));
         Assert.Empty(client.Errors);
     }
+
+    /// <summary>Whether a text box explains the finger.</summary>
+    static bool IsExplained() => GuideLogicManager.Instance.ShowingGuideId is { } id
+        && PrivateField.Of<GuideSteps>(GuideLogicManager.Instance).Find(id)?.GuideShow.textId > 0;
 
     static string[] Visible(params string[] icons) => Array.FindAll(icons, Icons.IsReady);
 }
