@@ -11,7 +11,7 @@ public sealed class ChatTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Lines_of_others_are_news_after_the_login_and_the_page_opens_ready_to_type()
+    public void Lines_of_others_are_news_after_the_login_and_the_page_stays_ready_to_type()
     {
         var mira = stage.Join("Mira");
         Say(mira, "Old line");
@@ -22,9 +22,18 @@ public sealed class ChatTests : IDisposable
 
         bo.TapIcon("chat");
         bo.WaitForPanel("chat_view");
-        bo.Push(new WindowEvent(WindowEventKind.TextTyped, Text: "Hello"));
-        stage.Wait(0.2);
-        Assert.Equal("Hello", bo.Get(static () => Panels.Read("chat_view", "input")));
+        Assert.Equal("Hello", Type("Hello"));
+        bo.Tap("chat_view", "emoji_4");
+        Assert.Equal("Hello[heart]!", Type("!"));
+        bo.Tap("chat_view", "say");
+        Assert.Equal("More", Type("More"));
+
+        string? Type(string text)
+        {
+            bo.Push(new WindowEvent(WindowEventKind.TextTyped, Text: text));
+            stage.Wait(0.2);
+            return bo.Get(static () => Panels.Read("chat_view", "input"));
+        }
 
         void Say(GameClient client, string text)
         {
