@@ -44,10 +44,13 @@ local function hides(place)
   return place.z - position.z > 0.5 and math.abs(position.x - place.x) < 0.7
 end
 
--- Beside the place as the camera sees it, so that the player doesn't hide an NPC there.
+-- Beside the place as the camera sees it, so that the player doesn't hide an NPC there. A rider stops further below it, or the
+-- icons at the edge of the screen would hide the NPC.
 local function point_beside(place)
-  local side = ActorManager.Instance.Player.Pos.x < place.x and -1 or 1
-  return { x = place.x + side * stopping_distance(), y = place.y, z = place.z - 0.3 }
+  local player = ActorManager.Instance.Player
+  local side = player.Pos.x < place.x and -1 or 1
+  local below = player.IsOnRider and 1.7 or 0.3
+  return { x = place.x + side * math.sqrt(stopping_distance() ^ 2 - below ^ 2), y = place.y, z = place.z - below }
 end
 
 local function start_leg()
