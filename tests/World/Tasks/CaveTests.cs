@@ -82,10 +82,14 @@ public sealed class CaveTests : IDisposable
 
         var answers = new List<DupFinishNodeRsp>();
         Client.On<DupFinishNodeRsp>(answers.Add);
-        Client.Tap("story_view", "skip");
+        var (button, start) = (Panels.Bounds("story_view", "skip").Center, Player.Pos);
+        Client.Tap(button.X, button.Y);
         Assert.False(StoryManager.Instance.IsPlaying());
         StaticModuleFunc.StopStory();
+        stage.Wait(0.2);
+        Client.Tap(button.X, button.Y);
         stage.Wait(4);
+        Assert.Equal(0, Vector3.Distance(start, Player.Pos), 0.01f);
 
         // The server refuses a second report.
         Assert.Equal([(StoryNode, 0)], answers.Select(static answer => (answer.nodeId, answer.errCode)));

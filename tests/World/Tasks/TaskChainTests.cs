@@ -64,7 +64,7 @@ public abstract class TaskChainTests(int career, ITestOutputHelper output)
     void Watch(TaskRule task)
     {
         hasSeenFilm |= Panels.Shows("film_view", "skip");
-        if (Panels.Shows("story_view", "skip")) Assert.Null(NewPlayer.Finger);
+        if (Panels.Shows("story_view", "top")) Assert.Null(NewPlayer.Finger);
         if (!Panels.Shows("task_tracker", "go")) return;
         if (ActorManager.Instance.Player?.ActData is { MaxHP: > 0 } own)
             lowestLife = Math.Min(lowestLife, (double)own.HP / own.MaxHP);

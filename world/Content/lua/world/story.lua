@@ -11,6 +11,10 @@ local story_changed = 46
 local input_disabled, input_enabled = 0, 1
 local normal_camera, story_camera = 0, 1
 
+-- In seconds: how long the skip button outlasts its story. It takes the clicks that come too late, which would walk the player
+-- back out of the cave.
+local late_click_time = 0.5
+
 -- The row of the story that is playing.
 local playing
 
@@ -19,15 +23,21 @@ local playing
 function story.attach(home)
   home:attach("story_view", function(self)
     local show = screen.on_change(function(row)
-      for _, id in ipairs({ "top", "bottom", "skip" }) do self:set_visible(id, row ~= nil) end
+      for _, id in ipairs({ "top", "bottom" }) do self:set_visible(id, row ~= nil) end
       for _, part in ipairs(home.parts) do
         if part.name ~= self.name then part:set_hidden("story", row ~= nil) end
       end
       self.panel:ChangeCanvasCamer(row and story_camera or normal_camera)
       self:set_text("caption", row and row.caption and tr(row.caption) or "")
     end)
-    self:on_tap("skip", StaticModuleFunc.StopStory)
-    self:each_frame(function() show(playing) end)
+    local show_skip = screen.on_change(function(is_visible) self:set_visible("skip", is_visible) end)
+    local hide_time = 0
+    self:on_tap("skip", function() if playing then StaticModuleFunc.StopStory() end end)
+    self:each_frame(function(now)
+      if playing then hide_time = now + late_click_time end
+      show(playing)
+      show_skip(now < hide_time)
+    end)
   end)
 end
 
