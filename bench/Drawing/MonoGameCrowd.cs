@@ -45,7 +45,8 @@ sealed class MonoGameCrowd : IDisposable
     public void Draw()
     {
         time += Crowd.FrameSeconds;
-        (device.DepthStencilState, device.BlendState) = (DepthStencilState.Default, BlendState.Opaque);
+        device.DepthStencilState = DepthStencilState.Default;
+        device.BlendState = BlendState.Opaque;
         device.SetVertexBuffer(vertices);
         device.Indices = indices;
         for (var i = 0; i < Crowd.Figures; i++)

@@ -24,7 +24,10 @@ sealed class VornCrowd : Component
         // No anti-aliasing, like the other renderer.
         App.RenderPipeline.MaximumDetail = RenderPipeline.LowestDetail;
         var camera = Object.Add<Camera>();
-        (camera.FieldOfView, camera.Near, camera.Far) = (Crowd.FieldOfView, Crowd.Near, Crowd.Far);
+        camera.FieldOfView = Crowd.FieldOfView;
+        camera.Near = Crowd.Near;
+        camera.Far = Crowd.Far;
+
         Transform.Position = new Vector3(0, 0, -Crowd.CameraDistance);
         Object.Add<DirectionalLight>();
         var template = CreateTemplate();

@@ -86,7 +86,8 @@ sealed class VornWindow : IBenchWindow
         for (var i = 0; i < 100; i++)
         {
             var renderer = app.World.Create("triangle").Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (mesh, material);
+            renderer.Mesh = mesh;
+            renderer.SharedMaterial = material;
             renderer.Transform.Position = new Vector3(i % 10, i / 10, 20);
         }
     }

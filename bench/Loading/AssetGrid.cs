@@ -36,7 +36,8 @@ sealed class AssetGrid
         slot.Transform.Position = new Vector3((Count % Columns) - (Columns / 2), (Count % Slots / Columns) - (Columns / 2), 12);
         var material = new Material(app.RenderPipeline.Shaders.Find(ShaderLibrary.Diffuse)!) { MainTexture = texture };
         var renderer = slot.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.SharedMaterial) = (mesh ?? quad, material);
+        renderer.Mesh = mesh ?? quad;
+        renderer.SharedMaterial = material;
         Count++;
     }
 }

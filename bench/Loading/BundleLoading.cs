@@ -19,7 +19,8 @@ static class BundleLoading
             var package = Path.Combine(folder, "package");
             SampleBundles.Write(package);
             using var app = new App(Desktop.Open(new DesktopOptions("Vorn", folder) { Package = package, Size = (720, 1280) }));
-            (Md5.NeedMD5, AES.NeedAES) = (false, false);
+            Md5.NeedMD5 = false;
+            AES.NeedAES = false;
             LoadResPolicy.SetPolicy(4);
             _ = LoadController.Instance;
             var grid = new AssetGrid(app);

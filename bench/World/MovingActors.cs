@@ -78,7 +78,8 @@ sealed class MovingActors(WorldStage stage, GameClient client)
     PActor Describe(int index)
     {
         var actor = stage.Character("Mira").Describe(Language.English);
-        (actor.uid, actor.pos) = (FirstUid + (uint)index, OnCircle(index, 1).ToMessage());
+        actor.uid = FirstUid + (uint)index;
+        actor.pos = OnCircle(index, 1).ToMessage();
         actor.props!.fighterProp!.movespeed = Speed;
         if (index < Players)
         {
@@ -86,7 +87,8 @@ sealed class MovingActors(WorldStage stage, GameClient client)
             return actor;
         }
         actor.actorType = (int)ActorKind.Monster;
-        (actor.props.playerProp, actor.props.monsterProp) = (null, new PMonsterProp { monsterId = Hare, level = 1 });
+        actor.props.playerProp = null;
+        actor.props.monsterProp = new PMonsterProp { monsterId = Hare, level = 1 };
         return actor;
     }
 }

@@ -32,7 +32,12 @@ sealed class RandomPlayer
 
     public RandomPlayer(WorldStage stage, GameClient client, Ground ground, Vector3 centre, Random random)
     {
-        (this.stage, this.client, this.ground, this.centre, this.random) = (stage, client, ground, centre, random);
+        this.stage = stage;
+        this.client = client;
+        this.ground = ground;
+        this.centre = centre;
+        this.random = random;
+
         (int Weight, double MaxSeconds, Action Play)[] table =
         [
             (8, 1.5, Steer), (3, 2, Walk), (3, 1, Leap), (4, 1, Cast),

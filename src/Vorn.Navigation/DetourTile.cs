@@ -94,7 +94,8 @@ static class DetourTile
         public static DtPoly From(Poly poly)
         {
             var narrow = new DtPoly { firstLink = (uint)poly.FirstLink, flags = (ushort)poly.Flags };
-            (narrow.vertCount, narrow.areaAndType) = ((byte)poly.VertCount, (byte)poly._areaAndType);
+            narrow.vertCount = (byte)poly.VertCount;
+            narrow.areaAndType = (byte)poly._areaAndType;
             Convert<int, ushort>(poly.Verts, narrow.verts);
             Convert<int, ushort>(poly.Neis, narrow.neis);
             return narrow;

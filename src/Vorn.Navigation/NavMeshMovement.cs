@@ -30,7 +30,11 @@ public static class NavMeshMovement
     {
         var corners = query.FindCompletePath(start, end);
         var length = corners.IsEmpty ? float.PositiveInfinity : 0;
-        foreach (var corner in corners) (length, start) = (length + Distance(start, corner), corner);
+        foreach (var corner in corners)
+        {
+            length += Distance(start, corner);
+            start = corner;
+        }
         return length;
     }
 

@@ -35,7 +35,11 @@ sealed unsafe class CallWatchdog : IDisposable
             if (closed) return;
             var now = Lua.CpuTime(guard);
             var current = guard->Call;
-            if (current != call) (call, callStartTime) = (current, now);
+            if (current != call)
+            {
+                call = current;
+                callStartTime = now;
+            }
             // Repeated on every tick, in case the script survived the previous attempt.
             if (current != 0 && now - callStartTime > Timeout.TotalMilliseconds) Lua.Expire(guard, current);
         }

@@ -19,7 +19,8 @@ public sealed class ScriptClass
     /// <param name="baseClass">The base class, whose instance members are inherited.</param>
     public ScriptClass(Type type, ScriptClass? baseClass = null)
     {
-        (this.type, name) = (type, type.Name);
+        this.type = type;
+        name = type.Name;
         methods = new(baseClass?.methods ?? []);
         readers = new(baseClass?.readers ?? []);
         writers = new(baseClass?.writers ?? []);

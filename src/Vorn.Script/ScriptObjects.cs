@@ -65,7 +65,8 @@ sealed unsafe class ScriptObjects
             slot = instances.Count;
             instances.Add(null);
         }
-        (instances[slot], slots[instance]) = (instance, slot);
+        instances[slot] = instance;
+        slots[instance] = slot;
         *(int*)Lua.CreateUserdata(state, sizeof(int), 0) = slot;
         Lua.Get(state, Lua.Registry, MetatableOf(state, instance.GetType()));
         Lua.SetMetatable(state, -2);

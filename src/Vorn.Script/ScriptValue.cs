@@ -3,7 +3,11 @@ namespace Vorn.Script;
 /// <summary>A handle to a Lua value, which keeps the value alive until the handle is finalized.</summary>
 public abstract class ScriptValue
 {
-    private protected ScriptValue(ScriptRuntime runtime, int reference) => (Runtime, Reference) = (runtime, reference);
+    private protected ScriptValue(ScriptRuntime runtime, int reference)
+    {
+        Runtime = runtime;
+        Reference = reference;
+    }
 
     ~ScriptValue() => Runtime.Functions.Drop(Reference);
 

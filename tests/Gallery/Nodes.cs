@@ -12,7 +12,8 @@ static class Nodes
         made.Layer = Layers.UI;
         var rect = made.Transform.MakeRect();
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = Vector2.Zero;
-        (rect.Position, rect.SizeDelta) = (area.Min, area.Size);
+        rect.Position = area.Min;
+        rect.SizeDelta = area.Size;
         return made.Transform;
     }
 
@@ -20,7 +21,8 @@ static class Nodes
         this Transform parent, string name, Rect area, Sprite? sprite, ImageType type = ImageType.Simple)
     {
         var image = parent.Put(name, area).Object.Add<Image>();
-        (image.Sprite, image.ImageType) = (sprite, type);
+        image.Sprite = sprite;
+        image.ImageType = type;
         return image;
     }
 
@@ -28,7 +30,11 @@ static class Nodes
         this Transform parent, Rect area, int size, string content, TextAnchor anchor = TextAnchor.UpperLeft)
     {
         var text = parent.Put("text", area).Object.Add<Text>();
-        (text.Font, text.Size, text.Content, text.Anchor, text.Color) = (Font.BuiltIn, size, content, anchor, Palette.Ink);
+        text.Font = Font.BuiltIn;
+        text.Size = size;
+        text.Content = content;
+        text.Anchor = anchor;
+        text.Color = Palette.Ink;
         return text;
     }
 

@@ -92,7 +92,8 @@ sealed class SheetBrowser : Component
     {
         canvas.PutImage("seal", new Rect(60, 1146, 72, 72), Art.Sprite("seal"));
         var seal = canvas.PutText(new Rect(60, 1146, 72, 72), 44, sheet.Seal, TextAnchor.MiddleCenter);
-        (seal.Color, seal.Style) = (Palette.Paper, FontStyle.Bold);
+        seal.Color = Palette.Paper;
+        seal.Style = FontStyle.Bold;
         canvas.PutText(new Rect(150, 1172, 500, 50), 42, sheet.Title).Style = FontStyle.Bold;
         canvas.PutText(new Rect(152, 1142, 500, 28), 20, sheet.Subtitle).Color = Palette.WetInk;
     }
@@ -114,14 +115,18 @@ sealed class SheetBrowser : Component
     Transform AddCanvas(Camera camera)
     {
         var canvas = App.World.Create("canvas", root!.Transform).Add<Canvas>();
-        (canvas.Camera, canvas.SortingOrder) = (camera, (int)camera.Depth);
+        canvas.Camera = camera;
+        canvas.SortingOrder = (int)camera.Depth;
         return canvas.Transform;
     }
 
     Camera AddCamera(string name, float depth, CameraClear clear)
     {
         var camera = App.World.Create(name, Transform).Add<Camera>();
-        (camera.Depth, camera.Clear, camera.Background, camera.Layers) = (depth, clear, Palette.Paper, Layers.UI);
+        camera.Depth = depth;
+        camera.Clear = clear;
+        camera.Background = Palette.Paper;
+        camera.Layers = Layers.UI;
         return camera;
     }
 }

@@ -9,7 +9,11 @@ public sealed class StoredMeshTests
     {
         ["magic"] = static tile => tile.Header.Magic = 2,
         ["count"] = static tile => tile.Header.VertCount++,
-        ["no links"] = static tile => (tile.Header.MaxLinkCount, tile.NavLinks) = (0, []),
+        ["no links"] = static tile =>
+        {
+            tile.Header.MaxLinkCount = 0;
+            tile.NavLinks = [];
+        },
         ["vertex"] = static tile => tile.NavVerts[0].Y = float.NaN,
         ["vertex index"] = static tile => tile.NavPolys[0].Verts[0] = tile.NavVerts.Length,
         ["neighbour"] = static tile => tile.NavPolys[0].Neis[0] = tile.NavPolys.Length + 1,
@@ -35,7 +39,10 @@ public sealed class StoredMeshTests
         var stored = Field.Load();
         var second = NavMeshBaker.Bake(new RectangleF(10, -10, 20, 20), static _ => 0)!.NavMeshBuilders[0]!;
         second.Header.X = 1;
-        (stored.Param.MaxTiles, stored.Param.MaxPolys, stored.NavMeshBuilders) = (2, 1024, [stored.NavMeshBuilders[0], second]);
+
+        stored.Param.MaxTiles = 2;
+        stored.Param.MaxPolys = 1024;
+        stored.NavMeshBuilders = [stored.NavMeshBuilders[0], second];
         Defects[defect](stored.NavMeshBuilders[0]!);
 
         using var query = stored.Query();
@@ -50,12 +57,22 @@ public sealed class StoredMeshTests
         var stored = NavMeshBaker.Bake(new RectangleF(0, 0, 20, 8), static point => point.X is > 8 and < 12 ? null : 0)!;
         var tile = stored.NavMeshBuilders[0]!;
         var (connection, polygon) = (new OffMeshConnection { Rad = 1, Poly = tile.NavPolys.Length, Side = 0xff }, new Poly());
-        (connection.Pos[0], connection.Pos[1]) = (new Vector3(7, 0, 4), new Vector3(13, 0, 4));
-        (polygon.VertCount, polygon.Flags, polygon._areaAndType) = (2, 1, 1 << 6);
-        (polygon.Verts[0], polygon.Verts[1]) = (tile.NavVerts.Length, tile.NavVerts.Length + 1);
-        (tile.NavVerts, tile.NavPolys) = ([.. tile.NavVerts, .. connection.Pos], [.. tile.NavPolys, polygon]);
-        (tile.OffMeshCons, tile.Header.OffMeshConCount) = ([connection], 1);
-        (tile.Header.VertCount, tile.Header.PolyCount, stored.Param.MaxPolys) = (tile.NavVerts.Length, tile.NavPolys.Length, 256);
+        connection.Pos[0] = new Vector3(7, 0, 4);
+        connection.Pos[1] = new Vector3(13, 0, 4);
+
+        polygon.VertCount = 2;
+        polygon.Flags = 1;
+        polygon._areaAndType = 1 << 6;
+        polygon.Verts[0] = tile.NavVerts.Length;
+        polygon.Verts[1] = tile.NavVerts.Length + 1;
+
+        tile.NavVerts = [.. tile.NavVerts, .. connection.Pos];
+        tile.NavPolys = [.. tile.NavPolys, polygon];
+        tile.OffMeshCons = [connection];
+        tile.Header.OffMeshConCount = 1;
+        tile.Header.VertCount = tile.NavVerts.Length;
+        tile.Header.PolyCount = tile.NavPolys.Length;
+        stored.Param.MaxPolys = 256;
 
         using var query = NavMeshSerializer.Read(stored.ToArray()).Query();
 

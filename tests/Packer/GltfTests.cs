@@ -178,7 +178,10 @@ public sealed class GltfTests : IDisposable
     {
         var node = model.Scene.CreateNode();
         var (leaf, glass) = (model.AddMaterial("leaf", Vector4.One, Png(), uvSet: 1), model.AddMaterial("glass", Vector4.One));
-        (leaf.Alpha, leaf.AlphaCutoff, leaf.DoubleSided) = (SharpGLTF.Schema2.AlphaMode.MASK, 0.25f, true);
+        leaf.Alpha = SharpGLTF.Schema2.AlphaMode.MASK;
+        leaf.AlphaCutoff = 0.25f;
+        leaf.DoubleSided = true;
+
         glass.Alpha = SharpGLTF.Schema2.AlphaMode.BLEND;
         foreach (var material in new[] { leaf, glass, null }) model.AddTriangle(node, material);
         model.Save(workspace, "tree.glb");

@@ -46,7 +46,8 @@ public sealed class SampleTests : IDisposable
         Shared.Forget();
         using var app = new App(new AppSetup { Package = new DiskFiles(workspace.Output), Echo = log.Add });
         GameAssets.AddTo(app.Bundles.Types);
-        (Md5.NeedMD5, AES.NeedAES) = (false, false);
+        Md5.NeedMD5 = false;
+        AES.NeedAES = false;
         LoadResPolicy.SetPolicy(4);
         var isLoaded = false;
         TableManager.Instance.OnResUpdateCompleted(() => isLoaded = true);
@@ -87,7 +88,8 @@ public sealed class SampleTests : IDisposable
         });
         Shared.Forget();
         GameAssets.AddTo(app.Bundles.Types);
-        (Md5.NeedMD5, AES.NeedAES) = (false, false);
+        Md5.NeedMD5 = false;
+        AES.NeedAES = false;
         LoadResPolicy.SetPolicy(4);
         _ = LoadController.Instance;
         UIManager.Instance.OnHotResUpdateCompleted();

@@ -141,7 +141,8 @@ public sealed class OverheadTests : IDisposable
     [Fact]
     public void Free_vip_honour_is_claimed_once_and_hidden_when_it_expires()
     {
-        (Player.ActData.vipLevel, Player.IsFirstRecharge) = (10, false);
+        Player.ActData.vipLevel = 10;
+        Player.IsFirstRecharge = false;
         HUDManager.Instance.ResetShowHUDName(Player);
         HUDManager.Instance.ResetShowHUDName(Player);
         stage.Step();
@@ -298,7 +299,8 @@ public sealed class OverheadTests : IDisposable
 
     Actor AddPlayer(PPlayerProp properties)
     {
-        (properties.roleType, properties.avatar) = (1, new PAvatar { cloth = 4001, head = 4101 });
+        properties.roleType = 1;
+        properties.avatar = new PAvatar { cloth = 4001, head = 4101 };
         var actor = Actors.CreatePlayerHero(Uid, new() { playerProp = properties }, Player.Pos + new Vector3(1, 0, 2), 0);
         stage.Wait(1);
         return actor;
@@ -307,7 +309,8 @@ public sealed class OverheadTests : IDisposable
     static Actor AddMonster(uint uid, int monsterId, Vector3 offset)
     {
         var monster = Actors.CreateMonster(uid, new() { monsterProp = new() { monsterId = monsterId } }, Player.Pos + offset, 0);
-        (monster.ActData.MaxHP, monster.ActData.HP) = (100, 25);
+        monster.ActData.MaxHP = 100;
+        monster.ActData.HP = 25;
         return monster;
     }
 

@@ -19,10 +19,12 @@ sealed class Source
 
     Source(string path, string origin, Func<byte[]> read, IReadOnlyList<Source>? inputs = null)
     {
-        (Path, Origin) = (path, origin);
+        Path = path;
+        Origin = origin;
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         var dot = fileName.IndexOf('.');
-        (Name, Kind) = dot < 0 ? (fileName, "") : (fileName[..dot], fileName[(dot + 1)..]);
+        Name = dot < 0 ? fileName : fileName[..dot];
+        Kind = dot < 0 ? "" : fileName[(dot + 1)..];
         var flat = Array.Find(FlatFolders, folder => path.StartsWith(folder, StringComparison.Ordinal));
         Id = (flat ?? path[..^fileName.Length]) + Name;
         bytes = new(read);

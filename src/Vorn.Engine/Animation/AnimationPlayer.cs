@@ -18,7 +18,8 @@ public sealed class AnimationPlayer : Component
     public void Play()
     {
         if (IsPlaying || Clip == null) return;
-        (IsPlaying, time) = (true, 0);
+        IsPlaying = true;
+        time = 0;
         // A pooled object must not show the last frame of its previous use.
         ApplyPose(Clip);
     }

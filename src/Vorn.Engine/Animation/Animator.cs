@@ -40,7 +40,8 @@ public sealed class Animator : Component
         {
             if (controller == value) return;
             rig?.ApplyPose(null, 0);
-            (controller, rig) = (value, null);
+            controller = value;
+            rig = null;
             Rewind();
         }
     }
@@ -82,18 +83,24 @@ public sealed class Animator : Component
         if (controller?.Find(nameHash) is not { } state) return;
         EndFade();
         NextState = new AnimatorStateInfo(state, normalizedTime * state.Length);
-        (fadeDuration, fadeTime) = (duration, 0);
+        fadeDuration = duration;
+        fadeTime = 0;
         if (duration <= 0) EndFade();
     }
 
     /// <summary>Jumps to the start of the default state.</summary>
-    public void Rewind() => (CurrentState, NextState) = (new AnimatorStateInfo(controller?.DefaultState, 0), default);
+    public void Rewind()
+    {
+        CurrentState = new AnimatorStateInfo(controller?.DefaultState, 0);
+        NextState = default;
+    }
 
     /// <summary>Advances by any number of seconds, 0 included, and applies the result to the hierarchy.</summary>
     public void Update(float seconds)
     {
         if (IsDestroyed || CurrentState.State == null) return;
-        (CurrentState, NextState) = (CurrentState.Advance(seconds), NextState.Advance(seconds));
+        CurrentState = CurrentState.Advance(seconds);
+        NextState = NextState.Advance(seconds);
         fadeTime += seconds;
         if (fadeTime >= fadeDuration) EndFade();
         rig ??= new AnimationRig(Transform);
@@ -141,6 +148,10 @@ public sealed class Animator : Component
 
     void EndFade()
     {
-        if (NextState.State != null) (CurrentState, NextState) = (NextState, default);
+        if (NextState.State != null)
+        {
+            CurrentState = NextState;
+            NextState = default;
+        }
     }
 }

@@ -21,7 +21,9 @@ public sealed class Bundle
         var manifest = new byte[BundleFormat.ReadHeader(header, data.Length - header.Length)];
         data.Read(header.Length, manifest);
         dataStart = header.Length + manifest.Length;
-        (Id, entries) = BundleFormat.ReadManifest(manifest, data.Length - dataStart);
+        var (id, found) = BundleFormat.ReadManifest(manifest, data.Length - dataStart);
+        Id = id;
+        entries = found;
         Names = [.. entries.Select(static entry => entry.Name)];
         loadedAssets = new EngineObject?[entries.Length];
         isLoading = new bool[entries.Length];

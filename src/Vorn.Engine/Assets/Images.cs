@@ -6,7 +6,11 @@ public sealed class Images
     readonly App app;
     readonly IImageCodec codec;
 
-    internal Images(App app, IImageCodec codec) => (this.app, this.codec) = (app, codec);
+    internal Images(App app, IImageCodec codec)
+    {
+        this.app = app;
+        this.codec = codec;
+    }
 
     /// <summary>Logs an error and returns null if the file is corrupt or too large.</summary>
     public Texture2D? Decode(ReadOnlySpan<byte> file, string name)

@@ -108,7 +108,9 @@ static class Adpcm
 
         public short Decode(int steps)
         {
-            (older, last) = (last, Math.Clamp(Prediction + (steps * step), short.MinValue, short.MaxValue));
+            var sample = Math.Clamp(Prediction + (steps * step), short.MinValue, short.MaxValue);
+            older = last;
+            last = sample;
             step = Math.Clamp((step * Adaptation[steps & 15]) >> 8, MinStep, MaxStep);
             return (short)last;
         }

@@ -23,7 +23,9 @@ public sealed class AudioClip : Asset
         if (file.Channels is not (1 or 2)) throw new InvalidDataException($"it has {file.Channels} channels, not 1 or 2");
         if (file.Frequency is < MinFrequency or > MaxFrequency) throw new InvalidDataException("its sample rate is invalid");
         if (file.Samples is < 1 or > MaxSamples) throw new InvalidDataException("it is empty or too long");
-        (Channels, Frequency, Samples) = (file.Channels, file.Frequency, (int)file.Samples);
+        Channels = file.Channels;
+        Frequency = file.Frequency;
+        Samples = (int)file.Samples;
         pcm = run(file.Decode);
     }
 

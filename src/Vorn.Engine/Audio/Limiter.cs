@@ -29,6 +29,7 @@ sealed class Limiter
         {
             (block[i], delayed[i]) = (delayed[i] * (gain + (slope * (i / AudioMixer.Channels))), block[i]);
         }
-        (gain, delayedLimit) = (target, limit);
+        gain = target;
+        delayedLimit = limit;
     }
 }

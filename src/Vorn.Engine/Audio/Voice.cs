@@ -27,21 +27,25 @@ sealed class Voice
 
     public void Start(AudioSource owner, AudioClip started, float time)
     {
-        (Owner, clip) = (owner, started);
-        (position, fadeIn) = (Math.Min((double)time * started.Frequency, started.Samples - 1), 0);
+        Owner = owner;
+        clip = started;
+        position = Math.Min((double)time * started.Frequency, started.Samples - 1);
+        fadeIn = 0;
         CopySettings(owner);
     }
 
     public void CopySettings(AudioSource owner)
     {
-        (volume, loop) = (owner.Volume, owner.Loop);
+        volume = owner.Volume;
+        loop = owner.Loop;
         step = (double)clip!.Frequency * owner.Pitch / AudioMixer.SampleRate;
         if (fadeIn == 0) gain = volume;
     }
 
     public void Stop()
     {
-        (Owner, volume) = (null, 0);
+        Owner = null;
+        volume = 0;
         if (fadeIn == 0) Free();
     }
 
@@ -78,7 +82,11 @@ sealed class Voice
         else Free();
     }
 
-    void Free() => (Owner, clip) = (null, null);
+    void Free()
+    {
+        Owner = null;
+        clip = null;
+    }
 
     /// <summary>Catmull-Rom: linear interpolation would dull clips with a low sample rate and add audible images.</summary>
     float Interpolate(ReadOnlySpan<short> data, int length, int channels, int channel)

@@ -82,7 +82,8 @@ sealed class Batcher(RenderPipeline pipeline) : IPainter
 
     void StartBatch(Material? material, Texture? texture)
     {
-        (lastMaterial, lastTexture) = (material, texture);
+        lastMaterial = material;
+        lastTexture = texture;
         batches.Add(new Batch(indexCount, material ?? pipeline.DefaultMaterial, texture ?? pipeline.WhiteTexture));
     }
 

@@ -99,9 +99,15 @@ public sealed class Camera : Component
         var enabled = Enabled;
         var map = new CopyMap();
         foreach (var member in Type.Saved) member.Copy(other, this, map);
-        (Enabled, Target, ReplacementShader, FixedAspect) = (enabled, other.Target, other.ReplacementShader, other.FixedAspect);
+
+        Enabled = enabled;
+        Target = other.Target;
+        ReplacementShader = other.ReplacementShader;
+        FixedAspect = other.FixedAspect;
         StudioLight = other.StudioLight;
-        (Transform.Position, Transform.Rotation) = (other.Transform.Position, other.Transform.Rotation);
+
+        Transform.Position = other.Transform.Position;
+        Transform.Rotation = other.Transform.Rotation;
     }
 
     /// <summary>Returns viewport coordinates (0 to 1) in x and y, and the view-space depth in z.</summary>

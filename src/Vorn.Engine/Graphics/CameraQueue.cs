@@ -112,7 +112,8 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
         if (camera.StudioLight is { } light)
         {
             var direction = Vector3.Transform(light.Normalized(), camera.Transform.Rotation);
-            (values, globals) = (values with { LightDirection = new Vector4(direction, 1), LightColor = Vector4.One }, noGlobals);
+            values = values with { LightDirection = new Vector4(direction, 1), LightColor = Vector4.One };
+            globals = noGlobals;
         }
         return new View(target, AreaOf(camera, target), camera, color, clearDepth, values, globals);
     }

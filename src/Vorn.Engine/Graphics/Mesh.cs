@@ -96,7 +96,8 @@ public sealed class Mesh : Asset
 
     public void Clear()
     {
-        (arrays, loading) = (new MeshArrays(), null);
+        arrays = new MeshArrays();
+        loading = null;
         MarkChanged();
     }
 
@@ -188,7 +189,11 @@ sealed class MeshArrays
             return;
         }
         var (min, max) = (Vertices[0], Vertices[0]);
-        foreach (var vertex in Vertices) (min, max) = (Vector3.Min(min, vertex), Vector3.Max(max, vertex));
+        foreach (var vertex in Vertices)
+        {
+            min = Vector3.Min(min, vertex);
+            max = Vector3.Max(max, vertex);
+        }
         Bounds = (min, max);
     }
 }

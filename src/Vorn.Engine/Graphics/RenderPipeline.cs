@@ -15,7 +15,8 @@ public sealed class RenderPipeline
 
     internal RenderPipeline(App app, IGraphicsDevice device)
     {
-        (this.app, this.device) = (app, device);
+        this.app = app;
+        this.device = device;
         ScreenTarget = new RenderTexture(app.Screen.Width, app.Screen.Height) { Name = "screen" };
         overlay = new Batcher(this);
         Queue = new RenderQueue(this, app.Clock);

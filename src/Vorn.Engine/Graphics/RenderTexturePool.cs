@@ -16,7 +16,8 @@ sealed class RenderTexturePool
             if (texture.DepthBits != depthBits || texture.Samples != samples) continue;
             free.RemoveAt(i);
             if (!texture.Exists()) continue;
-            (texture.Filter, texture.Wrap) = (TextureFilter.Linear, TextureWrap.Clamp);
+            texture.Filter = TextureFilter.Linear;
+            texture.Wrap = TextureWrap.Clamp;
             return texture;
         }
         return new RenderTexture(width, height, depthBits) { Name = "pooled", Samples = samples };

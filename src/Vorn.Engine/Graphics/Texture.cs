@@ -41,7 +41,12 @@ public sealed class Texture2D : Texture
     public Texture2D(int width, int height, PixelFormat format = PixelFormat.Rgba)
         : this(width, height, new byte[width * height * (format == PixelFormat.Rgba ? 4 : 1)]) => Format = format;
 
-    Texture2D(int width, int height, byte[] pixels) => (Width, Height, this.pixels) = (width, height, pixels);
+    Texture2D(int width, int height, byte[] pixels)
+    {
+        Width = width;
+        Height = height;
+        this.pixels = pixels;
+    }
 
     public PixelFormat Format { get; }
 
@@ -105,7 +110,12 @@ public sealed class Texture2D : Texture
 public sealed class RenderTexture : Texture
 {
     /// <param name="depthBits">0 for no depth buffer.</param>
-    public RenderTexture(int width, int height, int depthBits = 24) => (Width, Height, DepthBits) = (width, height, depthBits);
+    public RenderTexture(int width, int height, int depthBits = 24)
+    {
+        Width = width;
+        Height = height;
+        DepthBits = depthBits;
+    }
 
     public int DepthBits { get; }
 

@@ -24,7 +24,8 @@ sealed class FieldFocus(App app)
     {
         if (control == Control) return;
         Leave();
-        (Control, ScrollX) = (control, 0);
+        Control = control;
+        ScrollX = 0;
     }
 
     /// <summary>Applies this frame's typed input, once. Enter drops the focus; Tab moves it to the next field.</summary>

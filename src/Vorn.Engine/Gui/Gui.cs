@@ -94,7 +94,10 @@ public sealed partial class Gui
     internal void Call(Component component)
     {
         layout.Start(component.Serial);
-        (batch.Depth, batch.Tint, batch.Matrix, batch.Clip) = (0, Color.White, Matrix3x2.Identity, null);
+        batch.Depth = 0;
+        batch.Tint = Color.White;
+        batch.Matrix = Matrix3x2.Identity;
+        batch.Clip = null;
         component.OnGui();
     }
 
@@ -112,7 +115,8 @@ public sealed partial class Gui
         set
         {
             layout.CloseTo(value.Groups);
-            (batch.Matrix, batch.Clip) = (value.Turn, value.Clip);
+            batch.Matrix = value.Turn;
+            batch.Clip = value.Clip;
         }
     }
 }
@@ -123,7 +127,11 @@ public readonly ref struct GuiScope
     readonly Gui gui;
     readonly (int, Matrix3x2, Rect?) savedState;
 
-    internal GuiScope(Gui gui) => (this.gui, savedState) = (gui, gui.State);
+    internal GuiScope(Gui gui)
+    {
+        this.gui = gui;
+        savedState = gui.State;
+    }
 
     public void Dispose() => gui.State = savedState;
 }

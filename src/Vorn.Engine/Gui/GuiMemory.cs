@@ -95,7 +95,8 @@ sealed class ControlState
     {
         var settings = style.For(new Vector2(width, 0));
         if (text == measuredText && settings == measuredWith) return measured;
-        (measuredText, measuredWith) = (text, settings);
+        measuredText = text;
+        measuredWith = settings;
         if (width <= 0) width = Text.PreferredWidth(text, settings);
         return measured = new Vector2(width, Text.PreferredHeight(text, settings));
     }

@@ -158,7 +158,8 @@ public sealed class LogViewer : Component
         details = entry.Stack == "" ? entry.Text : $"{entry.Text}\n\n{entry.Stack}";
         if (details.Length > MaxDetailLength) details = $"{details.AsSpan(0, MaxDetailLength)}…";
         detailOffset = 0;
-        (tapped, atEnd) = (row, false);
+        tapped = row;
+        atEnd = false;
     }
 
     /// <summary>A toggle for one or more log kinds, captioned with their line count.</summary>

@@ -41,10 +41,14 @@ public sealed class RecordingDevice : IGraphicsDevice
     {
         if (!RecordsGeometry) return;
         var record = Add(draw.Surface, view.Target, view.Camera);
-        (record.Mesh, record.Submesh, record.ToWorld) = (draw.Mesh, draw.Submesh, draw.ToWorld);
+        record.Mesh = draw.Mesh;
+        record.Submesh = draw.Submesh;
+        record.ToWorld = draw.ToWorld;
         record.IsDistant = draw.IsDistant;
         record.Layer = draw.Layer;
-        (record.Lit, record.Lightmap, record.LightmapScaleOffset) = draw.Lighting;
+        record.Lit = draw.Lighting.Lit;
+        record.Lightmap = draw.Lighting.Lightmap;
+        record.LightmapScaleOffset = draw.Lighting.LightmapScaleOffset;
         if (draw.Bones == null) return;
         foreach (ref readonly var bone in draw.Bones.Matrices) record.Bones.Add(bone.ToMatrix());
     }
@@ -161,10 +165,21 @@ public sealed class RecordedDraw
     internal void Reset(in Surface surface, RenderTexture target, Camera? camera)
     {
         values.CopyFrom(surface.Values);
-        (Camera, Target, mainTexture) = (camera, target, surface.MainTexture);
-        (Pass, State) = (surface.Pass.Index, surface.Pass.StateFor(surface.Values));
-        (Mesh, Submesh, ToWorld, Layer, Lit, IsImagePass) = (null, 0, Matrix4x4.Identity, Layers.None, false, false);
-        (Lightmap, LightmapScaleOffset) = (default, default);
+        Camera = camera;
+        Target = target;
+        mainTexture = surface.MainTexture;
+
+        Pass = surface.Pass.Index;
+        State = surface.Pass.StateFor(surface.Values);
+        Mesh = null;
+        Submesh = 0;
+        ToWorld = Matrix4x4.Identity;
+        Layer = Layers.None;
+        Lit = false;
+        IsImagePass = false;
+        Lightmap = default;
+        LightmapScaleOffset = default;
+
         Bones.Clear();
         Vertices.Clear();
     }

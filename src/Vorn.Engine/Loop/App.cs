@@ -92,7 +92,11 @@ public sealed class App : IDisposable
     internal IWindow Window => setup.Window;
 
     /// <summary>Quits after the current frame.</summary>
-    public void Quit(int exitCode = 0) => (Quitting, ExitCode) = (true, exitCode);
+    public void Quit(int exitCode = 0)
+    {
+        Quitting = true;
+        ExitCode = exitCode;
+    }
 
     /// <summary>Quits with <see cref="RestartCode"/>, which asks the launcher to start the app again.</summary>
     public void Restart() => Quit(RestartCode);

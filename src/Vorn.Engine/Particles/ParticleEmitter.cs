@@ -32,7 +32,8 @@ public sealed class ParticleEmitter : Component
         }
         if (IsEmitting) return;
         Clear();
-        (time, IsEmitting) = (-Settings.Delay, true);
+        time = -Settings.Delay;
+        IsEmitting = true;
     }
 
     /// <summary>Ends the emission. Living particles play to their end.</summary>
@@ -101,7 +102,8 @@ public sealed class ParticleEmitter : Component
         var velocity = (direction * Random.In(settings.Speed)) + settings.Velocity;
         if (settings.Space == SimulationSpace.World)
         {
-            (position, velocity) = (Transform.ToWorldPoint(position), Vector3.TransformNormal(velocity, Transform.LocalToWorld));
+            position = Transform.ToWorldPoint(position);
+            velocity = Vector3.TransformNormal(velocity, Transform.LocalToWorld);
         }
         var particle = new Particle
         {

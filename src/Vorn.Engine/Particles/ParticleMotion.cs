@@ -18,7 +18,9 @@ readonly struct ParticleMotion
     {
         this.seconds = seconds;
         var drag = settings.Drag;
-        (damping, travel, fall) = (1, seconds, gravity * (seconds * seconds / 2));
+        damping = 1;
+        travel = seconds;
+        fall = gravity * (seconds * seconds / 2);
         if (drag >= MinDrag)
         {
             damping = MathF.Exp(-drag * seconds);
@@ -27,7 +29,9 @@ readonly struct ParticleMotion
         }
         speedGain = gravity * travel;
         var orbit = settings.Space == SimulationSpace.Local ? settings.Orbit : 0;
-        (orbitSin, orbitCos) = MathF.SinCos(float.DegreesToRadians(orbit * seconds));
+        var angle = float.DegreesToRadians(orbit * seconds);
+        orbitSin = MathF.Sin(angle);
+        orbitCos = MathF.Cos(angle);
     }
 
     /// <returns>False if the particle has died.</returns>
@@ -37,7 +41,11 @@ readonly struct ParticleMotion
         particle.Rotation += particle.Spin * seconds;
         particle.Position += (particle.Velocity * travel) + fall;
         particle.Velocity = (particle.Velocity * damping) + speedGain;
-        if (orbitSin != 0) (particle.Position, particle.Velocity) = (Orbit(particle.Position), Orbit(particle.Velocity));
+        if (orbitSin != 0)
+        {
+            particle.Position = Orbit(particle.Position);
+            particle.Velocity = Orbit(particle.Velocity);
+        }
         return particle.Age < 1;
     }
 

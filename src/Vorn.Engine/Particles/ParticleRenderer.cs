@@ -25,7 +25,8 @@ public abstract class ParticleRenderer : Renderer, ICanvasLayer
             var (size, speedSquared) = (0f, 0f);
             foreach (ref readonly var particle in Particles)
             {
-                (min, max) = (Vector3.MinNative(min, particle.Position), Vector3.MaxNative(max, particle.Position));
+                min = Vector3.MinNative(min, particle.Position);
+                max = Vector3.MaxNative(max, particle.Position);
                 size = float.MaxNative(size, particle.StartSize);
                 speedSquared = float.MaxNative(speedSquared, particle.Velocity.LengthSquared());
             }

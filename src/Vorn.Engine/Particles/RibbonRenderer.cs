@@ -12,7 +12,11 @@ public sealed class RibbonRenderer : ParticleRenderer
     public Ribbon Ribbon
     {
         get;
-        set => (field, radius) = (value, value.Path.Max(static point => point.Length()));
+        set
+        {
+            field = value;
+            radius = value.Path.Max(static point => point.Length());
+        }
     } = new();
 
     private protected override int QuadsPerParticle => Ribbon.Segments * (Ribbon.ColorsAcross.Length - 1);
@@ -59,8 +63,10 @@ public sealed class RibbonRenderer : ParticleRenderer
                 var tint = Color.FromVector(rowColor * ribbon.ColorsAcross[column].ToVector());
                 current[column] = new Vertex(Vector3.Transform(start + (across * v), toWorld), new Vector2(u, v), tint);
                 if (segment == 0 || column == 0) continue;
-                (vertices[0], vertices[1]) = (previous[column - 1], current[column - 1]);
-                (vertices[2], vertices[3]) = (current[column], previous[column]);
+                vertices[0] = previous[column - 1];
+                vertices[1] = current[column - 1];
+                vertices[2] = current[column];
+                vertices[3] = previous[column];
                 vertices = vertices[4..];
             }
             current.CopyTo(previous);

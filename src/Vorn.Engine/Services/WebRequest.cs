@@ -77,7 +77,11 @@ public sealed class WebRequest : Wait, IDisposable
     void CheckTimeouts()
     {
         var now = clock.RealTime;
-        if (Interlocked.Read(ref received) is var count && count != lastReceived) (lastReceived, lastDataTime) = (count, now);
+        if (Interlocked.Read(ref received) is var count && count != lastReceived)
+        {
+            lastReceived = count;
+            lastDataTime = now;
+        }
         if (timeOut > 0 && now - start >= timeOut) End($"There was no response within {timeOut} s.", [], lostConnection: true);
         else if (now - lastDataTime >= IdleTimeout) End($"No data arrived for {IdleTimeout} s.", [], lostConnection: true);
     }

@@ -9,7 +9,8 @@ sealed class EditBuffer
         set
         {
             field = value;
-            (Caret, Anchor) = (Caret, Anchor);
+            Caret = Caret;
+            Anchor = Anchor;
         }
     } = "";
 

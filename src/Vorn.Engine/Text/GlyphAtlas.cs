@@ -31,18 +31,22 @@ sealed class GlyphAtlas
 
     public bool TryAllocate(int width, int height, out int x, out int y)
     {
-        (x, y) = (0, 0);
-        (width, height) = (width + Gap, height + Gap);
+        x = 0;
+        y = 0;
+        width += Gap;
+        height += Gap;
         for (var i = 0; i < shelves.Count; i++)
         {
             var shelf = shelves[i];
             if (height > shelf.Height || height < shelf.Height * 3 / 4 || shelf.Used + width > Texture.Width) continue;
             shelves[i] = shelf with { Used = shelf.Used + width };
-            (x, y) = (shelf.Used, shelf.Y);
+            x = shelf.Used;
+            y = shelf.Y;
             return true;
         }
         if (width > Texture.Width || this.height + height > Texture.Height) return false;
-        (x, y) = (0, this.height);
+        x = 0;
+        y = this.height;
         shelves.Add(new Shelf(y, height, width));
         this.height += height;
         return true;

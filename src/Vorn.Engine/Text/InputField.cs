@@ -89,7 +89,11 @@ public class InputField : Component
         set
         {
             contentType = value;
-            if (InputRules.Of(value) is { } rules) (InputType, KeyboardType) = (rules.Type, rules.Keyboard);
+            if (InputRules.Of(value) is { } rules)
+            {
+                InputType = rules.Type;
+                KeyboardType = rules.Keyboard;
+            }
         }
     }
 

@@ -19,10 +19,15 @@ sealed class InputMarks : Graphic
         var child = label.Object.World.Create("Marks", label.Transform);
         child.Layer = label.Object.Layer;
         var rect = child.Transform.MakeRect();
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (Vector2.Zero, Vector2.One, label.Transform.Rect!.Pivot);
-        (rect.Position, rect.SizeDelta) = (Vector2.Zero, Vector2.Zero);
+        rect.AnchorMin = Vector2.Zero;
+        rect.AnchorMax = Vector2.One;
+        rect.Pivot = label.Transform.Rect!.Pivot;
+        rect.Position = Vector2.Zero;
+        rect.SizeDelta = Vector2.Zero;
+
         var marks = child.Add<InputMarks>();
-        (marks.label, marks.viewport) = (label, viewport);
+        marks.label = label;
+        marks.viewport = viewport;
         return marks;
     }
 

@@ -17,7 +17,8 @@ sealed class InputViewport
     /// <summary>Scrolls no further than needed to show the caret, and returns as much of the text as fits the label.</summary>
     public string ScrollTo(int caret, string text, Text label, bool multiLine)
     {
-        (Start, End) = (Math.Min(Start, text.Length), text.Length);
+        Start = Math.Min(Start, text.Length);
+        End = text.Length;
         if (!label.Font.Exists()) return text[Start..];
         Layout.Populate(text, label.SettingsFor(label.Transform.Rect!.Size) with { Truncate = false });
         if (multiLine) ScrollLines(caret);
@@ -54,7 +55,8 @@ sealed class InputViewport
         while (start < caret && (caretX - Layout.LeftOf(start) > maxWidth || Layout.Characters[start].Width == 0)) start++;
         var end = start;
         while (end < length && Layout.LeftOf(end + 1) - Layout.LeftOf(start) <= maxWidth) end++;
-        (Start, End) = (start, end);
+        Start = start;
+        End = end;
     }
 
     void ScrollLines(int caret)

@@ -56,7 +56,8 @@ public sealed class TextGenerator
         text = Clip(text);
         var font = settings.Font;
         if (stamp == font.Stamp && text == this.text && settings == this.settings) return;
-        (this.text, this.settings) = (text, settings);
+        this.text = text;
+        this.settings = settings;
         var layout = font.Shared.Layout;
         layout.Arrange(text, settings, settings.MaxLineWidth);
         do

@@ -68,7 +68,11 @@ sealed class TextLayout
     {
         length = text.Length;
         breaks = settings.Breaks ?? [];
-        if (glyphs.Length < length) (glyphs, styleIndices) = (new Glyph[length * 2], new int[length * 2]);
+        if (glyphs.Length < length)
+        {
+            glyphs = new Glyph[length * 2];
+            styleIndices = new int[length * 2];
+        }
         styles.Clear();
         styleStack.Clear();
         var size = (int)MathF.Round(settings.Size * settings.PixelsPerUnit);
@@ -142,10 +146,15 @@ sealed class TextLayout
             {
                 // Trailing spaces may overflow the line.
                 pen += glyph.Advance;
-                (next, inkAtBreak) = (i + 1, ink);
+                next = i + 1;
+                inkAtBreak = ink;
                 continue;
             }
-            if (last >= 0 && MayBreak(text, last, i)) (next, inkAtBreak) = (i, ink);
+            if (last >= 0 && MayBreak(text, last, i))
+            {
+                next = i;
+                inkAtBreak = ink;
+            }
             if (last >= 0 && pen + glyph.Advance > maxWidth + Tolerance)
             {
                 return next > start ? MakeLine(start, next, inkAtBreak) : MakeLine(start, i, ink);
@@ -170,7 +179,8 @@ sealed class TextLayout
             if (styleIndices[i] == current) continue;
             current = styleIndices[i];
             var face = styles[current].Face;
-            (ascent, descent) = (Math.Max(ascent, face.Ascent), Math.Max(descent, face.Descent));
+            ascent = Math.Max(ascent, face.Ascent);
+            descent = Math.Max(descent, face.Descent);
         }
         return new Line(start, end, width, ascent, ascent + descent);
     }

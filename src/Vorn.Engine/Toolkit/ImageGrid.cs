@@ -14,9 +14,11 @@ static class ImageGrid
         if (tiled)
         {
             var (width, height) = (source.Width - borders.Left - borders.Right, source.Height - borders.Bottom - borders.Top);
-            (columns, rows) = (columns.Tiled(width), rows.Tiled(height));
+            columns = columns.Tiled(width);
+            rows = rows.Tiled(height);
             var growth = MathF.Max(1, MathF.Sqrt(columns.Tiles * rows.Tiles / MaxTiles));
-            (columns, rows) = (columns.Tiled(width * growth), rows.Tiled(height * growth));
+            columns = columns.Tiled(width * growth);
+            rows = rows.Tiled(height * growth);
         }
         // A sprite with no borders always draws its centre, or nothing would be visible.
         fillCenter |= borders == default;

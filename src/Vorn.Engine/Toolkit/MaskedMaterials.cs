@@ -48,7 +48,10 @@ sealed class MaskedMaterial
 
     public MaskedMaterial(MaskedMaterials owner, Material original, Stencil stencil)
     {
-        (this.owner, Original, Stencil, stamp) = (owner, original, stencil, original.Version);
+        this.owner = owner;
+        Original = original;
+        Stencil = stencil;
+        stamp = original.Version;
         properties = [.. original.Shader.Properties.Keys.Where(name => !Stencil.Owns(name))];
         snapshot = new Material(original);
         Copy = new Material(original);

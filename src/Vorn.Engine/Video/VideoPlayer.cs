@@ -87,7 +87,8 @@ public sealed class VideoPlayer : Component
         if (!decoder.IsAvailable) App.Log.WarningOnce("Videos are skipped, because ffmpeg is not installed.");
         if (!decoder.IsAvailable || !files.Exists(file)) return false;
         opening = App.RunInBackground(() => decoder.Open(files, file));
-        (HasControl, wantsToPlay) = (true, autoPlay);
+        HasControl = true;
+        wantsToPlay = autoPlay;
         return true;
     }
 
@@ -121,7 +122,11 @@ public sealed class VideoPlayer : Component
         opening?.ContinueWith(DisposeResult, TaskScheduler.Default);
         video?.Dispose();
         Texture?.Destroy();
-        (opening, video, Texture, speaker.Clip, position) = (null, null, null, null, 0);
+        opening = null;
+        video = null;
+        Texture = null;
+        speaker.Clip = null;
+        position = 0;
     }
 
     protected internal override void OnAttached() => speaker = Object.Add<AudioSource>();

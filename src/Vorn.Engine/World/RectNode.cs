@@ -145,8 +145,11 @@ public sealed class RectNode
 
     internal void CopyFrom(RectNode original)
     {
-        (anchorMin, anchorMax, pivot) = (original.anchorMin, original.anchorMax, original.pivot);
-        (position, sizeDelta) = (original.position, original.sizeDelta);
+        anchorMin = original.anchorMin;
+        anchorMax = original.anchorMax;
+        pivot = original.pivot;
+        position = original.position;
+        sizeDelta = original.sizeDelta;
         node.MarkStale();
     }
 

@@ -144,7 +144,12 @@ public sealed class Transform
     List<Transform> Siblings => Parent?.children ?? Object.World.RootList;
 
     /// <summary>Moves to the parent's origin, unrotated and at unit scale.</summary>
-    public void ResetLocal() => (LocalPosition, LocalRotation, LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+    public void ResetLocal()
+    {
+        LocalPosition = Vector3.Zero;
+        LocalRotation = Quaternion.Identity;
+        LocalScale = Vector3.One;
+    }
 
     /// <param name="keepWorldTransform">True keeps the world position, rotation and scale; false keeps the local values.</param>
     public void SetParent(Transform? parent, bool keepWorldTransform = true)
@@ -245,7 +250,9 @@ public sealed class Transform
 
     internal void CopyLocalValues(Transform original)
     {
-        (localPosition, localRotation, localScale) = (original.LocalPosition, original.localRotation, original.localScale);
+        localPosition = original.LocalPosition;
+        localRotation = original.localRotation;
+        localScale = original.localScale;
         if (original.Rect != null) MakeRect().CopyFrom(original.Rect);
     }
 

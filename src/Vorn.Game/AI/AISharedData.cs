@@ -103,10 +103,16 @@ public sealed class AISharedData(Actor actor)
     /// <summary>Drops the chosen skill and all goals, but keeps the target.</summary>
     public void OnResetBeforeManualUseSkill()
     {
-        (toUseSkill, currentDisType) = (null, EDisType.None);
+        toUseSkill = null;
+        currentDisType = EDisType.None;
         navTaskPos = pickPos = patrolPos = Vector3.Zero;
     }
 
     /// <summary>Moves aim at half the idle distance, so that they end well within it.</summary>
-    internal void SetFollowRanges(float idle, float follow) => (idleDis, moveTargetDis, followDis) = (idle, idle / 2, follow);
+    internal void SetFollowRanges(float idle, float follow)
+    {
+        idleDis = idle;
+        moveTargetDis = idle / 2;
+        followDis = follow;
+    }
 }

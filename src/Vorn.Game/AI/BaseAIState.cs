@@ -26,7 +26,11 @@ public class BaseAIState
 
     static BattleTargetManager Targets => BattleTargetManager.Instance;
 
-    public virtual void Init(AISharedData sharedData) => (aiSharedData, player) = (sharedData, sharedData.player);
+    public virtual void Init(AISharedData sharedData)
+    {
+        aiSharedData = sharedData;
+        player = sharedData.player;
+    }
 
     public virtual void UpdateBelongActor(Actor? actor) { }
 
@@ -143,7 +147,8 @@ public class BaseAIState
         if (SkillTable.GetSkillSumByID(groupID) is not { } skill) return null;
         own.SkillTarget = aiSharedData.targetID;
         if (battleTarget == null && SkillTargeting.NeedsTarget(skill.needTarget)) return null;
-        (aiSharedData.battleNeedtarget, aiSharedData.skillCastDist) = (skill.needTarget, skill.castDist);
+        aiSharedData.battleNeedtarget = skill.needTarget;
+        aiSharedData.skillCastDist = skill.castDist;
         return skill;
     }
 
@@ -239,7 +244,8 @@ public class BaseAIState
                 data.curAttackType = CanContinue() ? EAttackType.AIFight : EAttackType.None;
                 return NoSkill;
             case EAttackType.ManualSkill when data.pressSkillID is var pressed and not 0:
-                (data.pressSkillID, data.curAttackType) = (0, EAttackType.ManualAtk_Step2);
+                data.pressSkillID = 0;
+                data.curAttackType = EAttackType.ManualAtk_Step2;
                 return pressed;
             default:
                 return NoSkill;

@@ -25,7 +25,8 @@ public sealed class RobotAIAgent : AIAgent
 
     public RobotAIAgent(Actor actor)
     {
-        (player, actorStateControl) = (actor, actor.ActStateControl);
+        player = actor;
+        actorStateControl = actor.ActStateControl;
         InitSkills();
     }
 
@@ -72,7 +73,11 @@ public sealed class RobotAIAgent : AIAgent
             targetID = target.GUID,
             dir = target.Pos - player.Pos,
         };
-        if (actorStateControl.UseSkill(command)) (skillIndex, nextMotion) = ((skillIndex + 1) % skills.Count, null);
+        if (actorStateControl.UseSkill(command))
+        {
+            skillIndex = (skillIndex + 1) % skills.Count;
+            nextMotion = null;
+        }
     }
 
     (int, int)? FindMotion() => skillIndex < skills.Count

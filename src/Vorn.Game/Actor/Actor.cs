@@ -204,8 +204,11 @@ public sealed class Actor
         Companions.DestroyAll();
         NavAgent?.OnDestroy();
         attachments?.Destroy();
-        (NavAgent, attachments, SimDealer) = (null, null, null);
-        (IsDestroy, IsHideModel) = (true, false);
+        NavAgent = null;
+        attachments = null;
+        SimDealer = null;
+        IsDestroy = true;
+        IsHideModel = false;
     }
 
     /// <summary>Clears the fight state of a local player that enters a dungeon again.</summary>
@@ -213,7 +216,8 @@ public sealed class Actor
     public void ResetForReuse()
     {
         IsDead = IsNearBoss = IsTelePort = false;
-        (NeedDisplay, SkillTarget) = (true, 0);
+        NeedDisplay = true;
+        SkillTarget = 0;
         aiAgent?.ResetSkill();
     }
 
@@ -221,7 +225,8 @@ public sealed class Actor
     public void DoOnRelive()
     {
         IsDead = IsInMarryStory = false;
-        (NeedDisplay, SkillTarget) = (true, 0);
+        NeedDisplay = true;
+        SkillTarget = 0;
     }
 
     [ForScripts]

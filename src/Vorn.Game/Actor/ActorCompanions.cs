@@ -70,7 +70,8 @@ sealed class ActorCompanions(Actor owner)
         curDragonSkillID = 0;
         if (FindDragon(skillID) is not var (entity, offset) || !isWanted) return;
         owner.dragon = Registry.CreateDragon(ActorUIDCreator.GetDragonID(), owner.GUID, entity, owner.Pos + offset, 0);
-        (curDragonSkillID, dragonOffset) = (skillID, offset);
+        curDragonSkillID = skillID;
+        dragonOffset = offset;
     }
 
     public void ShowDragon()

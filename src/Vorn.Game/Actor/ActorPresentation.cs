@@ -78,7 +78,8 @@ static class ActorPresentation
     public static void LeaveSeat(Actor? actor)
     {
         if (actor is not { IsEntityCreated: true } || !actor.InnerGO.Exists()) return;
-        (actor.InnerGO.Transform.LocalPosition, actor.InnerGO.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        actor.InnerGO.Transform.LocalPosition = Vector3.Zero;
+        actor.InnerGO.Transform.LocalRotation = Quaternion.Identity;
     }
 
     /// <summary>Enables or disables the glow that scrolls over the outfit. A disguise has none.</summary>

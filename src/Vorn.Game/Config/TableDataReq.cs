@@ -19,19 +19,54 @@ public sealed class TableDataReq
     public float floatValue { get; set; }
     public double doubleValue { get; set; }
 
-    public void SetStringData(string name, string value) => (fieldName, fieldType, stringValue) = (name, Text, value);
+    public void SetStringData(string name, string value)
+    {
+        fieldName = name;
+        fieldType = Text;
+        stringValue = value;
+    }
 
-    public void SetUIntData(string name, uint value) => (fieldName, fieldType, uintValue) = (name, UInt, value);
+    public void SetUIntData(string name, uint value)
+    {
+        fieldName = name;
+        fieldType = UInt;
+        uintValue = value;
+    }
 
-    public void SetULongData(string name, ulong value) => (fieldName, fieldType, ulongValue) = (name, ULong, value);
+    public void SetULongData(string name, ulong value)
+    {
+        fieldName = name;
+        fieldType = ULong;
+        ulongValue = value;
+    }
 
-    public void SetIntData(string name, int value) => (fieldName, fieldType, intValue) = (name, Int, value);
+    public void SetIntData(string name, int value)
+    {
+        fieldName = name;
+        fieldType = Int;
+        intValue = value;
+    }
 
-    public void SetLongData(string name, long value) => (fieldName, fieldType, longValue) = (name, Long, value);
+    public void SetLongData(string name, long value)
+    {
+        fieldName = name;
+        fieldType = Long;
+        longValue = value;
+    }
 
-    public void SetFloatData(string name, float value) => (fieldName, fieldType, floatValue) = (name, Float, value);
+    public void SetFloatData(string name, float value)
+    {
+        fieldName = name;
+        fieldType = Float;
+        floatValue = value;
+    }
 
-    public void SetDoubleData(string name, double value) => (fieldName, fieldType, doubleValue) = (name, Double, value);
+    public void SetDoubleData(string name, double value)
+    {
+        fieldName = name;
+        fieldType = Double;
+        doubleValue = value;
+    }
 
     public void ClearData()
     {

@@ -22,12 +22,14 @@ sealed class OverlayGui
     /// <param name="scale">The screen width divided by 720.</param>
     public OverlayGui(Gui gui, float scale)
     {
-        (this.gui, this.scale) = (gui, scale);
+        this.gui = gui;
+        this.scale = scale;
         var (size, smallSize) = ((int)(22 * scale), (int)(17 * scale));
         text = new GuiStyle { Size = size, Color = Green };
         button = gui.Styles.Button with { Size = size, Color = Green, Padding = new Vector2(4, 5) };
         field = gui.Styles.TextField with { Size = size };
-        (smallText, smallButton) = (text with { Size = smallSize }, button with { Size = smallSize });
+        smallText = text with { Size = smallSize };
+        smallButton = button with { Size = smallSize };
     }
 
     public GuiScope Row() => gui.Row();

@@ -26,7 +26,8 @@ sealed class OverlayStats(Clock clock)
     {
         if (clock.Time - lastMemoryTime >= MemoryInterval)
         {
-            (lastMemoryTime, memoryData) = (clock.Time, NativeInterfaceHelp.GetMemory());
+            lastMemoryTime = clock.Time;
+            memoryData = NativeInterfaceHelp.GetMemory();
         }
         if (memoryData is not { } memory) return;
         var used = $"max:{memory.maxMemory} use:{memory.totalMemory} free:{memory.freeMemory}";
@@ -46,7 +47,11 @@ sealed class OverlayCommands
 
     public void Open() => IsOpen = true;
 
-    public void Close() => (IsOpen, chooseSub) = (false, NoGroup);
+    public void Close()
+    {
+        IsOpen = false;
+        chooseSub = NoGroup;
+    }
 
     public void DrawGroupButtons(OverlayGui gui)
     {

@@ -35,7 +35,8 @@ public sealed class CrossManager
     public void OnEnterServerRsp(int protoID, byte[] content)
     {
         var message = ProtobufTool.PDeserialize<EnterServerRsp>(content);
-        (serverId, serverType) = (message.serverId, message.serverType);
+        serverId = message.serverId;
+        serverType = message.serverType;
     }
 
     [MethodImpl(CodePatch.Replaceable)]

@@ -25,7 +25,8 @@ sealed class BoundEffectList(Action<RunningSkillEffect> create, Action<RunningSk
     {
         if (string.IsNullOrEmpty(effect.effectName)) return;
         var entry = RunningSkillEffect.From(effect);
-        (entry.castTime, entry.fxGOCreatedCallback) = (Now, created);
+        entry.castTime = Now;
+        entry.fxGOCreatedCallback = created;
         entry.parent = FindBone(root, effect.parentBoneName) ?? root;
         entries.Add(entry);
     }

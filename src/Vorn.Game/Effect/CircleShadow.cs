@@ -34,7 +34,8 @@ public sealed class CircleShadow : Component
     /// <summary>Builds a filled disc.</summary>
     public void Init(float radius)
     {
-        (outRadius, innerRadius) = (radius, 0);
+        outRadius = radius;
+        innerRadius = 0;
         CreateCircle();
     }
 
@@ -55,7 +56,9 @@ public sealed class CircleShadow : Component
         if (shadowGO.Exists()) shadowGO.Destroy();
         mesh?.Destroy();
         material?.Destroy();
-        (shadowGO, mesh, material) = (null, null, null);
+        shadowGO = null;
+        mesh = null;
+        material = null;
     }
 
     static bool IsOuter(int vertex) => vertex % GroupSize < 2;

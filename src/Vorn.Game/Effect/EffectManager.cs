@@ -107,7 +107,8 @@ public sealed class EffectManager
     public SceneObject? CreateUIEffect(int id, string? effectName, Vector2 position, int depth, float delayTime, float runTime)
     {
         if (RequestUI(id, parent: null, depth, effectName) is not { } effect) return null;
-        (effect.PlayDelayTime, effect.PlayLastTime) = (delayTime, runTime);
+        effect.PlayDelayTime = delayTime;
+        effect.PlayLastTime = runTime;
         effect.SetPosition(position.X, position.Y);
         return effect.ParnentGameObject;
     }
@@ -211,7 +212,10 @@ public sealed class EffectManager
     static EffectRes? Configure(EffectRes? effect, EffectType type, int importantLevel, float delayTime, float runTime)
     {
         if (effect == null) return null;
-        (effect.Type, effect.LOD, effect.PlayDelayTime, effect.PlayLastTime) = (type, importantLevel, delayTime, runTime);
+        effect.Type = type;
+        effect.LOD = importantLevel;
+        effect.PlayDelayTime = delayTime;
+        effect.PlayLastTime = runTime;
         return effect;
     }
 
@@ -223,7 +227,11 @@ public sealed class EffectManager
 
     static EffectRes? MarkMainUI(EffectRes? effect)
     {
-        if (effect != null) (effect.IsDynamic, effect.IsMainUIEffect) = (false, true);
+        if (effect != null)
+        {
+            effect.IsDynamic = false;
+            effect.IsMainUIEffect = true;
+        }
         return effect;
     }
 

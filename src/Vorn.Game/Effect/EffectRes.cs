@@ -29,15 +29,19 @@ public sealed class EffectRes
 
     internal EffectRes(uint uid, int id, string name, Transform root)
     {
-        (UID, ID, Name) = (uid, id, name);
+        UID = uid;
+        ID = id;
+        Name = name;
         assets = new AssetLeases(failed: null, LogFailure);
         ParnentGameObject = App.Current.World.Create($"Effect{uid}_{name}", root);
-        (CreateTime, Status) = (Now, EffectStatus.Created);
+        CreateTime = Now;
+        Status = EffectStatus.Created;
     }
 
     internal EffectRes(uint uid, UIFxECont row, Transform root) : this(uid, (int)row.id, row.fx_cn_a ?? "", root)
     {
-        (PlayDelayTime, PlayLastTime) = (row.delay, row.duration);
+        PlayDelayTime = row.delay;
+        PlayLastTime = row.duration;
         cachePos = new Vector3(FxTable.ChangeInfoToPos(row, null, null), UIDepth);
         cacheSortingOrder = (int)row.level;
         DontClearLeaveScene = row.notRecycle == 1;
@@ -207,16 +211,20 @@ public sealed class EffectRes
         SetShow(false);
         if (IsDynamic) SetParent(roots.effectRootTransform);
         if (IsMainUIEffect) SetParent(roots.mainUIEffectRootTransform);
-        (IsDynamic, IsMainUIEffect) = (false, false);
+        IsDynamic = false;
+        IsMainUIEffect = false;
         // The callback belongs to this use; the next user must not trigger it.
-        (worldArea, effectPlayingCallBack) = (default, null);
-        (RecycleTime, Status) = (Now, EffectStatus.Recycled);
+        worldArea = default;
+        effectPlayingCallBack = null;
+        RecycleTime = Now;
+        Status = EffectStatus.Recycled;
         RecycleCount++;
     }
 
     internal void Destroy()
     {
-        (effectPlayingCallBack, visual) = (null, null);
+        effectPlayingCallBack = null;
+        visual = null;
         if (ParnentGameObject.Exists()) ParnentGameObject.Destroy();
         assets.Release();
         Status = EffectStatus.Destoryed;
@@ -248,7 +256,8 @@ public sealed class EffectRes
 
     void Begin()
     {
-        (loadedTime, Status) = (Now, EffectStatus.ResLoaded);
+        loadedTime = Now;
+        Status = EffectStatus.ResLoaded;
         SetArea();
         if (PlayDelayTime <= NoTime) SetShow(true);
     }

@@ -15,7 +15,8 @@ sealed class EffectRoots
     {
         if (effects.Exists()) effects.Destroy();
         if (mainUIEffects.Exists()) mainUIEffects.Destroy();
-        (effects, mainUIEffects) = (null, null);
+        effects = null;
+        mainUIEffects = null;
     }
 
     static Transform GetOrCreate(ref SceneObject? root, string name)

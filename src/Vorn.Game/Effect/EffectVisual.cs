@@ -18,7 +18,8 @@ sealed class EffectVisual
     {
         gameObject = template.Copy(parent);
         var transform = gameObject.Transform;
-        (transform.LocalPosition, transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        transform.LocalPosition = Vector3.Zero;
+        transform.LocalRotation = Quaternion.Identity;
         transform.LocalScale = Vector3.One;
         effectAmiArry = gameObject.GetAll<AnimationPlayer>(includeInactive: true);
         particleSysArry = gameObject.GetAll<ParticleEmitter>(includeInactive: true);

@@ -15,7 +15,8 @@ public sealed class MeshInstance
 
     public MeshInstance(int id, Mesh mesh, Color color)
     {
-        (this.id, this.mesh) = (id, mesh);
+        this.id = id;
+        this.mesh = mesh;
         mat.SetColor("_MainColor", color);
     }
 
@@ -23,7 +24,12 @@ public sealed class MeshInstance
 
     public bool isInUsed { get; private set; } // sic
 
-    public void StartShow(Matrix4x4 placement) => (percent, isInUsed, matrix) = (0, true, placement);
+    public void StartShow(Matrix4x4 placement)
+    {
+        percent = 0;
+        isInUsed = true;
+        matrix = placement;
+    }
 
     /// <summary>Draws the mesh for this frame. Returns the seconds shown so far, or 0 while not in use.</summary>
     public float OnProcess()

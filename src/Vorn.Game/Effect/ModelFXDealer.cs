@@ -24,7 +24,8 @@ public sealed class ModelFXDealer
     /// <param name="size">The scale of every effect.</param>
     public ModelFXDealer(Transform model, EntityVO? entityVO, float size)
     {
-        (rootTrans, effectSize) = (model, new Vector3(size));
+        rootTrans = model;
+        effectSize = new Vector3(size);
         runningFXList = new BoundEffectList(CreateEffect, Follow);
         additionalRunningFXList = new BoundEffectList(CreateEffect, Follow);
         // The permanent effects are those of the first motion of the second state.
@@ -86,7 +87,8 @@ public sealed class ModelFXDealer
     void CreateEffect(RunningSkillEffect entry)
     {
         if (entry.Create(EffectManager.OwnLevel, delay: 0) is not { } effect) return;
-        (effect.LocalScale, effect.Rotation) = (effectSize, Quaternion.Identity);
+        effect.LocalScale = effectSize;
+        effect.Rotation = Quaternion.Identity;
         entry.PlaceAt(entry.parent, position: true, entry.isFollowRotate);
         if (entry.isFootPrint) effect.Position = FootprintOnActor.GetOffsetPos(ref leftLeg, effect.Position, entry.offsetRot.Y);
     }

@@ -43,5 +43,9 @@ public sealed class ScaleDealer(SceneObject go)
         orgScale = Vector3.One;
     }
 
-    void OnTweenEnd() => (go.Transform.LocalScale, startTime) = (orgScale, 0);
+    void OnTweenEnd()
+    {
+        go.Transform.LocalScale = orgScale;
+        startTime = 0;
+    }
 }

@@ -61,7 +61,10 @@ public sealed class NetworkManager
     /// <param name="isIp">True if the host is an IP address rather than a domain name.</param>
     public void Connect(string host, int port, bool isIp, BaseDelegate<bool>? callback)
     {
-        (DomainNameOrIP, Port, IsIp) = (host, port, isIp);
+        DomainNameOrIP = host;
+        Port = port;
+        IsIp = isIp;
+
         if (IsConnect)
         {
             callback?.Invoke(true);

@@ -36,10 +36,18 @@ sealed class SessionResume
     public bool IsAwaitingResponse => stage == Stage.AwaitingResponse;
 
     /// <summary>Discards the state of the previous connection.</summary>
-    public void Reset() => (stage, ReconnectCount) = (Stage.Idle, 0);
+    public void Reset()
+    {
+        stage = Stage.Idle;
+        ReconnectCount = 0;
+    }
 
-    public void OnRequestSent(float now) =>
-        (stage, lastConnectTime, ReconnectCount) = (Stage.AwaitingResponse, now, ReconnectCount + 1);
+    public void OnRequestSent(float now)
+    {
+        stage = Stage.AwaitingResponse;
+        lastConnectTime = now;
+        ReconnectCount++;
+    }
 
     public bool IsRetryDue(float now) => stage == Stage.RetryLater && now - lastConnectTime > maxConnectTime;
 

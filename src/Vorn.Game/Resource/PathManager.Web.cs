@@ -30,7 +30,8 @@ public static partial class PathManager
             var key = (Config.resServerLevelPath, Config.targetVersion);
             if (Urls.Folder == null || Urls.FolderKey != key)
             {
-                (Urls.FolderKey, Urls.Folder) = (key, $"{VornPHPAdress}/{key.targetVersion}/{key.resServerLevelPath}/res/");
+                Urls.FolderKey = key;
+                Urls.Folder = $"{VornPHPAdress}/{key.targetVersion}/{key.resServerLevelPath}/res/";
             }
             return Urls.Folder;
         }

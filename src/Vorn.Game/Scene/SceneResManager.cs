@@ -73,7 +73,8 @@ public sealed class SceneResManager
             CustomDebug.LogError($"[场景] 无法加载新场景，当前场景尚未释放.(curScene:{SceneName} newScene:{sceneName})");
             return;
         }
-        (SceneName, Templates) = (sceneName, new SceneTemplates(GetPrefabDependInfo));
+        SceneName = sceneName;
+        Templates = new SceneTemplates(GetPrefabDependInfo);
         logicLayer = new LogicLayer((int)ESceneResPrepare.MaxNum);
         records = new SceneRecordRequests(sceneName);
         records.Request<SceneLightmap>("lightmap", OnLightmapLoaded);

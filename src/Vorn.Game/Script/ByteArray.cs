@@ -13,5 +13,9 @@ public sealed class ByteArray
     public int Position { get; set; }
 
     /// <summary>Wraps the array without copying it and resets the read offset.</summary>
-    public void SetData(byte[]? data) => (Data, Position) = (data ?? [], 0);
+    public void SetData(byte[]? data)
+    {
+        Data = data ?? [];
+        Position = 0;
+    }
 }

@@ -53,7 +53,11 @@ public sealed class PlayerActorInfo
     public int Level
     {
         get => level;
-        set => (LastLevel, level) = (level, value);
+        set
+        {
+            LastLevel = level;
+            level = value;
+        }
     }
 
     [ForScripts]
@@ -70,7 +74,8 @@ public sealed class PlayerActorInfo
     public void SetExp(long val)
     {
         if (val == exp) return;
-        (lastExp, exp) = (exp, val);
+        lastExp = exp;
+        exp = val;
         NotificationManager.Instance.PostCommand(NoticeCommand.PlayerExpChange);
     }
 

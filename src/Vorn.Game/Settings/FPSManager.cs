@@ -41,9 +41,8 @@ public sealed class FPSManager
     public void SetFPS(bool toHighFPS, bool needSave)
     {
         IsHighFPS = toHighFPS;
-        (DefaultFPS, LowFPS) = toHighFPS
-            ? (ConstTable.DefaultHighFrameRate, ConstTable.DefaultHighFrameRateLowFPS)
-            : (ConstTable.DefaultLowFrameRate, ConstTable.DefaultLowFrameRateLowFPS);
+        DefaultFPS = toHighFPS ? ConstTable.DefaultHighFrameRate : ConstTable.DefaultLowFrameRate;
+        LowFPS = toHighFPS ? ConstTable.DefaultHighFrameRateLowFPS : ConstTable.DefaultLowFrameRateLowFPS;
         App.Current.TargetFrameRate = DefaultFPS;
         CurFPS = DefaultFPS;
         lowFpsLastFrame = 0;

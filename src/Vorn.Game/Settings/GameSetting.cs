@@ -55,14 +55,18 @@ public static class GameSetting
         Data.OthersFollowers.Load(Data.OthersFollowersByDefault);
     }
 
-    public static void SetDefaultDisplayPlayers() =>
-        (Data.OtherPlayersByDefault, Data.WildPlayersByDefault) = ConstTable.DisplayPlayerDefaultOption switch
+    public static void SetDefaultDisplayPlayers()
+    {
+        var (others, wild) = ConstTable.DisplayPlayerDefaultOption switch
         {
             1 => (1, 0),
             2 => (0, 0),
             3 => (1, 1),
             _ => (Data.OtherPlayersByDefault, Data.WildPlayersByDefault),
         };
+        Data.OtherPlayersByDefault = others;
+        Data.WildPlayersByDefault = wild;
+    }
 
     public static void SetDefaultOthersFollower() =>
         Data.OthersFollowersByDefault = ConstTable.DisplayOthersFollowerDefaultOption == 0 ? 1 : 0;

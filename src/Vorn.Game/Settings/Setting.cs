@@ -40,7 +40,8 @@ abstract class Setting<T>(string key, Action<T>? apply)
     /// <summary>Applies a value until the end of the run. The saved value remains.</summary>
     public void Override(T newValue)
     {
-        (value, isOverridden) = (newValue, true);
+        value = newValue;
+        isOverridden = true;
         apply?.Invoke(newValue);
     }
 
@@ -51,7 +52,8 @@ abstract class Setting<T>(string key, Action<T>? apply)
     void Change(T newValue)
     {
         Write(newValue);
-        (value, isOverridden) = (newValue, false);
+        value = newValue;
+        isOverridden = false;
         apply?.Invoke(newValue);
     }
 }

@@ -27,7 +27,8 @@ public sealed class BlackImgManager
     /// <summary>Drops all requests and the tutorial's lock, because their owners do not outlive a reset.</summary>
     public void Reset()
     {
-        (isGuideLocked, pendingHides) = (false, 0);
+        isGuideLocked = false;
+        pendingHides = 0;
         RemoveHighest(blackImgArray.Count);
     }
 
@@ -44,7 +45,8 @@ public sealed class BlackImgManager
             return;
         }
         if (!canvas.Exists()) Create();
-        (canvas!.Enabled, blackImg!.Enabled) = (true, true);
+        canvas!.Enabled = true;
+        blackImg!.Enabled = true;
         blackImg.Color = Color.Black.WithAlpha(darkColor);
         canvas.SortingOrder = CanvasDepth;
         blackImgArray.Add(CanvasDepth);
@@ -72,7 +74,8 @@ public sealed class BlackImgManager
     public void HideGuideImg()
     {
         RemoveHighest(1 + Math.Max(pendingHides, 0));
-        (isGuideLocked, pendingHides) = (false, 0);
+        isGuideLocked = false;
+        pendingHides = 0;
     }
 
     void RemoveHighest(int count)
@@ -80,8 +83,15 @@ public sealed class BlackImgManager
         count = Math.Min(count, blackImgArray.Count);
         blackImgArray.RemoveRange(blackImgArray.Count - count, count);
         if (!canvas.Exists()) return;
-        if (blackImgArray.Count > 0) canvas.SortingOrder = blackImgArray[^1];
-        else (canvas.Enabled, blackImg!.Enabled) = (false, false);
+        if (blackImgArray.Count > 0)
+        {
+            canvas.SortingOrder = blackImgArray[^1];
+        }
+        else
+        {
+            canvas.Enabled = false;
+            blackImg!.Enabled = false;
+        }
     }
 
     void Create()
@@ -93,7 +103,8 @@ public sealed class BlackImgManager
         canvasObject.Layer = imageObject.Layer = Layers.UI;
         blackImg = imageObject.Add<Image>();
         var rect = imageObject.Transform.MakeRect();
-        (rect.AnchorMin, rect.AnchorMax) = (new Vector2(0.5f), new Vector2(0.5f));
+        rect.AnchorMin = new Vector2(0.5f);
+        rect.AnchorMax = new Vector2(0.5f);
         rect.SizeDelta = new Vector2(screen.Width, screen.Height);
         imageObject.Transform.Position = new Vector3(screen.Width / 2f, screen.Height / 2f, 0);
     }

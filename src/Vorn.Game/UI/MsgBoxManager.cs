@@ -72,7 +72,8 @@ public sealed class MsgBoxManager
         // The dimming overlay is only shown once the panel has loaded.
         if (compInstance != null && !bLoading) BlackImgManager.Instance.HideBlackImg();
         UICompInstanceManager.Instance.Recycle(compInstance);
-        (compInstance, bLoading) = (null, false);
+        compInstance = null;
+        bLoading = false;
         NotificationManager.Instance.PostCommand(NoticeCommand.COMMON_POP_UP_TIP_CLOSE);
     }
 
@@ -132,7 +133,8 @@ public sealed class MsgBoxManager
 
     void OnCompLoaded(string name, UICompInstance panel, int? index)
     {
-        (compInstance, bLoading) = (panel, false);
+        compInstance = panel;
+        bLoading = false;
         panel.Show();
         BlackImgManager.Instance.ShowBlackImg(OverlaySortingOrder, msgCompName);
         foreach (var button in (string[])[ok_btn, mid_ok_btn, cancel_btn, close_btn])

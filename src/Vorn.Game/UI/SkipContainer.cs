@@ -15,13 +15,15 @@ public sealed class SkipContainer
     /// <param name="onPress">Called with true when the player taps the button.</param>
     public void ShowSkipButton(BaseDelegate<bool>? onPress)
     {
-        (isShow, onSkipBtnPress) = (true, onPress);
+        isShow = true;
+        onSkipBtnPress = onPress;
         UICompInstanceManager.Instance.RequestRes(skipID, UILoaded, needSelfCanvas: true);
     }
 
     public void HideSkipButton()
     {
-        (isShow, onSkipBtnPress) = (false, null);
+        isShow = false;
+        onSkipBtnPress = null;
         UICompInstanceManager.Instance.DestroyUIPanel(hudComp);
         hudComp = null;
     }

@@ -90,7 +90,9 @@ public sealed class UIRoot : Component
     public Canvas AddCanvas(SceneObject g, int depth)
     {
         var canvas = g.Add<Canvas>();
-        (canvas.SortingOrder, canvas.PlaneDistance, canvas.Camera) = (depth, 0, UICam);
+        canvas.SortingOrder = depth;
+        canvas.PlaneDistance = 0;
+        canvas.Camera = UICam;
         return canvas;
     }
 
@@ -135,10 +137,14 @@ public sealed class UIRoot : Component
     {
         var camera = App.World.Create(name, Transform).Add<Camera>();
         camera.Transform.Position = new Vector3(App.Screen.Width / 2, App.Screen.Height / 2, 0);
-        (camera.Orthographic, camera.HalfHeight) = (true, App.Screen.Height / 2);
-        (camera.Near, camera.Far) = (-ClipDistance, ClipDistance);
-        (camera.Clear, camera.Depth) = (CameraClear.DepthOnly, CameraDepth);
-        (camera.Layers, camera.EventLayers) = (Layers.UI, Layers.None);
+        camera.Orthographic = true;
+        camera.HalfHeight = App.Screen.Height / 2;
+        camera.Near = -ClipDistance;
+        camera.Far = ClipDistance;
+        camera.Clear = CameraClear.DepthOnly;
+        camera.Depth = CameraDepth;
+        camera.Layers = Layers.UI;
+        camera.EventLayers = Layers.None;
         return camera;
     }
 }

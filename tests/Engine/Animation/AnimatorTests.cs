@@ -121,7 +121,8 @@ public sealed class AnimatorTests : IDisposable
     public void Figure_out_of_view_keeps_its_time_but_is_not_posed()
     {
         var animator = Add(new AnimatorState("walk", Slide("hips")));
-        (animator.SkipWhenInvisible, animator.Enabled) = (true, false);
+        animator.SkipWhenInvisible = true;
+        animator.Enabled = false;
         var camera = stage.World.Create("camera").Add<Camera>();
         hand.Add<MeshRenderer>().Mesh = new Mesh
         {

@@ -30,7 +30,8 @@ public sealed class AudioClipTests : IDisposable
     public void Wav_encodings_are_converted_even_if_the_data_size_was_never_filled_in(byte tag, byte bits, string data)
     {
         byte[] file = [.. WavFormat.Write([], 1, Rate), .. Convert.FromHexString(data)];
-        (file[TagOffset], file[BitsOffset]) = (tag, bits);
+        file[TagOffset] = tag;
+        file[BitsOffset] = bits;
         file.AsSpan(DataSizeOffset, 4).Fill(0xFF);
         Assert.Equal([0.5f, -0.5f], Waves.Channel(Load(file), 0));
     }
@@ -77,7 +78,8 @@ public sealed class AudioClipTests : IDisposable
     public void Without_a_device_the_play_position_follows_the_clock()
     {
         var source = stage.World.Create("source").Add<AudioSource>();
-        (source.Clip, source.Loop) = (new AudioClip(new short[Rate], 1, Rate), true);
+        source.Clip = new AudioClip(new short[Rate], 1, Rate);
+        source.Loop = true;
         source.Play();
         stage.Step(0.25, frames: 5);
         Assert.Equal(0.25f, source.Time, 0.001f);

@@ -20,7 +20,8 @@ public sealed class MixerTests : IDisposable
     AudioSource Play(AudioClip clip, bool loop = true)
     {
         var source = stage.World.Create("source").Add<AudioSource>();
-        (source.Clip, source.Loop) = (clip, loop);
+        source.Clip = clip;
+        source.Loop = loop;
         source.Play();
         return source;
     }

@@ -20,7 +20,8 @@ static class Waves
         for (var i = 0; i < signal.Length; i++)
         {
             var (sin, cos) = Math.SinCos(Math.Tau * pitch * i / frequency);
-            (re, im) = (re + (signal[i] * cos), im + (signal[i] * sin));
+            re += signal[i] * cos;
+            im += signal[i] * sin;
         }
         return 2 * double.Hypot(re, im) / signal.Length;
     }

@@ -15,7 +15,10 @@ public sealed class CameraTests : IDisposable
     public void Points_convert_between_world_and_screen_space(bool orthographic)
     {
         var camera = fixture.Camera;
-        (camera.Orthographic, camera.FieldOfView, camera.HalfHeight, camera.Near) = (orthographic, 90, 10, -5);
+        camera.Orthographic = orthographic;
+        camera.FieldOfView = 90;
+        camera.HalfHeight = 10;
+        camera.Near = -5;
         camera.Transform.Position = new Vector3(0, 10, 0);
         camera.Transform.Euler = new Vector3(90, 0, 0);
 
@@ -42,7 +45,8 @@ public sealed class CameraTests : IDisposable
         Camera Add(string name, float depth, Layers layers)
         {
             var camera = fixture.World.Create(name).Add<Camera>();
-            (camera.Depth, camera.Layers) = (depth, layers);
+            camera.Depth = depth;
+            camera.Layers = layers;
             return camera;
         }
 

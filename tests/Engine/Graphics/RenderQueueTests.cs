@@ -47,7 +47,9 @@ public sealed class RenderQueueTests : IDisposable
         var all = "abcde".Select(name => fixture.Add($"{name}", 5, ShaderLibrary.Transparent)).ToArray();
         all[1].Enabled = false;
         Assert.Equal("a c d e", fixture.DrawOrder());
-        (all[3].Enabled, all[1].Enabled, all[0].Enabled) = (false, true, false);
+        all[3].Enabled = false;
+        all[1].Enabled = true;
+        all[0].Enabled = false;
         Assert.Equal("c e b", fixture.DrawOrder());
     }
 
@@ -58,7 +60,8 @@ public sealed class RenderQueueTests : IDisposable
         fixture.Draw();
         Assert.False(hidden.IsVisible);
         var preview = fixture.World.Create("preview").Add<Camera>();
-        (preview.Target, preview.Transform.Position) = (new RenderTexture(8, 8), new Vector3(0, 0, -505));
+        preview.Target = new RenderTexture(8, 8);
+        preview.Transform.Position = new Vector3(0, 0, -505);
         fixture.Draw();
         Assert.True(hidden.IsVisible);
         preview.Enabled = false;
@@ -87,7 +90,10 @@ public sealed class RenderQueueTests : IDisposable
     public void Draws_get_the_lightmap_of_their_slot()
     {
         var (baked, beyond) = (fixture.Add("baked", 1), fixture.Add("beyond", 2));
-        (baked.LightmapIndex, baked.LightmapScaleOffset, beyond.LightmapIndex) = (1, new Vector4(2, 3, 4, 5), 2);
+        baked.LightmapIndex = 1;
+        baked.LightmapScaleOffset = new Vector4(2, 3, 4, 5);
+        beyond.LightmapIndex = 2;
+
         var slot = new Lightmap(new Texture2D(1, 1), new Texture2D(1, 1));
         fixture.Pipeline.Lightmaps = [new Lightmap(new Texture2D(1, 1)), slot];
         Assert.Equal([slot with { Direction = null }, default], fixture.Draw().Select(draw => draw.Lightmap));

@@ -34,7 +34,8 @@ sealed class RenderStage : IDisposable
     public MeshRenderer Add(string name, float distance, string shader = ShaderLibrary.Diffuse)
     {
         var meshRenderer = World.Create(name).Add<MeshRenderer>();
-        (meshRenderer.Mesh, meshRenderer.SharedMaterial) = (Triangle, MakeMaterial(name, shader));
+        meshRenderer.Mesh = Triangle;
+        meshRenderer.SharedMaterial = MakeMaterial(name, shader);
         meshRenderer.Transform.Position = new Vector3(0, 0, distance);
         return meshRenderer;
     }

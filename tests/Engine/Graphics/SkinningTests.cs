@@ -101,7 +101,8 @@ public sealed class SkinningTests : IDisposable
     SkinnedMeshRenderer Spawn()
     {
         var renderer = template.Copy().Add<SkinnedMeshRenderer>();
-        (renderer.Mesh, renderer.SharedMaterial) = (fixture.Triangle, fixture.MakeMaterial("skin"));
+        renderer.Mesh = fixture.Triangle;
+        renderer.SharedMaterial = fixture.MakeMaterial("skin");
         renderer.Transform.Position = FigurePosition;
         return renderer;
     }

@@ -104,7 +104,8 @@ public sealed class ParticleTests : IDisposable
     {
         var emitter = Play(One with { Velocity = new(4, 0, 0) });
         var renderer = Show<BillboardRenderer>(emitter);
-        (renderer.Mode, renderer.Stretch) = (BillboardMode.Stretched, 0.5f);
+        renderer.Mode = BillboardMode.Stretched;
+        renderer.Stretch = 0.5f;
         emitter.Simulate(0.25f);
         stage.Stage.App.Clock.Scale = 0;
 
@@ -145,7 +146,8 @@ public sealed class ParticleTests : IDisposable
         foreach (var order in new[] { 1, 2 })
         {
             var canvas = stage.World.Create("canvas").Add<Canvas>();
-            (canvas.SortingOrder, canvas.Camera) = (order, stage.Camera);
+            canvas.SortingOrder = order;
+            canvas.Camera = stage.Camera;
             stage.World.Create("image", canvas.Transform).Add<RawImage>().Texture = new Texture2D(1, 1) { Name = $"{order}" };
         }
         var emitter = Play(One);

@@ -18,10 +18,12 @@ public sealed class InputFieldTests : IDisposable
     Field Add(InputLines lines = InputLines.Single)
     {
         var label = stage.World.Create("label").Add<Text>();
-        (label.Font, label.Size) = (Font.BuiltIn, 20);
+        label.Font = Font.BuiltIn;
+        label.Size = 20;
         label.Transform.Rect!.SizeDelta = new Vector2(50);
         var field = label.Object.Add<Field>();
-        (field.Label, field.Lines) = (label, lines);
+        field.Label = label;
+        field.Lines = lines;
         field.ValueChanged += text => events.Add(text);
         field.EndEdit += text => events.Add($"end {text}");
         field.Activate();
@@ -57,14 +59,16 @@ public sealed class InputFieldTests : IDisposable
         Assert.Equal("abc", field.Content);
         field.Content = "ab\U0001F600";
         Assert.Equal("ab", field.Content);
-        (field.Caret, field.SelectionStart) = (0, 1);
+        field.Caret = 0;
+        field.SelectionStart = 1;
         field.Enter("\U0001F600");
         Assert.Equal("\U0001F600b", field.Content);
         field.ReadOnly = true;
         field.Enter("\bx");
         Assert.Equal("\U0001F600b", field.Content);
         field.Validation = (_, _, _) => '!';
-        (field.ReadOnly, field.Content) = (false, "");
+        field.ReadOnly = false;
+        field.Content = "";
         field.Enter("x");
         Assert.Equal(["a", "ab", "abc", "ab", "\U0001F600b", "", "!"], events);
     }
@@ -192,7 +196,8 @@ public sealed class InputFieldTests : IDisposable
         field.Transform.SetParent(canvases[0].Transform);
         field.Transform.Position = new Vector3(25, 25, 0);
         var cover = stage.World.Create("cover", canvases[1].Transform).Add<Image>();
-        (cover.Transform.Position, cover.Transform.Rect!.SizeDelta) = (new Vector3(10, 25, 0), new Vector2(20, 50));
+        cover.Transform.Position = new Vector3(10, 25, 0);
+        cover.Transform.Rect!.SizeDelta = new Vector2(20, 50);
         stage.Step();
         Assert.Equal((false, true), (Focuses(x: 15), Focuses(x: 35)));
         canvases[1].Enabled = false;

@@ -34,7 +34,9 @@ public sealed class TextTests : IDisposable
     Probe Add(string content, float width = 100, float height = 22)
     {
         var text = stage.World.Create("text").Add<Probe>();
-        (text.Font, text.Size, text.Content) = (Font.BuiltIn, 20, content);
+        text.Font = Font.BuiltIn;
+        text.Size = 20;
+        text.Content = content;
         text.Transform.Rect!.SizeDelta = new Vector2(width, height);
         text.Transform.Rect.Pivot = Vector2.Zero;
         return text;
@@ -72,7 +74,8 @@ public sealed class TextTests : IDisposable
     public void Scaled_text_uses_larger_glyphs_at_the_same_position()
     {
         var text = Add("中");
-        (text.Transform.LocalScale, text.PixelsPerUnit) = (new Vector3(2), 2);
+        text.Transform.LocalScale = new Vector3(2);
+        text.PixelsPerUnit = 2;
         Assert.StartsWith("-1.5,23.5 21.5,23.5 ", text.Build());
         Assert.Equal((20, 22), (text.PreferredWidth, text.PreferredHeight));
         text.Content = "中<size=10>中</size>";
@@ -86,7 +89,8 @@ public sealed class TextTests : IDisposable
         Assert.Equal((80, 22), (text.PreferredWidth, text.PreferredHeight));
         text.Transform.Rect!.SetWidth(40);
         Assert.Equal((80, 44), (text.PreferredWidth, text.PreferredHeight));
-        (text.LineSpacing, text.Content) = (1.5f, "勇者大陆勇者");
+        text.LineSpacing = 1.5f;
+        text.Content = "勇者大陆勇者";
         Assert.Equal((120, 33 + 33 + 22), (text.PreferredWidth, text.PreferredHeight));
         text.Wrap = false;
         Assert.Equal((120, 22), (text.PreferredWidth, text.PreferredHeight));

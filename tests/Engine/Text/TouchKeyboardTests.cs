@@ -18,7 +18,9 @@ public sealed class TouchKeyboardTests : IDisposable
 
         public ITouchKeyboard Open(string text, in TouchKeyboardOptions options)
         {
-            (Text, Options, Shown) = (text, options, true);
+            Text = text;
+            Options = options;
+            Shown = true;
             return this;
         }
     }
@@ -30,7 +32,10 @@ public sealed class TouchKeyboardTests : IDisposable
         var label = app.World.Create("label").Add<Text>();
         label.Font = Font.BuiltIn;
         var field = label.Object.Add<InputField>();
-        (field.Label, field.Content, field.Limit, field.ContentType) = (label, "ab", 4, InputContent.Pin);
+        field.Label = label;
+        field.Content = "ab";
+        field.Limit = 4;
+        field.ContentType = InputContent.Pin;
         field.EndEdit += text => ended = text;
         field.Activate();
         Assert.Equal("ab", keyboard.Text);

@@ -9,7 +9,10 @@ sealed class CanvasStage : IDisposable
     {
         Stage = new Stage(100, 200);
         Camera = World.Create("camera").Add<Camera>();
-        (Camera.Orthographic, Camera.HalfHeight, Camera.Near, Camera.Far) = (true, 100, -500, 500);
+        Camera.Orthographic = true;
+        Camera.HalfHeight = 100;
+        Camera.Near = -500;
+        Camera.Far = 500;
         Camera.Transform.Position = new Vector3(50, 100, 0);
         Canvas = AddCanvas("canvas");
     }
@@ -22,7 +25,8 @@ sealed class CanvasStage : IDisposable
     public Canvas AddCanvas(string name, int order = 0, Transform? parent = null)
     {
         var canvas = World.Create(name, parent).Add<Canvas>();
-        (canvas.Camera, canvas.SortingOrder) = (Camera, order);
+        canvas.Camera = Camera;
+        canvas.SortingOrder = order;
         return canvas;
     }
 
@@ -32,7 +36,8 @@ sealed class CanvasStage : IDisposable
         var image = World.Create(name.ToString(), (parent ?? Canvas).Transform).Add<Image>();
         image.Color = new Color32(name, 0, 0);
         var rect = image.Transform.Rect!;
-        (rect.Pivot, rect.SizeDelta) = (Vector2.Zero, new Vector2(size));
+        rect.Pivot = Vector2.Zero;
+        rect.SizeDelta = new Vector2(size);
         image.Transform.Position = new Vector3(x, y, 0);
         return image;
     }

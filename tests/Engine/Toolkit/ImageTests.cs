@@ -38,7 +38,9 @@ public sealed class ImageTests : IDisposable
         ImageType type, float width, float height, bool fillCenter, string quads)
     {
         var image = fixture.AddImage(1);
-        (image.Sprite, image.ImageType, image.FillCenter) = (sprite, type, fillCenter);
+        image.Sprite = sprite;
+        image.ImageType = type;
+        image.FillCenter = fillCenter;
         image.Transform.Rect!.SizeDelta = new Vector2(width, height);
         Assert.Equal(quads, Quads(fixture.Draw(), vertex => vertex.Position.Xy()));
     }
@@ -51,7 +53,8 @@ public sealed class ImageTests : IDisposable
     public void Texture_coordinates_stay_within_the_sprite(ImageType type, string quads)
     {
         var image = fixture.AddImage(1);
-        (image.Sprite, image.ImageType) = (sprite, type);
+        image.Sprite = sprite;
+        image.ImageType = type;
         image.Transform.Rect!.SizeDelta = new Vector2(21, 10);
         var painter = fixture.Draw();
         Assert.Equal(quads, Quads(painter, vertex => vertex.Uv));
@@ -85,8 +88,12 @@ public sealed class ImageTests : IDisposable
         FillMethod method, int origin, float amount, bool clockwise, string corners)
     {
         var image = fixture.AddImage(1);
-        (image.Sprite, image.ImageType, image.FillMethod, image.FillOrigin) = (sprite, ImageType.Filled, method, origin);
-        (image.FillAmount, image.FillClockwise) = (amount, clockwise);
+        image.Sprite = sprite;
+        image.ImageType = ImageType.Filled;
+        image.FillMethod = method;
+        image.FillOrigin = origin;
+        image.FillAmount = amount;
+        image.FillClockwise = clockwise;
         image.Transform.Rect!.SizeDelta = new Vector2(40, 20);
 
         var vertices = fixture.Draw().Vertices.ToArray();
@@ -100,8 +107,11 @@ public sealed class ImageTests : IDisposable
         for (var i = 0; i < 60; i++)
         {
             var image = fixture.AddImage(1, size: 40);
-            (image.Sprite, image.ImageType) = (sprite, (ImageType)(i % 4));
-            (image.FillMethod, image.FillOrigin, image.FillClockwise) = ((FillMethod)(i % 5), i % 3, i % 2 == 0);
+            image.Sprite = sprite;
+            image.ImageType = (ImageType)(i % 4);
+            image.FillMethod = (FillMethod)(i % 5);
+            image.FillOrigin = i % 3;
+            image.FillClockwise = i % 2 == 0;
             image.FillAmount = i / 60f;
         }
         foreach (var batch in fixture.Draw().Batches)
@@ -119,8 +129,14 @@ public sealed class ImageTests : IDisposable
     {
         var template = fixture.World.CreateTemplate("template");
         var image = template.Add<Image>();
-        (image.Sprite, image.ImageType, image.FillMethod, image.FillOrigin) = (sprite, ImageType.Filled, FillMethod.Radial360, 2);
-        (image.FillAmount, image.FillClockwise, image.Color) = (0.3f, false, new Color(1, 0.5f, 0));
+        image.Sprite = sprite;
+        image.ImageType = ImageType.Filled;
+        image.FillMethod = FillMethod.Radial360;
+        image.FillOrigin = 2;
+        image.FillAmount = 0.3f;
+        image.FillClockwise = false;
+        image.Color = new Color(1, 0.5f, 0);
+
         var copy = template.Copy(fixture.Canvas.Transform);
         var batch = Assert.Single(fixture.Draw().Batches);
         Assert.Equal(new Vector2(50, 100), batch.Vertices[0].Position.Xy());
@@ -137,7 +153,8 @@ public sealed class ImageTests : IDisposable
     public void Tiny_tiled_sprite_generates_a_bounded_number_of_quads()
     {
         var image = fixture.AddImage(1, size: 100_000);
-        (image.Sprite, image.ImageType) = (new Sprite(new Texture2D(1, 1), new Rect(0, 0, 1, 1), default), ImageType.Tiled);
+        image.Sprite = new Sprite(new Texture2D(1, 1), new Rect(0, 0, 1, 1), default);
+        image.ImageType = ImageType.Tiled;
         Assert.InRange(fixture.Draw().Vertices.Count(), 4, 50_000);
     }
 
@@ -145,7 +162,8 @@ public sealed class ImageTests : IDisposable
     public void Transparent_images_are_skipped_and_native_size_is_the_sprite_size()
     {
         var image = fixture.AddImage(1);
-        (image.Transform.Rect!.AnchorMin, image.Transform.Rect.AnchorMax) = (Vector2.Zero, Vector2.One);
+        image.Transform.Rect!.AnchorMin = Vector2.Zero;
+        image.Transform.Rect.AnchorMax = Vector2.One;
         image.SetNativeSize();
         Assert.Equal(new Vector2(110, 210), image.Transform.Rect.Size);
         image.Sprite = sprite;
@@ -159,7 +177,10 @@ public sealed class ImageTests : IDisposable
     public void Raw_images_and_meshes_draw_their_assigned_content()
     {
         var raw = fixture.World.Create("raw", fixture.Canvas.Transform).Add<RawImage>();
-        (raw.Texture, raw.Uv, raw.Color) = (new RenderTexture(4, 4), new Rect(0, 0.5f, 2, 0.5f), Color.White.WithAlpha(0.5f));
+        raw.Texture = new RenderTexture(4, 4);
+        raw.Uv = new Rect(0, 0.5f, 2, 0.5f);
+        raw.Color = Color.White.WithAlpha(0.5f);
+
         var shape = fixture.World.Create("mesh", fixture.Canvas.Transform).Add<MeshGraphic>();
         var mesh = new Mesh { Vertices = [new(0, 0, 0), new(0, 9, 0), new(9, 9, 0)], Uv = [new(0, 0), new(0, 1), new(1, 1)] };
         mesh.Submeshes.Add([0, 1, 2]);

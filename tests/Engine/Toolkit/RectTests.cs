@@ -36,7 +36,8 @@ public sealed class RectTests : IDisposable
         // Setting the world position works with any anchors and pivot, and keeps the edges.
         Node.Position = new Vector3(33, 44, 5);
         VectorAssert.Near(new Vector2(33, 44), Node.Position.Xy());
-        (rect.OffsetMin, rect.OffsetMax) = (new Vector2(1, 2), new Vector2(30, 40));
+        rect.OffsetMin = new Vector2(1, 2);
+        rect.OffsetMax = new Vector2(30, 40);
         VectorAssert.Near(new Vector2(1, 2), rect.OffsetMin);
         VectorAssert.Near(new Vector2(30, 40), rect.OffsetMax);
         var spanned = (rect.AnchorMax - rect.AnchorMin) * new Vector2(100, 200);
@@ -97,7 +98,8 @@ public sealed class RectTests : IDisposable
     public void Screen_point_maps_onto_a_rect_with_a_perspective_camera()
     {
         var camera = fixture.World.Create("eye").Add<Camera>();
-        (camera.FieldOfView, camera.Viewport) = (90, new Rect(0.5f, 0, 0.5f, 1));
+        camera.FieldOfView = 90;
+        camera.Viewport = new Rect(0.5f, 0, 0.5f, 1);
         var sign = fixture.World.Create("sign").Transform;
         sign.Position = new Vector3(0, 0, 10);
         // The top edge of the view is 45 degrees above its centre, which is at (75, 100).
@@ -107,8 +109,11 @@ public sealed class RectTests : IDisposable
     void Set(string anchors, string pivot, string position, string sizeDelta)
     {
         var corners = Numbers(anchors);
-        (rect.AnchorMin, rect.AnchorMax) = (new Vector2(corners[0], corners[1]), new Vector2(corners[2], corners[3]));
-        (rect.Pivot, rect.Position, rect.SizeDelta) = (Pair(pivot), Pair(position), Pair(sizeDelta));
+        rect.AnchorMin = new Vector2(corners[0], corners[1]);
+        rect.AnchorMax = new Vector2(corners[2], corners[3]);
+        rect.Pivot = Pair(pivot);
+        rect.Position = Pair(position);
+        rect.SizeDelta = Pair(sizeDelta);
     }
 
     static Vector2 Pair(string text) => new(Numbers(text));

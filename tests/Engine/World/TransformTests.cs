@@ -95,8 +95,10 @@ public sealed class TransformTests : IDisposable
         var cell = stage.World.Create("cell").Transform;
         cell.Position = new Vector3(50, 60, 0);
         var rect = stage.World.Create("icon", cell).Transform.MakeRect();
-        (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.One);
-        (rect.Position, rect.SizeDelta) = (new Vector2(3, 4), new Vector2(30, 40));
+        rect.AnchorMin = Vector2.Zero;
+        rect.AnchorMax = Vector2.One;
+        rect.Position = new Vector2(3, 4);
+        rect.SizeDelta = new Vector2(30, 40);
         Assert.Equal(new Vector2(30, 40), rect.Size);
         VectorAssert.Near(new Vector3(53, 64, 0), cell.Children[0].Position);
     }

@@ -61,7 +61,9 @@ sealed class EffectSheet : Sheet
     public override void Build(Transform area)
     {
         var camera = App.World.Create("camera", Transform).Add<Camera>();
-        (camera.Layers, camera.Background, camera.FieldOfView) = (Layers.Default, Palette.Paper, 48);
+        camera.Layers = Layers.Default;
+        camera.Background = Palette.Paper;
+        camera.FieldOfView = 48;
         camera.Transform.Position = new Vector3(0, 9, -10.7f);
         camera.Transform.LookAt(Vector3.Zero);
         AddGrass();
@@ -77,7 +79,8 @@ sealed class EffectSheet : Sheet
         var staging = Stagings.GetValueOrDefault(name, new Staging(Figure: null));
         stage?.DestroyNow();
         stage = App.World.Create("stage", Transform);
-        (label.Content, nextTime) = (name, App.Clock.Time + SecondsPerEffect);
+        label.Content = name;
+        nextTime = App.Clock.Time + SecondsPerEffect;
         var effect = Art.Find<SceneObject>($"fx/go/{name}").Copy(stage.Transform);
         if (effect.Layer == Layers.UI)
         {

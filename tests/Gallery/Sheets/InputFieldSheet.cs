@@ -33,7 +33,8 @@ sealed class InputFieldSheet : Sheet
         var placeholder = frame.Transform.PutText(inside, 26, hint);
         placeholder.Color = Palette.WetInk.WithAlpha(0.6f);
         var field = frame.Object.Add<InputField>();
-        (field.Target, field.Placeholder) = (frame, placeholder);
+        field.Target = frame;
+        field.Placeholder = placeholder;
         field.Label = frame.Transform.PutText(inside, 26, "");
         return field;
     }

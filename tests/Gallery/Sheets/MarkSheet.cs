@@ -37,7 +37,9 @@ sealed class MarkSheet : Sheet
 
     public override void Build(Transform area)
     {
-        (bloom, grey, xray) = (BuiltIn("PostEffect/BloomEffect"), BuiltIn("PostEffect/GreyEffect"), BuiltIn("Effect/Xray"));
+        bloom = BuiltIn("PostEffect/BloomEffect");
+        grey = BuiltIn("PostEffect/GreyEffect");
+        xray = BuiltIn("Effect/Xray");
         xray.SetColor("_MainColor", Palette.Porcelain);
         porcelain = new Material(Art.Find<Shader>("shader/ink")) { MainTexture = Art.Find<Texture2D>("vase") };
         App.World.Create("light", Transform).Add<DirectionalLight>().Transform.Euler = new Vector3(40, 40, 0);
@@ -80,19 +82,25 @@ sealed class MarkSheet : Sheet
     {
         var target = new RenderTexture((int)ViewArea.Width, (int)ViewArea.Height);
         view = AddCamera(target, Layers.Default | Layers.Player, new Vector3(0, 9, -10.7f), pitch: 39);
-        (view.Background, view.FieldOfView) = (Palette.Paper, 36);
+        view.Background = Palette.Paper;
+        view.FieldOfView = 36;
         var map = AddCamera(tiles["map"], Layers.Map, new Vector3(0, 10, 0), pitch: 90);
-        (map.Orthographic, map.HalfHeight) = (true, 4);
+        map.Orthographic = true;
+        map.HalfHeight = 4;
         var shadow = AddCamera(tiles["shadow"], Layers.Player, new Vector3(0, 6.5f, -10), pitch: 40);
-        (shadow.Orthographic, shadow.HalfHeight) = (true, 3.4f);
+        shadow.Orthographic = true;
+        shadow.HalfHeight = 3.4f;
         shadow.ReplacementShader = Art.Find<Shader>("pkg/preres#assets/res/shadowshader.shader");
     }
 
     Camera AddCamera(RenderTexture target, Layers layers, Vector3 position, float pitch)
     {
         var camera = App.World.Create("camera", Transform).Add<Camera>();
-        (camera.Target, camera.Layers, camera.Background) = (target, layers, default);
-        (camera.Transform.Position, camera.Transform.Euler) = (position, new Vector3(pitch, 0, 0));
+        camera.Target = target;
+        camera.Layers = layers;
+        camera.Background = default;
+        camera.Transform.Position = position;
+        camera.Transform.Euler = new Vector3(pitch, 0, 0);
         return camera;
     }
 

@@ -17,7 +17,8 @@ sealed class MeshSheet : Sheet
     {
         var room = App.World.Create("room", Transform).Transform;
         var light = App.World.Create("light", room).Add<DirectionalLight>();
-        (light.Transform.Euler, light.Color) = (new Vector3(40, 40, 0), Color.White);
+        light.Transform.Euler = new Vector3(40, 40, 0);
+        light.Color = Color.White;
         table = App.World.Create("table", room).Transform;
         AddMeshes();
         AddCameras(room);
@@ -58,24 +59,31 @@ sealed class MeshSheet : Sheet
     {
         var renderer = App.World.Create(name, table).Add<MeshRenderer>();
         renderer.Transform.LocalPosition = position;
-        (renderer.Mesh, renderer.SharedMaterial) = (mesh, new Material(Art.Find<Shader>("shader/ink"))
+        renderer.Mesh = mesh;
+        renderer.SharedMaterial = new Material(Art.Find<Shader>("shader/ink"))
         {
             MainTexture = Art.Find<Texture2D>(texture),
-        });
+        };
     }
 
     void AddCameras(Transform room)
     {
         var front = App.World.Create("front", room).Add<Camera>();
-        (front.Clear, front.Layers, front.FieldOfView) = (CameraClear.DepthOnly, Layers.Default, 30);
+        front.Clear = CameraClear.DepthOnly;
+        front.Layers = Layers.Default;
+        front.FieldOfView = 30;
+
         var screen = new Vector2(SheetBrowser.Width, SheetBrowser.Height);
         front.Viewport = Rect.Between(Bounds.Min / screen, Bounds.Max / screen);
         front.Transform.Position = new Vector3(0, 5.4f, -13);
         front.Transform.LookAt(new Vector3(0, 1.9f, 0));
 
         TopCamera = App.World.Create("from above", room).Add<Camera>();
-        (TopCamera.Depth, TopCamera.Layers, TopCamera.Background) = (-1, Layers.Default, Palette.LightPorcelain);
-        (TopCamera.Orthographic, TopCamera.HalfHeight) = (true, 2.5f);
+        TopCamera.Depth = -1;
+        TopCamera.Layers = Layers.Default;
+        TopCamera.Background = Palette.LightPorcelain;
+        TopCamera.Orthographic = true;
+        TopCamera.HalfHeight = 2.5f;
         TopCamera.Target = new RenderTexture(180, 180);
         TopCamera.Transform.Position = new Vector3(0, 10, 0);
         TopCamera.Transform.Euler = new Vector3(90, 0, 0);

@@ -16,8 +16,12 @@ sealed class ScenerySheet : Sheet
     public override void Build(Transform area)
     {
         var camera = App.World.Create("camera", Transform).Add<Camera>();
-        (camera.FieldOfView, camera.Near, camera.Far) = (FieldOfView, Distance / 2, Distance * 2);
-        (camera.Clear, camera.Background, camera.Layers) = (CameraClear.Color, Palette.Paper, ~Layers.UI);
+        camera.FieldOfView = FieldOfView;
+        camera.Near = Distance / 2;
+        camera.Far = Distance * 2;
+        camera.Clear = CameraClear.Color;
+        camera.Background = Palette.Paper;
+        camera.Layers = ~Layers.UI;
         camera.Transform.Euler = new Vector3(Pitch, 0, 0);
 
         var names = PieceNames();
@@ -55,6 +59,7 @@ sealed class ScenerySheet : Sheet
         var screen = new Vector2(SheetBrowser.Width, SheetBrowser.Height);
         var fromCenter = (cell.Min + ((cell.Size - screen) / 2)) * MetresPerPixel;
         var center = Vector3.Transform(new Vector3(fromCenter, Distance), camera.Transform.Rotation);
-        (piece.Transform.LocalScale, piece.Transform.Position) = (new Vector3(scale), center - ((min + max) / 2 * scale));
+        piece.Transform.LocalScale = new Vector3(scale);
+        piece.Transform.Position = center - ((min + max) / 2 * scale);
     }
 }

@@ -26,7 +26,9 @@ sealed class TextSheet : Sheet
 
         area.PutImage("water", new Rect(0, 400, 620, 180), Art.Common("button"), ImageType.Sliced);
         var outlined = area.PutText(new Rect(0, 400, 620, 176), 110, "山高水长", TextAnchor.MiddleCenter);
-        (outlined.Style, outlined.Color, outlined.Material) = (FontStyle.Bold, Palette.Paper, Art.Find<Material>("outline"));
+        outlined.Style = FontStyle.Bold;
+        outlined.Color = Palette.Paper;
+        outlined.Material = Art.Find<Material>("outline");
 
         var y = 350f;
         PutMeasured(area, ref y, 16, "量到像素");

@@ -216,7 +216,8 @@ public sealed class AutoBattleTests : IDisposable
     [Fact]
     public void Destroyed_agent_no_longer_listens()
     {
-        (stage.Agent.autoFightExpSum, stage.Agent.addExpRate) = (50, 10);
+        stage.Agent.autoFightExpSum = 50;
+        stage.Agent.addExpRate = 10;
         Bus.PostCommand(NoticeCommand.RESETAUTOFIGHTEXP);
         Assert.Equal((0, 10), (StaticModuleFunc.GetAutoFightExpSum(), StaticModuleFunc.GetAutoFightAddExpRate()));
         stage.Agent.autoFightExpSum = 50;

@@ -42,7 +42,10 @@ sealed class BattleStage : IDisposable
             ShownTexts.Add(id);
             return "";
         };
-        (Player.ActData.TypeID, Player.ActData.EntityID, UserDataManager.Instance.roleType) = ((int)Career, Career, (int)Career);
+
+        Player.ActData.TypeID = (int)Career;
+        Player.ActData.EntityID = Career;
+        UserDataManager.Instance.roleType = (int)Career;
         GiveModel(Player, Fighter());
         var skills = SkillsOnPlayerManager.Instance;
         skills.UpdateUnlockSkills([Cut, Whirl, Heal, Leap]);
@@ -97,7 +100,9 @@ sealed class BattleStage : IDisposable
         var drop = ActorManager.Instance.CreateItem(nextUid++, null, pos, 0);
         ActorManager.Instance.RemoveEntityCreateRequest(drop);
         var item = App.Current.World.Create("drop").Add<ItemStateControl>();
-        (drop.ActData.DroperUid, drop.ActStateControl, drop.IsEntityCreated) = (dropper?.GUID ?? 0, item, true);
+        drop.ActData.DroperUid = dropper?.GUID ?? 0;
+        drop.ActStateControl = item;
+        drop.IsEntityCreated = true;
         if (dropper != null) item.ItemBorn(drop);
         else item.ItemStatic(drop);
         return drop;

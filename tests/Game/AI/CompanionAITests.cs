@@ -150,7 +150,9 @@ public sealed class CompanionAITests : IDisposable
     [Fact]
     public void Pet_flies_faster_the_farther_it_is_and_keeps_out_of_an_owner_who_has_arrived()
     {
-        (Player.ActData.MoveSpeed, Player.ToFaceDir, Player.Rotation) = (6, Vector3.Zero, Quaternion.Identity);
+        Player.ActData.MoveSpeed = 6;
+        Player.ToFaceDir = Vector3.Zero;
+        Player.Rotation = Quaternion.Identity;
         var pet = stage.Add(Pet, new Vector3(4, 1, -2));
         stage.Step();
         pet.AssertAt(Player.Pos + new Vector3(4 - (12 / 60f), 1, -2));

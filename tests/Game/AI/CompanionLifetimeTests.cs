@@ -45,7 +45,8 @@ public sealed class CompanionLifetimeTests : IDisposable
     [InlineData(Baby, -9.5f, 1.414f, 1.414f)]
     public void Companion_appears_behind_its_owner_or_beside_if_there_is_no_ground(EActorType kind, float z, float x, float ahead)
     {
-        (Player.Pos, Player.Rotation) = (Player.Pos with { Z = z }, Quaternion.Identity);
+        Player.Pos = Player.Pos with { Z = z };
+        Player.Rotation = Quaternion.Identity;
         SetId(Player, kind, 1);
         LinkOf(Player, kind)!.AssertAt(Player.Pos + new Vector3(x, 0, ahead));
     }

@@ -44,7 +44,8 @@ sealed class ActorStage : IDisposable
     public void AddCamera()
     {
         var camera = Game.App.World.Create("camera").Add<Camera>();
-        (camera.Tag, camera.Object.Transform.Position) = (Camera.MainTag, new Vector3(0, 0, -20));
+        camera.Tag = Camera.MainTag;
+        camera.Object.Transform.Position = new Vector3(0, 0, -20);
     }
 
     public Actor AddPlayer() => Registry.CreatePlayer(PlayerUid, null, Center, 0);

@@ -52,7 +52,8 @@ public sealed class ResetTests : IDisposable
         var main = stage.BootToLogin();
         LevelManager.Instance.Progresses[EdupTypeECont.Guide] = new EmptyMap();
         var cross = CrossManager.Instance;
-        (cross.serverId, cross.serverType) = (12, 1);
+        cross.serverId = 12;
+        cross.serverType = 1;
         main.ResetRole(true);
         Assert.Equal((12, 1), (cross.serverId, cross.serverType));
         main.ResetAccount(true);
@@ -66,8 +67,13 @@ public sealed class ResetTests : IDisposable
         var main = stage.BootToLogin();
         LevelManager.Instance.Progresses[EdupTypeECont.Guide] = new EmptyMap();
         var (actors, user) = (ActorManager.Instance, UserDataManager.Instance);
-        (actors.IsFirstRecharge, actors.PlayerSvipLvl, actors.FreeVipHonorList) = (true, 3, []);
-        (BagManager.Instance.HaveExpGuard, user.playerActorInfo.titleName, user.playeruid) = (true, "crown", Uid);
+        actors.IsFirstRecharge = true;
+        actors.PlayerSvipLvl = 3;
+        actors.FreeVipHonorList = [];
+
+        BagManager.Instance.HaveExpGuard = true;
+        user.playerActorInfo.titleName = "crown";
+        user.playeruid = Uid;
 
         main.ResetRole(true);
         LevelManager.Instance.OnReceiveRoleInitRsp(0, MessageCodec.Encode(new RoleInitRsp { nick = "Tao" }));

@@ -62,7 +62,8 @@ public sealed class BattleTargetManagerTests : IDisposable
         Assert.Equal([$"ClickNpc {npc.ActData}"], Tap(npc));
         Assert.Equal((null, npc), (Targets.GetTarget(), Targets.GetTargetBySort()));
 
-        (((OnLineMonsterData)hare.ActData).MonsterType, hare.ActData.MonsterID) = (3, 77);
+        ((OnLineMonsterData)hare.ActData).MonsterType = 3;
+        hare.ActData.MonsterID = 77;
         Assert.Equal(["ClickActor2Lua 3|77"], Tap(hare));
         stage.Registry.DestroyActor(hare);
         Assert.Null(Targets.GetTarget());

@@ -35,7 +35,9 @@ public sealed class HitSimulationTests : IDisposable
     [InlineData(Bullet, -3, 3, 90, 1, 0, false)]
     public void Area_decides_the_hit(ESkillRangeType shape, float min, float max, float width, float x, float z, bool isHit)
     {
-        (Monster.ToFaceDir, Player.Pos, Player.ActData.Radius) = (new Vector3(2, 1, 0), Monster.Pos + new Vector3(x, 9, z), 0.5f);
+        Monster.ToFaceDir = new Vector3(2, 1, 0);
+        Player.Pos = Monster.Pos + new Vector3(x, 9, z);
+        Player.ActData.Radius = 0.5f;
         var check = Check(Monster, Attack(shape, min, max, width));
 
         Assert.Equal(isHit, Hits.GetTargetsByType(check, out _)?.Contains(Player) ?? false);
@@ -47,7 +49,8 @@ public sealed class HitSimulationTests : IDisposable
     public void Offset_moves_a_fans_apex_and_the_force_centre_but_not_the_reach()
     {
         var row = Attack(Fan, -3, 3, 90);
-        (row.offset, Monster.ToFaceDir) = ("[2,0,0]", Vector3.UnitX);
+        row.offset = "[2,0,0]";
+        Monster.ToFaceDir = Vector3.UnitX;
         bool IsHitAt(float x)
         {
             Player.Pos = Monster.Pos + (Vector3.UnitX * x);
@@ -68,7 +71,12 @@ public sealed class HitSimulationTests : IDisposable
     public void Each_step_of_each_release_hurts(uint camp, float delay, uint releases, string? steps, double[] expected)
     {
         var row = Attack(Circle, -3, 3);
-        (row.targetCamp, row.atkDelay, row.atkTimes, row.releaseDT, row.hurtDT) = (camp, delay, releases, 0.5f, steps!);
+        row.targetCamp = camp;
+        row.atkDelay = delay;
+        row.atkTimes = releases;
+        row.releaseDT = 0.5f;
+        row.hurtDT = steps!;
+
         var (start, control) = (Now, Player.ActStateControl!);
         List<double> times = [];
 
@@ -87,7 +95,8 @@ public sealed class HitSimulationTests : IDisposable
     [Fact]
     public void Only_the_local_players_hit_on_a_boss_is_announced()
     {
-        (((OnLineMonsterData)Monster.ActData).MonsterType, Monster.ActData.MonsterID) = (3, 77);
+        ((OnLineMonsterData)Monster.ActData).MonsterType = 3;
+        Monster.ActData.MonsterID = 77;
         var other = ActorManager.Instance.CreatePlayerHero(50, null, Monster.Pos, 0);
         // The policy offers the boss as a target, besides its being a monster.
         BattleTargetManager.Instance.OnAtkModeChange(0, (double)EAttackPolicy.peace);
@@ -107,7 +116,10 @@ public sealed class HitSimulationTests : IDisposable
     public void Unfair_hit_on_an_invader_is_announced(int side, int hangup, int levelGap, string expected)
     {
         var other = ActorManager.Instance.CreatePlayerHero(50, null, Player.Pos, 0);
-        (other.ActData.invadeID, other.ActData.hangup, other.ActData.Level) = (side, hangup, Player.ActData.Level + levelGap);
+        other.ActData.invadeID = side;
+        other.ActData.hangup = hangup;
+        other.ActData.Level = Player.ActData.Level + levelGap;
+
         LevelManager.Instance.DupConfig = new DupConfigEContCS { lvlDifference = 10 };
         List<string> posted = [];
         NotificationManager.Instance.AddCommand(NoticeCommand.OFF_LINE_PLAYER_HIT, posted.Add);
@@ -131,7 +143,9 @@ public sealed class HitSimulationTests : IDisposable
         stage.Content.LoadTables(RobotTable.LoadData, new RobPropertyECont_Assemble { robPropertyEContList = { property } });
         LevelManager.Instance.CurDupType = map;
         var robot = ActorManager.Instance.CreatePlayerHero(50, null, Player.Pos, 0);
-        (robot.ActData.campID, Player.ActData.MaxHP, Player.ActData.HP) = (camp, life, life);
+        robot.ActData.campID = camp;
+        Player.ActData.MaxHP = life;
+        Player.ActData.HP = life;
 
         Hits.CalculateCatch(Check(robot, Attack(Circle, -3, 3)));
 

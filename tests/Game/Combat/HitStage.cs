@@ -16,7 +16,8 @@ sealed class HitStage : IDisposable
     public HitStage()
     {
         Motion = new MotionStage(Content.Stage);
-        (Player, Monster) = (Motion.AddPlayer(), Motion.AddMonster());
+        Player = Motion.AddPlayer();
+        Monster = Motion.AddMonster();
         AlarmManager.Instance.Init();
     }
 
@@ -63,7 +64,9 @@ sealed class HitStage : IDisposable
         Content.Install("pkg/preres.bndl", ("assets/res/alarmmat.material.json", "material", material));
         ResourcesHelper.PreLoad(static () => { });
         var camera = Content.Stage.App.World.Create("camera").Add<Camera>();
-        (camera.Tag, camera.Transform.Position, camera.Transform.Euler) = (Camera.MainTag, new(0, 80, 0), new Vector3(90, 0, 0));
+        camera.Tag = Camera.MainTag;
+        camera.Transform.Position = new(0, 80, 0);
+        camera.Transform.Euler = new Vector3(90, 0, 0);
     }
 
     /// <summary>Returns the warnings of the last frame.</summary>

@@ -106,7 +106,8 @@ public sealed class MotionPlaybackTests : IDisposable
         Assert.Empty(Effects());
         track.OnProcess(0.2f, null);
         track.OnProcess(0.2f, null);
-        (actor.Pos, actor.Rotation) = (Vector3.One, Rotation.FromYaw(90));
+        actor.Pos = Vector3.One;
+        actor.Rotation = Rotation.FromYaw(90);
         track.OnDelayUpdate();
 
         var effect = Assert.Single(Effects());
@@ -130,7 +131,8 @@ public sealed class MotionPlaybackTests : IDisposable
     [InlineData(1)]
     public void Setting_hides_the_players_own_effects(int setting)
     {
-        (actor.IsUnderPlayControl, GameSetting.isShowOwnFX) = (true, setting);
+        actor.IsUnderPlayControl = true;
+        GameSetting.isShowOwnFX = setting;
 
         StartTrack(new() { effectName = "spark" }).OnProcess(1, null);
 

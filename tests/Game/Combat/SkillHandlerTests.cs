@@ -61,7 +61,9 @@ public sealed class SkillHandlerTests : IDisposable
     public void Range_releases_on_schedule_and_at_most_once_a_step(float step, string expected)
     {
         var row = Attack(ESkillRangeType.Circle, -1, 1);
-        (row.atkTimes, row.releaseDT, row.parentID) = (3, 0.5f, 99);
+        row.atkTimes = 3;
+        row.releaseDT = 0.5f;
+        row.parentID = 99;
         stage.LoadEffects(row);
         var ranges = Ranges(0.5f, EffectID, 5);
 

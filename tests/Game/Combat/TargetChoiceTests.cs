@@ -49,8 +49,12 @@ public sealed class TargetChoiceTests : IDisposable
         EAttackPolicy policy, int ownCamp, int camp, int team, bool isRed, int ownSide, int side, ETargetType expected)
     {
         var other = AddPlayer(1, isRed);
-        (rules.Policy, player.ActData.campID, player.ActData.invadeID) = (policy, ownCamp, ownSide);
-        (other.ActData.campID, other.ActData.teamID, other.ActData.invadeID) = (camp, team, side);
+        rules.Policy = policy;
+        player.ActData.campID = ownCamp;
+        player.ActData.invadeID = ownSide;
+        other.ActData.campID = camp;
+        other.ActData.teamID = team;
+        other.ActData.invadeID = side;
         Assert.Equal(expected, rules.Classify(other, player));
     }
 
@@ -64,7 +68,8 @@ public sealed class TargetChoiceTests : IDisposable
         world.Safe.Clear();
         world.IsOutdoor = false;
         Assert.False(rules.Allows(red));
-        (world.IsOutdoor, world.IsPeacefulMap) = (true, true);
+        world.IsOutdoor = true;
+        world.IsPeacefulMap = true;
         Assert.False(rules.Allows(red));
         world.IsQuizMap = true;
         Assert.True(rules.Allows(red));
@@ -92,7 +97,8 @@ public sealed class TargetChoiceTests : IDisposable
             [AddPlayer(5, isRed: true)] = "red",
             [AddMonster(11, isBoss: true)] = "far boss",
         };
-        (rules.Policy, search.AttackOrder) = (policy, order?.Select(static type => (ETargetType)type).ToArray());
+        rules.Policy = policy;
+        search.AttackOrder = order?.Select(static type => (ETargetType)type).ToArray();
         var found = search.HighestPriority(out var level, banLevel, player);
         Assert.Equal((expected, expectedLevel), (string.Join(' ', found.Select(actor => names[actor])), level));
     }
@@ -116,7 +122,8 @@ public sealed class TargetChoiceTests : IDisposable
     public void Only_a_boss_keeps_the_temporary_target_against_a_nearer_one(
         EFixedTargetType mode, EAttackPolicy policy, bool isBoss, bool isKept)
     {
-        (selection.Mode, rules.Policy) = (mode, policy);
+        selection.Mode = mode;
+        rules.Policy = policy;
         var first = AddMonster(5, isBoss);
         selection.Update();
         var nearer = AddMonster(2, isBoss);
@@ -127,7 +134,10 @@ public sealed class TargetChoiceTests : IDisposable
     [Fact]
     public void Player_mode_stops_travel_once_and_keeps_its_player()
     {
-        (selection.Mode, rules.Policy, selection.FixedRange) = (EFixedTargetType.player, force, 6);
+        selection.Mode = EFixedTargetType.player;
+        rules.Policy = force;
+        selection.FixedRange = 6;
+
         var (hare, stranger) = (AddMonster(1), AddPlayer(6));
         selection.PickAndLock(hare);
         selection.Update();

@@ -77,7 +77,8 @@ public sealed class WarningTests : IDisposable
         stage.Step(0.2f);
         Assert.Single(stage.Warnings());
 
-        (stage.Monster.IsDead, stage.Monster.ActData.IsDizzy) = (dies, !dies);
+        stage.Monster.IsDead = dies;
+        stage.Monster.ActData.IsDizzy = !dies;
         stage.Step();
         Assert.Empty(stage.Warnings());
 

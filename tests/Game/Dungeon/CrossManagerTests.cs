@@ -45,7 +45,8 @@ public sealed class CrossManagerTests : IDisposable
         Assert.Equal(expected, Cross.EqualServerId(first, second));
 
         // The player's own record takes precedence.
-        (UserDataManager.Instance.ServerId, stage.AddPlayer().ActData.serverId) = (3, Home);
+        stage.AddPlayer().ActData.serverId = Home;
+        UserDataManager.Instance.ServerId = 3;
         Assert.Equal(expected, Cross.EqualServerId(first, second));
     }
 

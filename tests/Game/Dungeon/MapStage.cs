@@ -25,7 +25,14 @@ sealed class MapStage : IDisposable
             MapRows.Of(Valley, EdupTypeECont.Outdoor),
             MapRows.Of(Mirror, EdupTypeECont.Single, static row => row.mirrorDup = Valley),
             MapRows.Of(Cave, EdupTypeECont.Single, static row =>
-                (row.dupGroup, row.dupLvl, row.seekRadius, row.cantRide, row.manualpickup, row.quickPick) = (2, 50, 25, 1, 1, 1)),
+            {
+                row.dupGroup = 2;
+                row.dupLvl = 50;
+                row.seekRadius = 25;
+                row.cantRide = 1;
+                row.manualpickup = 1;
+                row.quickPick = 1;
+            }),
             MapRows.Of(OpenCave, EdupTypeECont.Single, static row => row.dupGroup = 3004),
             MapRows.Of(Arena, EdupTypeECont.Robot),
             MapRows.Of(Locked, EdupTypeECont.Outdoor, static row => row.dupLvl = 10),

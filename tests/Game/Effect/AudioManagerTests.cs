@@ -24,7 +24,8 @@ public sealed class AudioManagerTests : IDisposable
         }
         content.InstallText(PathManager.AudioPath("text"));
         Shared.Of<ScriptTables>().RowWhere = static (_, _, values) => values[0] == "capped" ? [new() { floatValue = 0.3f }] : [];
-        (GameSetting.BGMVolume, GameSetting.SFXVolume) = (1, 1);
+        GameSetting.BGMVolume = 1;
+        GameSetting.SFXVolume = 1;
         Run(0.05);
     }
 
@@ -60,7 +61,8 @@ public sealed class AudioManagerTests : IDisposable
     {
         Assert.Null(Audio.PlaySound(name, 0, Vector3.One, false));
         var camera = content.Stage.App.World.Create("camera").Add<Camera>();
-        (camera.Tag, camera.Transform.Position) = (Camera.MainTag, new Vector3(0, 3, 0));
+        camera.Tag = Camera.MainTag;
+        camera.Transform.Position = new Vector3(0, 3, 0);
         GameSetting.SFXVolume = setting;
         Assert.Equal(expected > 0, Audio.PlaySound(name, 0, new Vector3(distance, 3, 0), false) != null);
         AssertVolume(expected);
@@ -92,7 +94,8 @@ public sealed class AudioManagerTests : IDisposable
         Assert.Equal(Sources[..8], effects.Prepend(music).Select(static sound => sound.AudioSourceIns!.audioSource));
 
         // The speech channel keeps its volume.
-        (GameSetting.BGMVolume, GameSetting.SFXVolume) = (0.5f, 0.1f);
+        GameSetting.BGMVolume = 0.5f;
+        GameSetting.SFXVolume = 0.1f;
         AssertVolume(0.5f + 0.7f + 1);
         AssertVolume(0.5f, after: 1);
         Assert.Same(effects[0], Play("short"));
@@ -170,7 +173,8 @@ public sealed class AudioManagerTests : IDisposable
     [Fact]
     public void Pause_mutes_and_refuses_and_resume_restores_the_first_volumes()
     {
-        (GameSetting.BGMVolume, GameSetting.SFXVolume) = (0.5f, 0.25f);
+        GameSetting.BGMVolume = 0.5f;
+        GameSetting.SFXVolume = 0.25f;
         Play("long");
         Run(0.2);
         StaticModuleFunc.PauseAllSound();

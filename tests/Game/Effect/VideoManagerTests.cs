@@ -20,7 +20,8 @@ public sealed class VideoManagerTests : IDisposable
     {
         var decoder = new FakeVideoDecoder(duration: 10);
         stage = new GameStage(setup => setup with { Package = package, Window = window, VideoDecoder = decoder });
-        (Md5.NeedMD5, AES.NeedAES) = (false, false);
+        Md5.NeedMD5 = false;
+        AES.NeedAES = false;
         package.Put("assets/res/video/intro.mp4", [1]);
         panel = stage.App.World.Create("panel");
     }

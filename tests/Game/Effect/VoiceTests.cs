@@ -94,7 +94,11 @@ public sealed class VoiceTests : IDisposable
             random.NextBytes(bytes);
             var regular = new byte[(length + 13) / 14 * 14];
             bytes.CopyTo(regular, 0);
-            for (var i = 0; i < length; i += 14) (bytes[i], regular[i]) = ((byte)(255 - (i / 14)), 0x0C);
+            for (var i = 0; i < length; i += 14)
+            {
+                bytes[i] = (byte)(255 - (i / 14));
+                regular[i] = 0x0C;
+            }
             var file = Decode(bytes);
             Assert.Equal(Header + (regular.Length / 14 * 320), file.Length);
             Assert.Equal(Decode(regular), file);

@@ -45,7 +45,8 @@ sealed class ControlStage : IDisposable
 
     static Actor Embody(Actor actor)
     {
-        (actor.ActData.MoveSpeed, actor.ActData.RushSpeed) = (Speed, 2 * Speed);
+        actor.ActData.MoveSpeed = Speed;
+        actor.ActData.RushSpeed = 2 * Speed;
         return MotionContent.Embody(actor);
     }
 }

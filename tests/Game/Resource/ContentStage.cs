@@ -25,7 +25,8 @@ sealed class ContentStage : IDisposable
         });
         GameAssets.AddTo(Stage.App.Bundles.Types);
         // The same state as after start-up: unencrypted files, read from the package.
-        (Md5.NeedMD5, AES.NeedAES) = (false, false);
+        Md5.NeedMD5 = false;
+        AES.NeedAES = false;
         LoadResPolicy.SetPolicy(4);
         _ = LoadController.Instance;
         Stage.Step();

@@ -40,7 +40,8 @@ public sealed class FileListTests : IDisposable
     [Fact]
     public void File_list_is_parsed_leniently_and_written_in_normal_form()
     {
-        (Config.packageVersion, Config.versionSecondLine) = ("1.0.0", "000000000000");
+        Config.packageVersion = "1.0.0";
+        Config.versionSecondLine = "000000000000";
         var required = "lua/a.txt 1 2.5\r\n\nbroken 1\n b 1 1\nb 1 many";
         var optional = "c 1 1234567.9 more\n[op]\na 1 1\na 1 1";
         var pair = Read(EPairType.Persistent, $"1.0.1|1.0.0\n000000000000\n{required}\n[op]\r\n{optional}");

@@ -122,7 +122,8 @@ public sealed class LoadJobTests : IDisposable
     [Fact]
     public void Downloaded_text_is_stored_encrypted_and_returned_decrypted()
     {
-        (AES.NeedAES, Md5.NeedMD5) = (true, true);
+        AES.NeedAES = true;
+        Md5.NeedMD5 = true;
         LoadResPolicy.SetPolicy(7);
         var name = Md5.ChangeFileNameToMd5("exlfile/t", "", ResExtType.Excel, true);
         var secret = Encrypt("rows");
@@ -178,7 +179,8 @@ public sealed class LoadJobTests : IDisposable
     [Fact]
     public void Bundle_may_start_after_a_skipped_prefix()
     {
-        (AES.NeedAES, AES.EncodeCode) = (true, EncodeCodeType.AllRes);
+        AES.NeedAES = true;
+        AES.EncodeCode = EncodeCodeType.AllRes;
         content.Package.Put("assets/res/a.bndl", [.. new byte[16], .. ContentStage.Bundle("a.bndl", ("a", "data", []))]);
         Loads.LoadAssetBundleRes("a.bndl", Note);
         Stage.Step();
@@ -208,7 +210,8 @@ public sealed class LoadJobTests : IDisposable
     [InlineData(7, null, "")]
     public void Scripts_load_synchronously_from_the_location_set_by_the_policy(int policy, string? expected, string error)
     {
-        (Md5.NeedMD5, AES.NeedAES) = (true, true);
+        Md5.NeedMD5 = true;
+        AES.NeedAES = true;
         LoadResPolicy.SetPolicy(policy);
         const string name = "lua/ui/0997bd443470004ed1dcc28cd2ecabf9";
         content.Package.Put($"assets/Resources/{name}", Encrypt("installed"));

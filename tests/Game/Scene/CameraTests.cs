@@ -197,7 +197,8 @@ public sealed class CameraTests : IDisposable
         if (targetAhead > 0)
         {
             var monster = ActorManager.Instance.CreateMonster(7, null, player.Pos + ahead, 0);
-            (monster.ActEntity, monster.IsEntityCreated) = (stage.Game.App.World.Create("monster"), true);
+            monster.ActEntity = stage.Game.App.World.Create("monster");
+            monster.IsEntityCreated = true;
             monster.Trans!.Position = monster.Pos;
             BattleTargetManager.Instance.Init();
             NotificationManager.Instance.PostMessage(ENotificationInfo.atkmodechange, 1.0);

@@ -13,7 +13,11 @@ public sealed class SceneLoadingTests : IDisposable
 
     public SceneLoadingTests()
     {
-        stage.SetMap(static row => (row.sceneName, row.navName) = ("glen", "glen"));
+        stage.SetMap(static row =>
+        {
+            row.sceneName = "glen";
+            row.navName = "glen";
+        });
         stage.InstallScene("glen", Object("pine", 5), Object("rock 1", 10), Object("rock 2", 15));
         stage.Content.Install("scene/nav/glen.bndl", ("glen", nameof(NavmeshVOData), NavmeshManagerTests.Field.ToArray()));
     }

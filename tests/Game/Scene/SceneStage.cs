@@ -68,7 +68,8 @@ sealed class SceneStage : IDisposable
     public Actor AddPlayer(float x = 0, float z = 10)
     {
         var player = ActorManager.Instance.CreatePlayer(ActorStage.PlayerUid, null, new Vector3(x, 1, z), 0);
-        (player.ActEntity, player.IsEntityCreated) = (Game.App.World.Create("model"), true);
+        player.ActEntity = Game.App.World.Create("model");
+        player.IsEntityCreated = true;
         player.Trans!.Position = player.Pos;
         return player;
     }

@@ -29,7 +29,8 @@ public sealed class SceneTreeTests
         using var stage = new GameStage();
         var world = stage.App.World;
         var rock = world.Create("rock (2)", world.Create("[Scene]").Transform);
-        (rock.Layer, rock.Transform.Position) = (Layers.Low, new Vector3(10, 1, 4));
+        rock.Layer = Layers.Low;
+        rock.Transform.Position = new Vector3(10, 1, 4);
         world.Create("moss", rock.Transform);
         world.Create("FX_mist", world.Create("[Effect]").Transform).Transform.Position = new Vector3(2, 0, 2);
         var manager = SceneNodeManager.instance;

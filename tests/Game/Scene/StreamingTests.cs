@@ -67,7 +67,8 @@ public sealed class StreamingTests : IDisposable
     public void Pool_prefers_an_objects_own_instance_then_the_oldest_of_its_template()
     {
         OCNodeObj[] pines = [Object("pine 0", 5), Object("pine 1", 150), Object("pine 2", 160), Object("pine 3", 170)];
-        (pines[3].childLightmapIndexArray, pines[3].childLightMapOffsetArray) = ([7], [Vector4.One]);
+        pines[3].childLightmapIndexArray = [7];
+        pines[3].childLightMapOffsetArray = [Vector4.One];
         stage.Enter(pines);
         var (older, newer) = (stage.Scene.CreateSceneGO(pines[1]), stage.Scene.CreateSceneGO(pines[2]));
         stage.Scene.RecycleSceneGO(older);
@@ -137,7 +138,9 @@ public sealed class StreamingTests : IDisposable
     public void Looping_object_wraps_around_its_column(int totalCount, float speed, int seconds, float expected)
     {
         var loop = stage.Game.App.World.Create("foam").Add<LoopSceneGo>();
-        (loop.totalCount, loop.height, loop.speed) = (totalCount, 10, speed);
+        loop.totalCount = totalCount;
+        loop.height = 10;
+        loop.speed = speed;
         loop.Transform.Position = new Vector3(0, 100, 0);
         stage.Game.Step(0.25, frames: seconds * 4);
 

@@ -80,7 +80,12 @@ public sealed class WeatherTests : IDisposable
 
     void Enter(string ids, uint minutes = 0)
     {
-        stage.SetMap(row => (row.weather, row.weatherCd) = (ids, minutes),
+        stage.SetMap(
+            row =>
+            {
+                row.weather = ids;
+                row.weatherCd = minutes;
+            },
             new() { id = 1, fx = 1, effects = 5, adjustmentEffects = 150 },
             new() { id = 2, fx = 2, effects = 1, adjustmentEffects = 100 },
             new() { id = 3, fx = 99, effects = 1, adjustmentEffects = 100 });

@@ -37,7 +37,8 @@ public sealed class ElementTests : IDisposable
         using var large = new PanelStage(1080, 1920);
         UIRoot.UpdateScaleFactor(0);
         // A notch takes 6% of the screen and affects only elements anchored at the very top.
-        (Config.hasBanner, Config.offsetPercent) = (true, 0.0625f);
+        Config.hasBanner = true;
+        Config.offsetPercent = 0.0625f;
         var child = Placed("[10, 20, 0]", AtCorner, ", \"parentId\": \"0\", \"customId\": \"child\"");
         large.Install("bag", Placed(position, anchors, ", \"customId\": \"a\""), child);
         var panel = large.Open("bag");

@@ -152,7 +152,8 @@ public sealed class GuideTests : IDisposable
     {
         Open("leftbar", order: 30);
         var step = Step(101, on: Page);
-        (step.notShowReturn, step.delayShow) = (3, 1);
+        step.notShowReturn = 3;
+        step.delayShow = 1;
         Start(step);
         SetTask(2);
         Open("page", order: 20).Hide();
@@ -173,7 +174,8 @@ public sealed class GuideTests : IDisposable
     public void Text_box_is_placed_beside_the_element(GuideTextDirection direction, float x, float y)
     {
         var step = Step(101);
-        (step.word, step.pointerDirection) = (1, (uint)direction);
+        step.word = 1;
+        step.pointerDirection = (uint)direction;
         Start(step);
         SetTask(2);
         var position = Box!.GetElement("bg_img")!.Transform.Position;

@@ -21,7 +21,8 @@ public sealed class JoystickTests : IDisposable
         stage.Install("joystrick", PanelStage.Element("image_1", "joystrict_bg", PanelStage.Image),
             PanelStage.Element("image_1", "joystrick", PanelStage.Image), PanelStage.Element("button_1", "jst_light"));
         camera = stage.App.World.Create("camera").Add<Camera>();
-        (camera.Tag, camera.Transform.Position) = (Camera.MainTag, Start + new Vector3(0, 4, -10));
+        camera.Tag = Camera.MainTag;
+        camera.Transform.Position = Start + new Vector3(0, 4, -10);
         NavmeshManager.Instance.NavFinish("field", new NavmeshVOData { serializer = NavmeshManagerTests.Field });
         player = AddModel(ActorManager.Instance.CreatePlayer(1, null, Start, 0));
         PlayerIToAController.Instance.ChangeModel(EPlayerInputModel.OnLineBattle);
@@ -166,7 +167,9 @@ public sealed class JoystickTests : IDisposable
     {
         ActorManager.Instance.RemoveEntityCreateRequest(actor);
         MotionContent.GiveModel(actor);
-        (actor.ActData.Height, actor.ActData.Radius, actor.Pos) = (2, 0.5f, actor.Pos);
+        actor.ActData.Height = 2;
+        actor.ActData.Radius = 0.5f;
+        actor.Pos = actor.Pos;
         return actor;
     }
 }

@@ -146,7 +146,8 @@ public sealed class CastTests : IDisposable
     public async Task Heal_restores_life_each_second_up_to_the_maximum()
     {
         var mira = await stage.Join("Mira");
-        (mira.Character.Health, mira.Character.LastFightTime) = (75, 0);
+        mira.Character.Health = 75;
+        mira.Character.LastFightTime = 0;
         mira.Cast(Heal);
         stage.Wait(4);
         Assert.Equal([-10, -10, -5], mira.NumbersOn(mira.Character).Select(static number => number.damage));

@@ -103,7 +103,8 @@ public sealed class MonsterTests : IDisposable
             stage.Hurt(mira.Character, boars[second], 1000);
             for (var tick = 0; tick < 10; tick++)
             {
-                (mira.Character.Health, boars[^1].Health) = (1_000, 500);
+                mira.Character.Health = 1_000;
+                boars[^1].Health = 500;
                 stage.Wait(0.1);
                 Assert.Contains(mira.All<SyncActorDieRsp>(), death => death.uid == boars[second].Uid);
             }

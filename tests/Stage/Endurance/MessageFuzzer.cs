@@ -47,9 +47,13 @@ sealed class MessageFuzzer : IDisposable
     public MessageFuzzer(int seed, int mapId)
     {
         this.mapId = mapId;
-        (stage, random) = (new WorldStage(static settings => settings with { CreaturesWander = false }, seed), new Random(seed));
+        stage = new WorldStage(static settings => settings with { CreaturesWander = false }, seed);
+        random = new Random(seed);
         Client = stage.Join(Name, career: 1 + (seed % 2));
-        (wayBack, forge, Findings) = (new WayBack(stage, Client, Name), new MessageForge(random), new Findings(stage, seed));
+        wayBack = new WayBack(stage, Client, Name);
+        forge = new MessageForge(random);
+        Findings = new Findings(stage, seed);
+
         ReturnToMap();
         Types = [.. MessageTypes.All.Where(static type => HasHandler<byte[]>(type) || HandledByScripts(type))];
         LearnFromRealMessages();

@@ -39,9 +39,12 @@ sealed class Monkey : IDisposable
 
     public Monkey(int seed)
     {
-        (stage, random) = (new WorldStage(seed: seed), new Random(seed));
+        stage = new WorldStage(seed: seed);
+        random = new Random(seed);
         Client = stage.Join(Name, career: 1 + (seed % 2));
-        (wayBack, Findings) = (new WayBack(stage, Client, Name), new Findings(stage, seed));
+        wayBack = new WayBack(stage, Client, Name);
+        Findings = new Findings(stage, seed);
+
         (int Weight, Action Play)[] table =
         [
             (110, TapButton), (20, TapAnywhere), (16, Drag), (4, Pinch), (4, TurnWheel), (30, PressKey), (5, Type), (3, Chat),

@@ -36,7 +36,9 @@ sealed class NewPlayer
 
     public NewPlayer(WorldStage stage, string name, int career = 1)
     {
-        (this.stage, this.name, this.career) = (stage, name, career);
+        this.stage = stage;
+        this.name = name;
+        this.career = career;
         Client = stage.Start();
     }
 

@@ -66,7 +66,8 @@ public abstract class AutoBattleTests(int career, ITestOutputHelper output)
 
         public Hunt(Fights fights, Player player, double frameLength)
         {
-            (this.player, this.frameLength) = (player, frameLength);
+            this.player = player;
+            this.frameLength = frameLength;
             RecordProgress();
             fights.Casting.Started += OnCast;
             fights.Damage.Dealt += (attacker, _, blow) =>

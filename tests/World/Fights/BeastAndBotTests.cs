@@ -17,7 +17,8 @@ public sealed class BeastAndBotTests : IDisposable
     public BeastAndBotTests()
     {
         Client = stage.Join("Mira");
-        (mira, simulation) = (stage.Character("Mira"), stage.Simulation);
+        mira = stage.Character("Mira");
+        simulation = stage.Simulation;
     }
 
     GameClient Client { get; }

@@ -76,7 +76,8 @@ public sealed class FightDisplayTests : IDisposable
     public void Bars_follow_their_target_without_garbage_and_leave_with_it()
     {
         var (lion, bars) = (AddMonster(10003), BloodUIManager.Instance);
-        (lion.ActData.MaxHP, lion.ActData.HP) = (5000, 5000);
+        lion.ActData.MaxHP = 5000;
+        lion.ActData.HP = 5000;
         NotificationManager.Instance.PostMessage(41, (double)EAttackPolicy.peace);
         stage.Wait(0.5);
         BattleTargetManager.Instance.HandSelectLockedTarget(lion);
@@ -88,11 +89,15 @@ public sealed class FightDisplayTests : IDisposable
 
         const string PlayerBar = "main_player_blood_bar";
         var data = player.ActData;
-        (data.shield, data.shieldMax, data.guardMax) = (30, 40, 0);
+        data.shield = 30;
+        data.shieldMax = 40;
+        data.guardMax = 0;
+
         bars.PlayerBloodPnl.Show(player);
         Client.WaitForPanel(PlayerBar);
         Assert.Equal(["shield3"], ShownRows());
-        (data.guard, data.guardMax) = (5, 10);
+        data.guard = 5;
+        data.guardMax = 10;
         stage.Wait(0.2);
         Assert.Equal(["shield", "shield2"], ShownRows());
         Assert.Equal((0.5f, 0.75f), (Panels.Fill(PlayerBar, "shield_img"), Panels.Fill(PlayerBar, "shield_img2")));

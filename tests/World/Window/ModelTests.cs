@@ -41,8 +41,11 @@ public sealed class ModelTests
     static void AddCamera(App app)
     {
         var camera = app.World.Create("model camera").Add<Camera>();
-        (camera.Depth, camera.Layers, camera.FieldOfView) = (100, Layers.Actor, 45);
-        (camera.Clear, camera.Background) = (CameraClear.Color, Color.White);
+        camera.Depth = 100;
+        camera.Layers = Layers.Actor;
+        camera.FieldOfView = 45;
+        camera.Clear = CameraClear.Color;
+        camera.Background = Color.White;
         camera.Transform.Position = Origin + new Vector3(0, 2, -8);
         camera.Transform.LookAt(Origin + Vector3.UnitY);
     }
@@ -59,8 +62,11 @@ public sealed class ModelTests
             var position = Origin + (Vector3.UnitX * 1.2f * (index - 1));
             var actor = ActorManager.Instance.CreatePlayerHero(nextUid++, ActorInfoCreator.OfType(1), position, 160);
             var data = actor.ActData;
-            (data.bodyName, data.headName) = ($"person_{look.Figure}0", $"person_{look.Figure}1");
-            (data.mainHandName, data.offHandName) = (look.Main, look.Off);
+            data.bodyName = $"person_{look.Figure}0";
+            data.headName = $"person_{look.Figure}1";
+            data.mainHandName = look.Main;
+            data.offHandName = look.Off;
+
             ActorManager.Instance.RemoveEntityCreateRequest(actor);
             ActorEntityFactory.Instance.CreateEntity(actor);
             return actor;

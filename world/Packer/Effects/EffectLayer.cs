@@ -37,7 +37,8 @@ abstract class EffectLayer(EmitterSyntax emitter)
     public JsonObject ToNode(string material)
     {
         var renderer = RendererMembers();
-        (renderer["sharedMaterials"], renderer["sortingOrder"]) = (new JsonArray(material), SortingOrder);
+        renderer["sharedMaterials"] = new JsonArray(material);
+        renderer["sortingOrder"] = SortingOrder;
         return new JsonObject
         {
             ["name"] = RendererType,

@@ -13,7 +13,11 @@ sealed class EffectSource
     /// <summary>What each layer starts from.</summary>
     EmitterSettings defaults = new();
 
-    EffectSource(string name, EffectLibrary library) => (Name, this.library) = (name, library);
+    EffectSource(string name, EffectLibrary library)
+    {
+        Name = name;
+        this.library = library;
+    }
 
     public string Name { get; }
 

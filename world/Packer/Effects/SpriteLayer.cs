@@ -12,7 +12,8 @@ sealed class SpriteLayer : EffectLayer
 
     public SpriteLayer(EmitterSyntax emitter, EffectSprite sprite, BillboardMode mode) : base(emitter)
     {
-        (this.sprite, this.mode) = (sprite, mode);
+        this.sprite = sprite;
+        this.mode = mode;
         // Marks lie under everything else that is transparent, except for the scenery's own flat cards.
         if (mode == BillboardMode.Flat) SortingOrder = -1;
     }
@@ -26,7 +27,10 @@ sealed class SpriteLayer : EffectLayer
         switch (keyword)
         {
             case "aspect": aspect = words.Positive(); break;
-            case "stretch": (mode, stretch) = (BillboardMode.Stretched, words.Number()); break;
+            case "stretch":
+                mode = BillboardMode.Stretched;
+                stretch = words.Number();
+                break;
             case "tumble": tumble = words.Number(); break;
             case "animate": cycles = words.Positive(); break;
             default: return base.Read(keyword, words);

@@ -17,7 +17,10 @@ sealed class AnimatedSvg : IDisposable
 
     public AnimatedSvg(byte[] file)
     {
-        (root, Width, Height) = SvgRasterizer.Parse(file);
+        var (parsed, width, height) = SvgRasterizer.Parse(file);
+        root = parsed;
+        Width = width;
+        Height = height;
         top = ReadGroup(root);
     }
 

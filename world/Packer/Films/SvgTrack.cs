@@ -25,7 +25,10 @@ sealed class SvgTrack
             ? Numbers(element, times)
             : [.. values.Select((_, i) => i / (values.Length - 1f))];
         splines = Text("keySplines") is { } curves ? Lists(curves) : [];
-        (begin, duration, repeats) = (Seconds("begin"), Seconds("dur"), Text("repeatCount") == "indefinite");
+        begin = Seconds("begin");
+        duration = Seconds("dur");
+        repeats = Text("repeatCount") == "indefinite";
+
         var splinesFit = splines is [] || (splines.Length == values.Length - 1 && splines.All(static curve => curve.Length == 4));
         if (values.Length < 2 || keyTimes.Length != values.Length || !splinesFit || duration <= 0)
         {

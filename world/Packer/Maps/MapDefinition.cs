@@ -14,7 +14,8 @@ sealed class MapDefinition
 
     public MapDefinition(Statement statement, SceneLayout layout, MapTables tables)
     {
-        (At, Layout) = (statement, layout);
+        At = statement;
+        Layout = layout;
         var words = statement.Arguments();
         Id = words.Integer(min: 1);
         Row = tables.Maps.Find(row => row.Id == Id) ?? throw words.Error($"'{MapTables.MapTable}' has no {Id}.");

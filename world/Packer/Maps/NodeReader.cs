@@ -73,14 +73,16 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
                 break;
             case "portal":
                 var portal = new TransferOutPointVO { id = id, position = At(), radius = words.Positive() };
-                (portal.toCopyID, portal.toBornPointID) = (Labelled(words, "map"), Labelled(words, "born"));
+                portal.toCopyID = Labelled(words, "map");
+                portal.toBornPointID = Labelled(words, "born");
                 Add(ref nodes.transferOutVOArray, portal);
                 if (words.Accept("effect")) map.Effects.Add(new(words.Word(), portal.position, statement) { IsEffect = true });
                 break;
             case "spawn":
                 var spawn = new NPCMonsterVO { id = id, position = At(), radius = words.Positive() };
                 spawn.monsterTypeID = RowOf(words, tables.Monsters, "monster").Id;
-                (spawn.count, spawn.monsterFaceAngle) = (Labelled(words, "count", MaxMonstersPerSpawn), Turn(words));
+                spawn.count = Labelled(words, "count", MaxMonstersPerSpawn);
+                spawn.monsterFaceAngle = Turn(words);
                 Add(ref nodes.npcMonsVOArray, spawn);
                 break;
             default: return false;

@@ -44,7 +44,8 @@ sealed class PhaseReader(MapDefinition map)
         }
         else if (words.Accept("near"))
         {
-            (phase["point"], phase["radius"]) = (Node(words, "point"), words.Positive());
+            phase["point"] = Node(words, "point");
+            phase["radius"] = words.Positive();
         }
         else if (words.Accept("story"))
         {

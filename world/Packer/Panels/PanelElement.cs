@@ -165,8 +165,10 @@ sealed class PanelElement
         if (Fill != null)
         {
             if (!FillPresets.TryGetValue(Fill, out var fill)) throw new SourceException($"Images can't fill from '{Fill}'.");
-            (image["fillMethod"], image["fillOrigin"]) = ((int)fill.Method, fill.Origin);
-            (image["fillClockWise"], image["fillAmount"]) = (fill.Clockwise, 1);
+            image["fillMethod"] = (int)fill.Method;
+            image["fillOrigin"] = fill.Origin;
+            image["fillClockWise"] = fill.Clockwise;
+            image["fillAmount"] = 1;
         }
         if (States == null) return;
         element["presetDataList"] = new JsonArray(

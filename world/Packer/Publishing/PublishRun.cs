@@ -27,7 +27,8 @@ sealed class PublishRun : IDisposable
 
     PublishRun(string sources, string world, TimeProvider time)
     {
-        (this.sources, this.world) = (sources, world);
+        this.sources = sources;
+        this.world = world;
         key = PublisherKey.Open(Path.Combine(world, "publisher.pem"));
         versions = new Versions(Path.Combine(world, "content", "android"), key, time);
         // File names and encryption keys depend on the deployment settings, so run the game's own code with those settings.

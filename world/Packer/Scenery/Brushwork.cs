@@ -60,7 +60,8 @@ sealed class Brushwork
             var swell = MathF.Sin((t < belly ? t / belly : (1 - t) / (1 - belly)) * MathF.PI / 2);
             var side = new Vector2(-tangent.Y, tangent.X) * radius * float.Lerp(swell, 1, bluntness);
             var center = Vector2.Lerp(first, second, t);
-            (outline[i], outline[^(i + 1)]) = (center + side, center - side);
+            outline[i] = center + side;
+            outline[^(i + 1)] = center - side;
         }
         return outline;
     }
@@ -105,7 +106,11 @@ sealed class Brushwork
         }
         marks.Add(mark);
         var reach = new Vector2(mark.EdgeWidth + (BlurReach * mark.Blur));
-        foreach (var corner in mark.Corners) (Min, Max) = (Vector2.Min(Min, corner - reach), Vector2.Max(Max, corner + reach));
+        foreach (var corner in mark.Corners)
+        {
+            Min = Vector2.Min(Min, corner - reach);
+            Max = Vector2.Max(Max, corner + reach);
+        }
     }
 
     /// <summary>A filled polygon with rounded corners.</summary>
@@ -127,7 +132,9 @@ sealed class Brushwork
             using var paint = new SKPaint { IsAntialias = true, MaskFilter = blur, ColorF = ToSkia(Color) };
             canvas.DrawPath(path, paint);
             if (EdgeWidth == 0) return;
-            (paint.IsStroke, paint.StrokeWidth, paint.StrokeJoin) = (true, EdgeWidth, SKStrokeJoin.Round);
+            paint.IsStroke = true;
+            paint.StrokeWidth = EdgeWidth;
+            paint.StrokeJoin = SKStrokeJoin.Round;
             paint.ColorF = ToSkia(EdgeColor);
             canvas.DrawPath(path, paint);
         }

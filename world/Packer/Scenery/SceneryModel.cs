@@ -21,8 +21,11 @@ sealed class SceneryModel
 
     public SceneryModel(string name, IReadOnlyDictionary<string, Statement> definitions, Palette palette, CardAtlas atlas)
     {
-        (Name, this.palette, this.atlas) = (name, palette, atlas);
-        (solid, bounds) = (new(BuildSolid), new(MeasureBounds));
+        Name = name;
+        this.palette = palette;
+        this.atlas = atlas;
+        solid = new(BuildSolid);
+        bounds = new(MeasureBounds);
         var expander = new Expander(definitions, Add);
         expander.Run(definitions[name], Scope.For(name));
         if (!HasSolid && cards.Count == 0) throw definitions[name].Error("This piece has nothing to draw.");

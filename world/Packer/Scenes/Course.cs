@@ -75,7 +75,8 @@ sealed class Course
     {
         var cut = stations.Zip(stations.Skip(1))
             .SelectMany(static pair => new[] { 0.25f, 0.75f }.Select(t => Station.Lerp(pair.First, pair.Second, t))).ToList();
-        (cut[0], cut[^1]) = (stations[0], stations[^1]);
+        cut[0] = stations[0];
+        cut[^1] = stations[^1];
         return cut;
     }
 }

@@ -22,8 +22,12 @@ sealed class GroundMesh
     readonly MeshBuilder mesh = new();
     readonly Dictionary<Vector2, int> indices = [];
 
-    GroundMesh(Terrain terrain, Rect area, Func<Vector2, float> height) =>
-        (this.terrain, this.area, this.height) = (terrain, area, height);
+    GroundMesh(Terrain terrain, Rect area, Func<Vector2, float> height)
+    {
+        this.terrain = terrain;
+        this.area = area;
+        this.height = height;
+    }
 
     public static MeshBuilder Ground(Terrain terrain, Rect area)
     {

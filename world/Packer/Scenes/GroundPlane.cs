@@ -14,7 +14,11 @@ static class GroundPlane
     public static Rect BoundsOf(IEnumerable<Vector2> points)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
-        foreach (var point in points) (min, max) = (Vector2.Min(min, point), Vector2.Max(max, point));
+        foreach (var point in points)
+        {
+            min = Vector2.Min(min, point);
+            max = Vector2.Max(max, point);
+        }
         return Rect.Between(min, max);
     }
 
@@ -34,7 +38,9 @@ static class GroundPlane
         foreach (var to in outline)
         {
             var side = ((to.X - from.X) * (point.Y - from.Y)) - ((to.Y - from.Y) * (point.X - from.X));
-            (left, right, from) = (left || side > 0, right || side < 0, to);
+            left = left || side > 0;
+            right = right || side < 0;
+            from = to;
         }
         return left != right;
     }

@@ -13,8 +13,10 @@ sealed class ScalarField
 
     public ScalarField(Rect extent, float cellsPerMetre, float initial = 0)
     {
-        (this.extent, this.cellsPerMetre) = (extent, cellsPerMetre);
-        (columns, rows) = ((int)MathF.Round(extent.Width * cellsPerMetre), (int)MathF.Round(extent.Height * cellsPerMetre));
+        this.extent = extent;
+        this.cellsPerMetre = cellsPerMetre;
+        columns = (int)MathF.Round(extent.Width * cellsPerMetre);
+        rows = (int)MathF.Round(extent.Height * cellsPerMetre);
         values = new float[columns * rows];
         Array.Fill(values, initial);
     }
@@ -52,7 +54,9 @@ sealed class ScalarField
     /// <summary>Sets the cells whose centres are inside the triangle.</summary>
     public void FillTriangle(Vector2 a, Vector2 b, Vector2 c, float value)
     {
-        (a, b, c) = (ToCells(a), ToCells(b), ToCells(c));
+        a = ToCells(a);
+        b = ToCells(b);
+        c = ToCells(c);
         if (a.Y > b.Y) (a, b) = (b, a);
         if (b.Y > c.Y) (b, c) = (c, b);
         if (a.Y > b.Y) (a, b) = (b, a);

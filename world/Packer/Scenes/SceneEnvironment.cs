@@ -32,17 +32,23 @@ sealed class SceneEnvironment
         switch (statement.Keyword)
         {
             case "fog":
-                (FogColor, FogStart, FogDamping) = (words.Color(palette), words.Number(), words.Number());
+                FogColor = words.Color(palette);
+                FogStart = words.Number();
+                FogDamping = words.Number();
                 break;
             case "glow":
-                (FollowColor, FollowEnd, FollowDamping) = (words.Color(palette), words.Number(), words.Number());
+                FollowColor = words.Color(palette);
+                FollowEnd = words.Number();
+                FollowDamping = words.Number();
                 break;
             case "light":
-                (LightColor, ToLight) = (words.Color(palette), words.Vector3().Normalized());
+                LightColor = words.Color(palette);
+                ToLight = words.Vector3().Normalized();
                 if (ToLight.Y < 0.2f) throw statement.Error("The light must come from above.");
                 break;
             case "view":
-                (NearbyView, DistantView) = (words.Number(), words.Number());
+                NearbyView = words.Number();
+                DistantView = words.Number();
                 if (NearbyView <= 0 || DistantView < NearbyView) throw words.Error("Expected a near and a larger far radius.");
                 break;
             default: return false;

@@ -12,7 +12,8 @@ sealed class SceneLayout
 
     public SceneLayout(Source source, Palette palette, SceneryCompiler scenery)
     {
-        (Source, contents) = (source, new SceneContents(scenery));
+        Source = source;
+        contents = new SceneContents(scenery);
         var features = new TerrainFeatures();
         var statements = Statement.Parse(source);
         var remaining = statements.FindAll(statement => !features.Read(statement) && !Environment.Read(statement, palette));

@@ -17,7 +17,8 @@ sealed class ShadowBaker
 
     public ShadowBaker(Rect area, int texelsPerMetre, Vector3 toLight)
     {
-        (this.area, shiftPerMetre) = (area.Grown(Margin), -toLight.OnGround() / toLight.Y);
+        this.area = area.Grown(Margin);
+        shiftPerMetre = -toLight.OnGround() / toLight.Y;
         Shadow = new ScalarField(this.area, texelsPerMetre);
         Occlusion = new ScalarField(this.area, texelsPerMetre / 2f);
     }

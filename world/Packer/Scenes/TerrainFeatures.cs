@@ -84,7 +84,11 @@ sealed class TerrainFeatures
         {
             throw words.Error($"The ground's width and depth must be positive multiples of {ChunkSize}.");
         }
-        if (words.Accept("paint")) (GroundMaterial, WaterMaterial) = (words.Word(), words.Word());
+        if (words.Accept("paint"))
+        {
+            GroundMaterial = words.Word();
+            WaterMaterial = words.Word();
+        }
         words.ExpectEnd();
     }
 

@@ -66,7 +66,8 @@ sealed record Tube(IReadOnlyList<Ring> Rings)
                 var center = CenterAt(segment, fraction);
                 var tangent = (RingNormal ?? TangentAt(segment, fraction)).Normalized();
                 side = Perpendicular(side, tangent);
-                (distance, previous) = (distance + Vector3.Distance(previous, center), center);
+                distance += Vector3.Distance(previous, center);
+                previous = center;
                 var point = new TubePoint(segment, fraction, Around: 0, distance);
                 sections[step] = new Section(point, center, side, Vector3.Cross(tangent, side));
             }

@@ -66,7 +66,11 @@ struct BandPass
     /// <param name="width">The bandwidth as a fraction of the centre.</param>
     public float Next(float input, float centre, float width)
     {
-        if (centre != tunedTo) (tunedTo, slope) = (centre, MathF.Tan(MathF.PI * centre / Signal.Rate));
+        if (centre != tunedTo)
+        {
+            tunedTo = centre;
+            slope = MathF.Tan(MathF.PI * centre / Signal.Rate);
+        }
         var output = (band + (slope * (input - low))) / (1 + (slope * (slope + width)));
         band = (2 * output) - band;
         low += 2 * slope * output;

@@ -15,7 +15,10 @@ sealed class Sweep(float[] pitches, float seconds, bool isNoise)
             case "attack": attack = words.Number(0.001f, seconds * 0.9f); break;
             case "width" when isNoise: width = words.Number(0.02f, 2); break;
             case "bright" when !isNoise: brightness = words.Number(0, 0.98f); break;
-            case "flutter": (flutterRate, flutterDepth) = (words.Number(0.1f, 200), words.Number(0, 1)); break;
+            case "flutter":
+                flutterRate = words.Number(0.1f, 200);
+                flutterDepth = words.Number(0, 1);
+                break;
             case var other: throw words.Error($"Unexpected '{other}'. 'at', 'for' and 'gain' come first, in this order.");
         }
     }
@@ -32,7 +35,11 @@ sealed class Sweep(float[] pitches, float seconds, bool isNoise)
             phase += pitch / Signal.Rate;
             // Each cycle of the flutter has its own speed; a regular one sounds like a motor.
             flutterPhase += flutterRate * flutterSpeed / Signal.Rate;
-            if (flutterPhase >= 1) (flutterPhase, flutterSpeed) = (flutterPhase - 1, 1 + (0.3f * random.Signed()));
+            if (flutterPhase >= 1)
+            {
+                flutterPhase -= 1;
+                flutterSpeed = 1 + (0.3f * random.Signed());
+            }
             // Two filters in series: the skirts of a single one let too much hiss through.
             var sample = isNoise ? second.Next(first.Next(random.Signed(), pitch, width), pitch, width) : Tone(phase, pitch);
             var dip = Signal.Sine(flutterPhase / 2);

@@ -12,7 +12,8 @@ sealed class LocatedJson : IDisposable
 
     public LocatedJson(Source source)
     {
-        (this.source, text) = (source, JsonSource.ToStrictJson(source));
+        this.source = source;
+        text = JsonSource.ToStrictJson(source);
         document = JsonDocument.Parse(text);
     }
 

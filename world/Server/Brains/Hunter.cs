@@ -16,7 +16,11 @@ sealed class Hunter(Vector3 home, float range, double rest, Func<Creature, bool>
 
     public void Think(Creature self)
     {
-        if (target != null && !CanFight(self, target, range + ChaseRange)) (target, nextHuntTime) = (null, self.Map.Now + rest);
+        if (target != null && !CanFight(self, target, range + ChaseRange))
+        {
+            target = null;
+            nextHuntTime = self.Map.Now + rest;
+        }
         if (pursuit.Continue(self, target)) return;
         target ??= self.Threats.Attackers.FirstOrDefault(attacker => CanFight(self, attacker, range + ChaseRange));
         target ??= FindQuarry(self);

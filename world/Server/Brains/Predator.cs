@@ -39,7 +39,8 @@ sealed class Predator(Vector3 home, IBrain idle, Pursuit pursuit) : IBrain
 
     void GoHome(Creature self)
     {
-        (target, self.IsEvading) = (null, true);
+        target = null;
+        self.IsEvading = true;
         self.Buffs.Clear();
         self.WalkTo(home);
     }

@@ -22,7 +22,8 @@ sealed class Prey(IBrain idle, Random random) : IBrain
         }
         if (self.Threats.Attackers.FirstOrDefault() is not { } attacker)
         {
-            (fleeTime, self.Health) = (null, self.MaxHealth);
+            fleeTime = null;
+            self.Health = self.MaxHealth;
             idle.Think(self);
         }
         else if (self.Map.Now >= fleeTime)

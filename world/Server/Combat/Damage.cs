@@ -42,7 +42,8 @@ sealed class Damage(Random random)
     {
         amount = Math.Min(amount, target.Health - 1);
         if (amount <= 0 || !target.IsTargetable || target.Buffs.IsShielded) return;
-        (target.Health, target.LastFightTime) = (target.Health - amount, target.Map.Now);
+        target.Health -= amount;
+        target.LastFightTime = target.Map.Now;
         Show(target, target, new PActorDamageInfo { damage = amount });
     }
 

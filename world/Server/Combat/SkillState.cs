@@ -29,7 +29,8 @@ sealed class SkillState
 
     public void Begin(Cast cast)
     {
-        (Latest, FreeTime) = (cast, Math.Max(FreeTime, cast.Start) + cast.Motion.Key);
+        Latest = cast;
+        FreeTime = Math.Max(FreeTime, cast.Start) + cast.Motion.Key;
         QueueStrikes(cast);
     }
 
@@ -38,7 +39,8 @@ sealed class SkillState
 
     public void Interrupt()
     {
-        (Latest, FreeTime) = (null, 0);
+        Latest = null;
+        FreeTime = 0;
         pending.Clear();
     }
 

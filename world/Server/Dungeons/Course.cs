@@ -21,7 +21,8 @@ sealed class Course
 
     public Course(PlayerCharacter character)
     {
-        (this.character, map) = (character, character.Map);
+        this.character = character;
+        map = character.Map;
         monsters = [.. map.Entities.OfType<Monster>()];
         startTime = phaseStartTime = map.Now;
     }
@@ -83,7 +84,9 @@ sealed class Course
         else
         {
             var previous = Phase.Nodes;
-            (index, phaseStartTime, hasStoryEnded) = (index + 1, map.Now, false);
+            index++;
+            phaseStartTime = map.Now;
+            hasStoryEnded = false;
             Begin(previous);
         }
     }

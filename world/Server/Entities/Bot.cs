@@ -34,7 +34,9 @@ sealed class Bot(uint uid, MapInstance map, MapPoint start, Role role, Career ca
         var properties = base.Properties(language);
         if (Membership is null) return properties;
         var (player, (guild, job)) = (properties.playerProp!, Membership);
-        (player.guildId, player.guildName, player.guildJob) = (guild.Id, guild.Name.In(language), job);
+        player.guildId = guild.Id;
+        player.guildName = guild.Name.In(language);
+        player.guildJob = job;
         return properties;
     }
 }

@@ -38,7 +38,11 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     public long Health
     {
         get => IsDead ? 0 : MaxHealth - wounds;
-        set => (wounds, IsDead) = (Math.Max(MaxHealth - value, 0), value <= 0);
+        set
+        {
+            wounds = Math.Max(MaxHealth - value, 0);
+            IsDead = value <= 0;
+        }
     }
 
     public bool IsDead { get; private set; }
@@ -90,7 +94,8 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     /// <summary>Clients that show the creature elsewhere walk it to the position.</summary>
     public void StopAt(Vector3 position)
     {
-        (route, Position) = (null, position);
+        route = null;
+        Position = position;
         Show(new StopMoveRsp { uid = Uid, pos = position.ToMessage() });
     }
 
@@ -111,14 +116,17 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     /// <summary>Sets the position. The caller notifies the clients.</summary>
     public void Displace(Vector3 position)
     {
-        (route, Position) = (null, position);
+        route = null;
+        Position = position;
         Displaced?.Invoke();
     }
 
     /// <summary>Stands at the cast's origin, or starts its dash. The caller notifies the clients.</summary>
     public void Perform(Cast cast)
     {
-        (route, Position, Yaw) = (null, cast.Origin, cast.Facing.ToYaw());
+        route = null;
+        Position = cast.Origin;
+        Yaw = cast.Facing.ToYaw();
         Skills.Begin(cast);
         if (cast.Skill.DashSpeed == 0) return;
         Destination = cast.PositionAt(float.PositiveInfinity, Map.Ground);
@@ -170,7 +178,10 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
     protected override PActorPropSet Properties(Language language)
     {
         var fighter = CreatureStatus.Of(this).ToProperties();
-        (fighter.movespeed, fighter.atkspeed, fighter.mountId, fighter.followerId) = (Speed, NormalAttackSpeed, None, None);
+        fighter.movespeed = Speed;
+        fighter.atkspeed = NormalAttackSpeed;
+        fighter.mountId = None;
+        fighter.followerId = None;
         return new PActorPropSet { fighterProp = fighter };
     }
 
@@ -189,7 +200,8 @@ abstract class Creature(uint uid, MapInstance map, MapPoint start) : Entity(uid,
             StopAt(from);
             return false;
         }
-        (route, Position) = (new Route(from, [.. corners], pace, Map.Now), from);
+        route = new Route(from, [.. corners], pace, Map.Now);
+        Position = from;
         HeadFor(route.CornerAt(Map.Now));
         return true;
     }

@@ -23,7 +23,8 @@ sealed class PlayerCharacter(Player player, MapInstance map, MapPoint start, Car
     /// <summary>Takes over from the same role's character on the previous map, so that travelling resets nothing.</summary>
     public void Continue(PlayerCharacter previous)
     {
-        (Health, Mode) = (previous.Health, previous.Mode);
+        Health = previous.Health;
+        Mode = previous.Mode;
         Skills.CopyCooldowns(previous.Skills);
     }
 

@@ -13,7 +13,8 @@ sealed class Route(Vector3 start, Vector3[] corners, float speed, double startTi
         {
             var length = from.DistanceTo(corners[i]);
             if (left < length) return (Vector3.Lerp(from, corners[i], left / length), i);
-            (from, left) = (corners[i], left - length);
+            from = corners[i];
+            left -= length;
         }
         return (from, corners.Length);
     }

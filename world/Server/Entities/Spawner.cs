@@ -22,7 +22,11 @@ sealed class Spawner
     {
         if (entity.IsOnMap) return;
         respawnTime ??= entity.Map.Now + delay;
-        if (entity.Map.Now >= respawnTime) (entity, respawnTime) = (Spawn(), null);
+        if (entity.Map.Now >= respawnTime)
+        {
+            entity = Spawn();
+            respawnTime = null;
+        }
     }
 
     Entity Spawn()

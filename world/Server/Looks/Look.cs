@@ -67,8 +67,11 @@ sealed class Look(ImmutableDictionary<LookProperty, int> values)
         fighter.escortId = OrNone(LookProperty.Escort);
         fighter.followerHalo = OrNone(LookProperty.FollowerHalo);
         fighter.demonKidHalo = OrNone(LookProperty.BabyHalo);
-        (player.Guardian, player.Guardian2) = (this[LookProperty.Pet], this[LookProperty.Pet2]);
-        (player.titleId, player.honorId) = (this[LookProperty.Title], this[LookProperty.Honor]);
+
+        player.Guardian = this[LookProperty.Pet];
+        player.Guardian2 = this[LookProperty.Pet2];
+        player.titleId = this[LookProperty.Title];
+        player.honorId = this[LookProperty.Honor];
         player.avatar = ToAvatar();
     }
 

@@ -39,7 +39,8 @@ sealed class Looks
     void Describe(Role role, AuthRoleInfo entry)
     {
         var look = LookOf(role);
-        (entry.avatar, entry.flowLightId) = (look.ToAvatar(), look[LookProperty.Shimmer]);
+        entry.avatar = look.ToAvatar();
+        entry.flowLightId = look[LookProperty.Shimmer];
     }
 
     void Change(Player player)

@@ -12,7 +12,9 @@ sealed class Gifts
 
     public Gifts(Lobby lobby, TimeProvider time)
     {
-        (database, bags, this.time) = (lobby.Database, lobby.Bags, time);
+        database = lobby.Database;
+        bags = lobby.Bags;
+        this.time = time;
         pending = lobby.Roles.OpenTable<PendingGift>("gifts");
         lobby.Entrance.Entered += SendState;
         lobby.Sessions.Resumed += SendState;

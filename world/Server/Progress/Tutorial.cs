@@ -13,7 +13,9 @@ sealed class Tutorial
     /// <param name="isEnabled">False skips the tutorial for every role that enters.</param>
     public Tutorial(Lobby lobby, Functions functions, IReadOnlyList<int> steps, bool isEnabled)
     {
-        (database, this.functions, this.steps) = (lobby.Database, functions, steps);
+        database = lobby.Database;
+        this.functions = functions;
+        this.steps = steps;
         completed = lobby.Roles.OpenTable<int[]>("tutorials");
         if (!isEnabled) lobby.Entrance.Entering += Skip;
         // After a reconnect the client still has its steps, and repeats the reports that were not confirmed.

@@ -41,7 +41,11 @@ sealed class MoveValidator
     }
 
     /// <summary>Allows for the leg that the accepted report announced, which may be long or faster than a walk.</summary>
-    public void Expect(Vector3 goal, float speed) => (legLength, legSpeed) = (lastPosition.DistanceTo(goal), speed);
+    public void Expect(Vector3 goal, float speed)
+    {
+        legLength = lastPosition.DistanceTo(goal);
+        legSpeed = speed;
+    }
 
     /// <summary>Like <see cref="Expect"/>. The report after a leap or a rush is charged for the walk around obstacles.</summary>
     public void ExpectDash(Vector3 landing, float speed)
@@ -64,6 +68,12 @@ sealed class MoveValidator
         return MathF.Min(credit + (SpeedTolerance * earned), limit);
     }
 
-    void Begin(Vector3 position, float newCredit) =>
-        (lastPosition, lastTime, credit, legLength, legSpeed) = (position, creature.Map.Now, newCredit, 0, creature.Speed);
+    void Begin(Vector3 position, float newCredit)
+    {
+        lastPosition = position;
+        lastTime = creature.Map.Now;
+        credit = newCredit;
+        legLength = 0;
+        legSpeed = creature.Speed;
+    }
 }

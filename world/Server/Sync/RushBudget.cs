@@ -20,7 +20,8 @@ sealed class RushBudget(float rushSpeed)
         // A rush that replaces an unfinished one gets the rest of that one back.
         var elapsed = (float)(now - lastTime);
         left = MathF.Min(left + (elapsed * Refill) + MathF.Max(lastLength - (elapsed * rushSpeed), 0), Capacity);
-        (lastTime, lastLength) = (now, length <= left ? length : 0);
+        lastTime = now;
+        lastLength = length <= left ? length : 0;
         left -= lastLength;
         return lastLength > 0;
     }

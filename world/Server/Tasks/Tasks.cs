@@ -24,7 +24,8 @@ sealed class Tasks
     {
         this.rules = rules;
         this.experience = experience;
-        (database, bags) = (lobby.Database, lobby.Bags);
+        database = lobby.Database;
+        bags = lobby.Bags;
         logs = lobby.Roles.OpenTable<TaskLog>("tasks");
         lobby.Entrance.Entered += SendAll;
         lobby.Sessions.Resumed += SendAll;

@@ -29,7 +29,9 @@ sealed class UserReports
     /// <param name="quota">The disk quota for all reports, in bytes.</param>
     public UserReports(BackEnd backEnd, string folder, long quota, Action<string> log)
     {
-        (this.folder, this.quota, this.log) = (folder, quota, log);
+        this.folder = folder;
+        this.quota = quota;
+        this.log = log;
         used = Directory.CreateDirectory(folder).EnumerateFiles("*", SearchOption.AllDirectories)
             .Sum(static file => file.Length + FileOverhead);
         backEnd.On("BugLog.index", form => Store(form, "error"));

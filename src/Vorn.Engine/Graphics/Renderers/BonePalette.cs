@@ -30,7 +30,9 @@ readonly struct BoneMatrix
     public BoneMatrix(in Matrix4x4 matrix)
     {
         var columns = Matrix4x4.Transpose(matrix);
-        (x, y, z) = (columns.X, columns.Y, columns.Z);
+        x = columns.X;
+        y = columns.Y;
+        z = columns.Z;
     }
 
     public Matrix4x4 ToMatrix() => Matrix4x4.Transpose(Matrix4x4.Create(x, y, z, Vector4.UnitW));

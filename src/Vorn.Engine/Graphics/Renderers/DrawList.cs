@@ -23,7 +23,8 @@ sealed class DrawList(RenderPipeline pipeline)
 
     public void Begin(Camera camera, in ViewConstants view)
     {
-        (Camera, worldToCamera) = (camera, view.WorldToCamera);
+        Camera = camera;
+        worldToCamera = view.WorldToCamera;
         entries.Clear();
         sorter.Clear();
         quads.Clear();

@@ -10,9 +10,12 @@ readonly struct Frustum
     public Frustum(in Matrix4x4 worldToClip)
     {
         var columns = Matrix4x4.Transpose(worldToClip);
-        (left, right) = (columns.W + columns.X, columns.W - columns.X);
-        (bottom, top) = (columns.W + columns.Y, columns.W - columns.Y);
-        (near, far) = (columns.W + columns.Z, columns.W - columns.Z);
+        left = columns.W + columns.X;
+        right = columns.W - columns.X;
+        bottom = columns.W + columns.Y;
+        top = columns.W - columns.Y;
+        near = columns.W + columns.Z;
+        far = columns.W - columns.Z;
     }
 
     /// <summary>Conservative: false only if the box is entirely outside, but may be true for a box just past an edge.</summary>

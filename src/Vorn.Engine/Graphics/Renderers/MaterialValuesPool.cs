@@ -12,7 +12,9 @@ sealed class MaterialValuesPool
     public MaterialValues CopyOf(MaterialValues original)
     {
         if (lastCopy != null && original == lastOriginal && original.Version == lastStamp) return lastCopy;
-        (lastOriginal, lastStamp, lastCopy) = (original, original.Version, Rent());
+        lastOriginal = original;
+        lastStamp = original.Version;
+        lastCopy = Rent();
         lastCopy.CopyFrom(original);
         return lastCopy;
     }
@@ -24,7 +26,12 @@ sealed class MaterialValuesPool
         return copy;
     }
 
-    public void Clear() => (used, lastOriginal, lastCopy) = (0, null, null);
+    public void Clear()
+    {
+        used = 0;
+        lastOriginal = null;
+        lastCopy = null;
+    }
 
     MaterialValues Rent()
     {

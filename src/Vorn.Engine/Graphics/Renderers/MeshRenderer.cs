@@ -13,7 +13,11 @@ public sealed class MeshRenderer : Renderer
     public Mesh? Mesh
     {
         get => mesh;
-        set => (mesh, boundsVersion) = (value, default);
+        set
+        {
+            mesh = value;
+            boundsVersion = default;
+        }
     }
 
     public override (Vector3 Min, Vector3 Max) Bounds
@@ -25,7 +29,8 @@ public sealed class MeshRenderer : Renderer
             var version = (Transform.Version + 1, mesh.Version);
             if (version != boundsVersion)
             {
-                (bounds, boundsVersion) = (Aabb.Transform(mesh.Bounds, Transform.LocalToWorld), version);
+                bounds = Aabb.Transform(mesh.Bounds, Transform.LocalToWorld);
+                boundsVersion = version;
             }
             return bounds;
         }

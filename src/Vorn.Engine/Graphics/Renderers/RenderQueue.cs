@@ -22,7 +22,11 @@ sealed class RenderQueue(RenderPipeline pipeline, Clock clock)
         renderers.Add(renderer);
     }
 
-    public void Remove(Renderer renderer) => (renderers[renderer.QueueIndex], hasHoles) = (null, true);
+    public void Remove(Renderer renderer)
+    {
+        renderers[renderer.QueueIndex] = null;
+        hasHoles = true;
+    }
 
     /// <summary>Queues a mesh for one frame. Copies the material's values, which may change before the cameras render.</summary>
     public void AddForFrame(Mesh mesh, int submesh, in Matrix4x4 toWorld, Material material, Layers layer, Camera? camera) =>

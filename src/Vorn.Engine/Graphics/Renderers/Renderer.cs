@@ -19,7 +19,11 @@ public abstract class Renderer : Component
     public Material?[] SharedMaterials
     {
         get => materials;
-        set => (materials, ownMaterials) = (value, false);
+        set
+        {
+            materials = value;
+            ownMaterials = false;
+        }
     }
 
     /// <summary>This renderer's own copies of the materials, created on first access.</summary>

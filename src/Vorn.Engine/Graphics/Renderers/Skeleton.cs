@@ -23,7 +23,8 @@ public sealed class Skeleton : Component
         set
         {
             if (value.Length > MaxBones) throw new ArgumentException($"A skeleton has at most {MaxBones} bones.");
-            (bones, paletteStamp) = (value, -1);
+            bones = value;
+            paletteStamp = -1;
             // A live object may be animated before anything reads the bind poses.
             if (Object.ActiveInHierarchy) bindPoses = CaptureBindPoses();
         }
@@ -34,7 +35,11 @@ public sealed class Skeleton : Component
     public Matrix4x4[] BindPoses
     {
         get => bindPoses.Length == bones.Length ? bindPoses : bindPoses = CaptureBindPoses();
-        set => (bindPoses, paletteStamp) = (value, -1);
+        set
+        {
+            bindPoses = value;
+            paletteStamp = -1;
+        }
     }
 
     /// <summary>Returns the skinning matrices of the current pose, in this object's space; null without bones.</summary>

@@ -95,7 +95,9 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public void Begin(in View next)
     {
-        (view, isViewBound, globals) = (next, false, next.Globals);
+        view = next;
+        isViewBound = false;
+        globals = next.Globals;
         var clear = new ClearRequest(next.ClearColor, next.ClearDepth);
         if (clear == default || !next.Target.Exists()) return;
         if (next.Area.Width == next.Target.Width && next.Area.Height == next.Target.Height) pendingClears.Add(next.Target, clear);
@@ -336,8 +338,11 @@ sealed class UploadBudget(TimeProvider time)
 
     public bool HasTime => spent < limit;
 
-    public void StartFrame(bool isCovered) =>
-        (spent, limit) = (TimeSpan.Zero, isCovered ? MaxPerCoveredFrame : MaxPerFrame);
+    public void StartFrame(bool isCovered)
+    {
+        spent = TimeSpan.Zero;
+        limit = isCovered ? MaxPerCoveredFrame : MaxPerFrame;
+    }
 
     /// <summary>Only the time until <see cref="EndUpload"/> counts: the draws between uploads take far longer.</summary>
     public void BeginUpload() => start = time.GetTimestamp();

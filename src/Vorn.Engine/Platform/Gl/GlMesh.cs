@@ -42,7 +42,11 @@ sealed unsafe class GlMesh : GlResource
     {
         get
         {
-            if (influencesVersion != source.Version) (field, influencesVersion) = (CountInfluences(), source.Version);
+            if (influencesVersion != source.Version)
+            {
+                field = CountInfluences();
+                influencesVersion = source.Version;
+            }
             return field;
         }
     }

@@ -21,7 +21,8 @@ sealed unsafe partial class GlProgram
 
     GlProgram(GL gl, uint name, Shader shader)
     {
-        (this.gl, Name) = (gl, name);
+        this.gl = gl;
+        Name = name;
         localToWorld = gl.GetUniformLocation(name, nameof(localToWorld));
         lit = gl.GetUniformLocation(name, nameof(lit));
         values = gl.GetUniformLocation(name, nameof(values));
@@ -69,12 +70,14 @@ sealed unsafe partial class GlProgram
     {
         if (next != lastValues || next.Version != lastVersion)
         {
-            (lastValues, lastVersion) = (next, next.Version);
+            lastValues = next;
+            lastVersion = next.Version;
             var numbers = next.Vectors;
             fixed (Vector4* first = numbers) gl.Uniform4(values, (uint)numbers.Length, (float*)first);
         }
         if (globalValues.Length == 0 || (lastGlobals == global && lastGlobalsVersion == global.Version)) return;
-        (lastGlobals, lastGlobalsVersion) = (global, global.Version);
+        lastGlobals = global;
+        lastGlobalsVersion = global.Version;
         var index = 0;
         foreach (var (name, _) in next.Shader.Globals) globalValues[index++] = global.GetMatrix(name);
         fixed (Matrix4x4* first = globalValues) gl.UniformMatrix4(globals, (uint)globalValues.Length, false, (float*)first);

@@ -57,7 +57,8 @@ sealed unsafe class GlSpriteStream
 
     public GlSpriteStream(GL gl, GlState state, bool isSoftware)
     {
-        (vertices, indices) = (new GlStream(gl, VertexBytes, isSoftware), new GlStream(gl, IndexBytes, isSoftware));
+        vertices = new GlStream(gl, VertexBytes, isSoftware);
+        indices = new GlStream(gl, IndexBytes, isSoftware);
         state.BindVertexArray(vertexArray = gl.GenVertexArray());
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);

@@ -96,7 +96,9 @@ sealed unsafe class GlTexture : GlResource
             if (inBands) Device.UploadBudget.EndUpload();
         }
         if (pendingRows.From < pendingRows.To) return;
-        (pendingRows, complete, hasMipmaps) = (default, true, false);
+        pendingRows = default;
+        complete = true;
+        hasMipmaps = false;
     }
 
     void Allocate()

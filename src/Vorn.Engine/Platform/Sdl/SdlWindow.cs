@@ -28,7 +28,9 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         X11Errors.InstallHandler();
 
         var (usable, density) = MeasureDisplay();
-        (Width, Height) = size ?? DefaultResolution.For((int)(usable.Y * density));
+        var (width, height) = size ?? DefaultResolution.For((int)(usable.Y * density));
+        Width = width;
+        Height = height;
         Handle = Open(title, usable, density);
         if (Handle != null) context = SDL_GL_CreateContext(Handle);
         if (context == null) throw Failure("the graphics driver does not offer OpenGL 3.3");

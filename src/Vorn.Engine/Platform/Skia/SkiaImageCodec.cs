@@ -63,7 +63,8 @@ public sealed class SkiaImageCodec : IImageCodec
         for (var i = 0; i < source.Length; i++)
         {
             var (y, x) = Math.DivRem(i, stored.Width);
-            (x, y) = (mirrorsX ? stored.Width - 1 - x : x, mirrorsY ? stored.Height - 1 - y : y);
+            x = mirrorsX ? stored.Width - 1 - x : x;
+            y = mirrorsY ? stored.Height - 1 - y : y;
             target[transposes ? (x * width) + y : (y * width) + x] = source[i];
         }
         return new ImageData(width, height, pixels);

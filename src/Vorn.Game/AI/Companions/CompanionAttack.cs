@@ -21,7 +21,8 @@ static class CompanionAttack
     public static void QueueForDragon(Actor dragon)
     {
         if (dragon.ActData is not DragonData { BelongID: not 0, BelongActor: { } owner } data) return;
-        (data.MoveSpeed, data.AttackSpeed) = (owner.ActData.MoveSpeed, owner.ActData.AttackSpeed);
+        data.MoveSpeed = owner.ActData.MoveSpeed;
+        data.AttackSpeed = owner.ActData.AttackSpeed;
         dragon.SkillTarget = owner.SkillTarget;
         Queue(dragon, dragon.Pos, owner.SkillTarget);
     }

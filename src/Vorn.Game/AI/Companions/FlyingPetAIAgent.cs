@@ -27,7 +27,9 @@ public abstract class FlyingPetAIAgent : AIAgent
 
     private protected FlyingPetAIAgent(Actor actor, Flight flight)
     {
-        (this.actor, this.flight, lastMovePos) = (actor, flight, actor.Pos);
+        this.actor = actor;
+        this.flight = flight;
+        lastMovePos = actor.Pos;
         belongTarget = actor.FindOwner();
     }
 
@@ -49,7 +51,12 @@ public abstract class FlyingPetAIAgent : AIAgent
         UpdatePosAndRotate(currentPetState == EPetState.Circle ? UpdateCirclePos() : UpdateIdlePos());
     }
 
-    public void StartCircle() => (circlePassTime, lastCirlcleTime, currentPetState) = (0, Clock.Time, EPetState.Circle);
+    public void StartCircle()
+    {
+        circlePassTime = 0;
+        lastCirlcleTime = Clock.Time;
+        currentPetState = EPetState.Circle;
+    }
 
     public Vector3 UpdateIdlePos() => SpotAt(0);
 
@@ -57,7 +64,11 @@ public abstract class FlyingPetAIAgent : AIAgent
     {
         circlePassTime += Clock.Delta;
         var spot = SpotAt(circlePassTime * circleSpeed);
-        if (circlePassTime >= CircleDuration) (currentPetState, circlePassTime) = (EPetState.Idle, 0);
+        if (circlePassTime >= CircleDuration)
+        {
+            currentPetState = EPetState.Idle;
+            circlePassTime = 0;
+        }
         return spot;
     }
 

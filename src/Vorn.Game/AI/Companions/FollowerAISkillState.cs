@@ -46,7 +46,11 @@ public class FollowerAISkillState() : FollowState(EAIState.Attack)
 
     public override void Disable() => Reset();
 
-    public override void Reset() => (aiSharedData.toUseSkill, aiSharedData.targetID) = (null, 0);
+    public override void Reset()
+    {
+        aiSharedData.toUseSkill = null;
+        aiSharedData.targetID = 0;
+    }
 
     public void InitSkills()
     {

@@ -23,7 +23,11 @@ public sealed class PetPickState : BaseAIState
 
     static Clock Clock => App.Current.Clock;
 
-    public void Init(Actor pet, Actor? owner) => (player, followActor) = (pet, owner);
+    public void Init(Actor pet, Actor? owner)
+    {
+        player = pet;
+        followActor = owner;
+    }
 
     public override void DoInState()
     {

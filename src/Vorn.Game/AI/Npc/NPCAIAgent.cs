@@ -62,7 +62,8 @@ public sealed class NPCAIMachine : BaseAIMachine
         sharedData.belongActor = ActorManager.Instance.Player;
         if (sharedData.belongActor?.ActData is not { } leader) return;
         var npc = sharedData.player.ActData;
-        (npc.MoveSpeed, npc.AttackSpeed) = (leader.MoveSpeed, leader.AttackSpeed);
+        npc.MoveSpeed = leader.MoveSpeed;
+        npc.AttackSpeed = leader.AttackSpeed;
     }
 
     public void OnClick() => story.OnClick();

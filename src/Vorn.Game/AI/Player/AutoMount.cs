@@ -31,7 +31,8 @@ sealed class AutoMount(Clock clock)
     {
         if (player.ActStateControl is { } control && control.currentState != charactorState)
         {
-            (charactorState, toStartRideTime) = (control.currentState, clock.Time + delayRideTime);
+            charactorState = control.currentState;
+            toStartRideTime = clock.Time + delayRideTime;
         }
         if (!IsAvailable) return;
         FixMountState(player);

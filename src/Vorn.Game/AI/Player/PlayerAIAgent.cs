@@ -28,7 +28,8 @@ public sealed class PlayerAIAgent : AIAgent
 
     public PlayerAIAgent(Actor actor)
     {
-        (player, mount) = (actor, new AutoMount(clock));
+        player = actor;
+        mount = new AutoMount(clock);
         playerAIMachine.Init(actor);
         playerAIMachine.SetSkillCost(skillCost);
         busHandlers = new BusHandlers
@@ -241,7 +242,11 @@ public sealed class PlayerAIAgent : AIAgent
         if (player.IsUnderPlayControl) Skills.ApplyCacheAIState();
     }
 
-    void OnResetAutoFightExp(string command) => (autoFightExpSum, autoFightAddExpRecevieNum) = (0, 0);
+    void OnResetAutoFightExp(string command)
+    {
+        autoFightExpSum = 0;
+        autoFightAddExpRecevieNum = 0;
+    }
 
     /// <summary>Nudges the player, so that the machine drops a route that ended at the wall and plans a new one.</summary>
     void onDestroyWall(string command)

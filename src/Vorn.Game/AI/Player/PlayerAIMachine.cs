@@ -74,9 +74,19 @@ public sealed class PlayerAIMachine
     public bool OnPressSkillButton(int pressIndex)
     {
         FindATargetIfHasNoManualTarget();
-        if (pressIndex == 0) sharedData.curAttackType = EAttackType.ManualAtk_Step1;
-        else if (sharedData.skillCost?.IsCDEnougth(pressIndex) != true) return false;
-        else (sharedData.pressSkillID, sharedData.curAttackType) = (pressIndex, EAttackType.ManualSkill);
+        if (pressIndex == 0)
+        {
+            sharedData.curAttackType = EAttackType.ManualAtk_Step1;
+        }
+        else if (sharedData.skillCost?.IsCDEnougth(pressIndex) != true)
+        {
+            return false;
+        }
+        else
+        {
+            sharedData.pressSkillID = pressIndex;
+            sharedData.curAttackType = EAttackType.ManualSkill;
+        }
         return ChangeState(EAIState.Attack);
     }
 

@@ -61,10 +61,15 @@ public sealed class PlayerAIRushState() : PlayerAIState(EAIState.Rush)
     {
         if (aiSharedData.rushCallback is not { } rush) return;
         var offset = OffsetToAttackPoint(target);
-        (currentRushState, targetPos) = (ERushingState.Rushing, player.Pos + offset);
+        currentRushState = ERushingState.Rushing;
+        targetPos = player.Pos + offset;
         rush(player.Pos, offset);
         aiSharedData.skillCost?.UseRushSkill();
     }
 
-    public void ReachToTarget() => (targetPos, currentRushState) = (Vector3.Zero, ERushingState.RushFinish);
+    public void ReachToTarget()
+    {
+        targetPos = Vector3.Zero;
+        currentRushState = ERushingState.RushFinish;
+    }
 }

@@ -79,7 +79,15 @@ public class ActorData
         ReadTables();
     }
 
-    public uint GUID { get; set => (field, boxedUid) = (value, null); }
+    public uint GUID
+    {
+        get;
+        set
+        {
+            field = value;
+            boxedUid = null;
+        }
+    }
 
     public virtual EActorType ActorType => 0;
 
@@ -95,7 +103,10 @@ public class ActorData
             var replaced = typeID >= 1 && typeID != value;
             typeID = value;
             if (!replaced) return;
-            (headID, headName, bodyID, bodyName) = (0, null, 0, null);
+            headID = 0;
+            headName = null;
+            bodyID = 0;
+            bodyName = null;
             Post(ENotificationInfo.TypeIDChange);
         }
     }
@@ -116,7 +127,11 @@ public class ActorData
     public ulong HP
     {
         get;
-        set => (field, lastHitTime) = (value, App.Current.Clock.RealTime);
+        set
+        {
+            field = value;
+            lastHitTime = App.Current.Clock.RealTime;
+        }
     }
 
     public ulong MaxHP { get; set; }
@@ -268,7 +283,10 @@ public class ActorData
             if (Scale == 0) Scale = 1;
             return;
         }
-        (Radius, Height, Scale, Size) = (row.width, row.height, row.scale, row.size);
+        Radius = row.width;
+        Height = row.height;
+        Scale = row.scale;
+        Size = row.size;
         BaseMoveSpeed = row.speed / 100;
         DieFlyDis = row.flyrate / 10f;
         HitShakeDis = row.shakerate / 100f;

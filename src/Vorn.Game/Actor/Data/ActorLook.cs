@@ -12,12 +12,22 @@ static class ActorLook
         var head = force || avatar.head != data.headID;
         var body = force || avatar.cloth != data.bodyID;
         var weapon = force || avatar.mainHand != data.mainHandID;
-        if (head) (data.headID, data.headName) = (avatar.head, HeadModel(data, avatar.head));
-        if (body) (data.bodyID, data.bodyName) = (avatar.cloth, BodyModel(data, avatar.cloth));
+        if (head)
+        {
+            data.headID = avatar.head;
+            data.headName = HeadModel(data, avatar.head);
+        }
+        if (body)
+        {
+            data.bodyID = avatar.cloth;
+            data.bodyName = BodyModel(data, avatar.cloth);
+        }
         if (weapon)
         {
             data.mainHandID = avatar.mainHand;
-            (data.mainHandName, data.offHandName) = WeaponModels(avatar.mainHand);
+            var (mainHand, offHand) = WeaponModels(avatar.mainHand);
+            data.mainHandName = mainHand;
+            data.offHandName = offHand;
         }
         if (force || avatar.footmark != data.footPrintID)
         {
@@ -33,8 +43,10 @@ static class ActorLook
         data.gotWeapons = true;
         if (row.rideIdSpecified) data.MountID = (int)row.rideId;
         var look = (PAvatar)ClassLibrary.TryGetInstance(PAvatar.Type);
-        (look.cloth, look.head) = ((int)row.bodyId, (int)row.headId);
-        (look.mainHand, look.wing) = ((int)row.mainhandId, (int)row.wingId);
+        look.cloth = (int)row.bodyId;
+        look.head = (int)row.headId;
+        look.mainHand = (int)row.mainhandId;
+        look.wing = (int)row.wingId;
         Apply(data, look, force: false);
         PAvatarDealer.OnRecycle(look);
     }
@@ -52,7 +64,12 @@ static class ActorLook
         };
         if (row.bodyIdSpecified) look.bodyName = BodyModel(data, look.bodyId);
         if (row.headIdSpecified) look.headName = HeadModel(data, look.headId);
-        if (row.mainhandIdSpecified) (look.mainHandName, look.offHandName) = WeaponModels(look.mainhandId);
+        if (row.mainhandIdSpecified)
+        {
+            var (mainHand, offHand) = WeaponModels(look.mainhandId);
+            look.mainHandName = mainHand;
+            look.offHandName = offHand;
+        }
         return look;
     }
 

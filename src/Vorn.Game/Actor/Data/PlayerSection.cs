@@ -71,7 +71,8 @@ static class PlayerSection
     static void SetPkValue(ActorData data, int value)
     {
         var before = data.showRedname;
-        (data.pkValue, data.showRedname) = (value, PKRuleTable.NeedShowRedName(value) ? 1 : 0);
+        data.pkValue = value;
+        data.showRedname = PKRuleTable.NeedShowRedName(value) ? 1 : 0;
         if (before != -1 && before != data.showRedname) data.Post(ENotificationInfo.RedNameStateChange);
     }
 

@@ -18,7 +18,11 @@ static class PropSections
         if (prop.movespeedSpecified && IsSpeed(data, prop.movespeed)) data.MoveSpeed = prop.movespeed;
         if (prop.atkspeedSpecified && IsSpeed(data, prop.atkspeed)) data.AttackSpeed = prop.atkspeed;
         if (prop.mountIdSpecified) data.MountID = prop.mountId;
-        if (prop.fowingLightId != -1) (data.hasServerGlow, data.FowingLightId) = (true, prop.fowingLightId);
+        if (prop.fowingLightId != -1)
+        {
+            data.hasServerGlow = true;
+            data.FowingLightId = prop.fowingLightId;
+        }
         if (prop.fantasyIdSpecified) data.FantasyId = prop.fantasyId;
         if (prop.followerIdSpecified) data.FollowerID = prop.followerId;
         if (prop.campSpecified) data.campID = prop.camp;
@@ -64,7 +68,11 @@ static class PropSections
 
     public static void Apply(ActorData data, PSnareProp? prop)
     {
-        if (prop is { snareIdSpecified: true }) (data.snareID, data.nodeId) = (prop.snareId, prop.nodeId);
+        if (prop is { snareIdSpecified: true })
+        {
+            data.snareID = prop.snareId;
+            data.nodeId = prop.nodeId;
+        }
     }
 
     public static void Apply(ActorData data, PCollectProp? prop)

@@ -12,7 +12,11 @@ public sealed class ActorFXDealer
     public ActorFXDealer() => runningFXList = new BoundEffectList(
         CreateEffect, static entry => entry.PlaceAt(entry.parent, entry.isFollowPos, entry.isFollowRotate));
 
-    public void AdjustData(Actor act) => (actor, isRunning) = (act, true);
+    public void AdjustData(Actor act)
+    {
+        actor = act;
+        isRunning = true;
+    }
 
     /// <summary>The effect is created in the first <see cref="OnDelayUpdate"/> after its delay.</summary>
     /// <param name="fxCreated">Receives the effect's name and object; not called if the settings hide the effect.</param>
@@ -31,7 +35,8 @@ public sealed class ActorFXDealer
 
     public void End()
     {
-        (actor, isRunning) = (null, false);
+        actor = null;
+        isRunning = false;
         runningFXList.Clear();
     }
 

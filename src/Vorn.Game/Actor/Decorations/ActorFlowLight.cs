@@ -73,7 +73,10 @@ public sealed class ActorFlowLight
     {
         CancelLoad();
         loaded?.Release();
-        (loaded, flowTex, shown, dressFlowLightVO) = (null, null, null, null);
+        loaded = null;
+        flowTex = null;
+        shown = null;
+        dressFlowLightVO = null;
         actorMats.Bind(null);
     }
 
@@ -119,7 +122,9 @@ public sealed class ActorFlowLight
             return;
         }
         loaded?.Release();
-        (loaded, loading, flowTex) = (loading, null, texture);
+        loaded = loading;
+        loading = null;
+        flowTex = texture;
         if (dressFlowLightVO != null) SetActorFlowEffect(dressFlowLightVO);
     }
 }

@@ -21,7 +21,9 @@ public sealed class ActorModelScaler
 
     public void AdjustData(Actor act)
     {
-        (actor, shakeMaxDis, isShakeing) = (act, act.ActData.HitShakeDis, false);
+        actor = act;
+        shakeMaxDis = act.ActData.HitShakeDis;
+        isShakeing = false;
         ResetModel();
     }
 
@@ -33,7 +35,11 @@ public sealed class ActorModelScaler
         innerTrans.LocalScale = new Vector3(actor.ActData.Scale);
     }
 
-    public void StartShakeMove() => (isShakeing, shakeStartTime) = (true, Clock.Time);
+    public void StartShakeMove()
+    {
+        isShakeing = true;
+        shakeStartTime = Clock.Time;
+    }
 
     public void Update()
     {
@@ -45,7 +51,9 @@ public sealed class ActorModelScaler
     public void End()
     {
         ResetModel();
-        (isShakeing, innerTrans, actor) = (false, null, null);
+        isShakeing = false;
+        innerTrans = null;
+        actor = null;
     }
 
     public void OnDestroy() => End();

@@ -72,8 +72,12 @@ public sealed class ActorRimColor
 
     void Start(Color start, Color target, float time, bool fades)
     {
-        (startColor, targetColor, lastTime, passTime) = (start, target, time, 0);
-        (isFadeDown, isRunning) = (fades, true);
+        startColor = start;
+        targetColor = target;
+        lastTime = time;
+        passTime = 0;
+        isFadeDown = fades;
+        isRunning = true;
         SetColor(start);
     }
 

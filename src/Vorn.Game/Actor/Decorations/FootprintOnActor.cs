@@ -44,7 +44,8 @@ public sealed class FootprintOnActor(Actor actor)
     {
         var id = actor.ActData.footPrintID;
         if (id == lastState) return;
-        (lastState, row) = (id, id > 0 ? FxTable.GetFootmarkByID(id) : null);
+        lastState = id;
+        row = id > 0 ? FxTable.GetFootmarkByID(id) : null;
         ResetMoveData();
     }
 
@@ -65,9 +66,17 @@ public sealed class FootprintOnActor(Actor actor)
     /// <summary>Returns the seconds that one footprint lasts.</summary>
     internal static float LastTimeOf(FootMarkFxECont footprint) => footprint.duration == 0 ? DefaultLastTime : footprint.duration;
 
-    void ResetData() => (lastState, row) = (0, null);
+    void ResetData()
+    {
+        lastState = 0;
+        row = null;
+    }
 
-    void ResetMoveData() => (curTime, startStateTime) = (0, Now);
+    void ResetMoveData()
+    {
+        curTime = 0;
+        startStateTime = Now;
+    }
 
     bool CanPlayFx() =>
         actor is { IsEntityCreated: true, IsHideModel: false, ActStateControl.currentState: ECharactorStateECont.MoveState };

@@ -24,7 +24,12 @@ public abstract class ActorEntityCreater // sic
     /// <summary>A change of clothes that arrived while the model was loading.</summary>
     (string? Head, string? Body)? earlyChange;
 
-    protected ActorEntityCreater(Actor act) => (actor, entityID, description) = (act, act.EntityID, new AssetLeases(Fail));
+    protected ActorEntityCreater(Actor act)
+    {
+        actor = act;
+        entityID = act.EntityID;
+        description = new AssetLeases(Fail);
+    }
 
     /// <summary>The model could not be built and never will be. The reason has been logged.</summary>
     internal bool HasFailed { get; private protected set; }
@@ -53,7 +58,11 @@ public abstract class ActorEntityCreater // sic
     private protected string RootName => $"{actor.ActData.ActorType}_{actor.GUID}";
 
     /// <summary>Makes the coming <see cref="Destroy"/> keep the overhead name or the AI agent for the next model.</summary>
-    public virtual void BeforeDestroy(bool saveHUD, bool saveAI) => (needSaveHUD, needSaveAI) = (saveHUD, saveAI);
+    public virtual void BeforeDestroy(bool saveHUD, bool saveAI)
+    {
+        needSaveHUD = saveHUD;
+        needSaveAI = saveAI;
+    }
 
     public virtual void Destroy()
     {
@@ -76,7 +85,10 @@ public abstract class ActorEntityCreater // sic
         Unlink();
         modelFxDealer?.OnDestroy();
         if (actorRes != null) ActorResManager.Instance.RecycleActorRes(actorRes);
-        (modelFxDealer, actorRes, entityVO, outfit) = (null, null, null, null);
+        modelFxDealer = null;
+        actorRes = null;
+        entityVO = null;
+        outfit = null;
     }
 
     /// <summary>Starts the build, which may finish inside this call. Calling it again never builds a second model.</summary>
@@ -227,10 +239,14 @@ public abstract class ActorEntityCreater // sic
     private protected void LinkEffect(SceneObject effect, Quaternion rotation)
     {
         var root = App.Current.World.Create(RootName, ActorResManager.Instance.ActorRootTrans);
-        (root.Layer, root.Transform.Position, root.Transform.Rotation) = (Layers.Actor, actor.Pos, rotation);
+        root.Layer = Layers.Actor;
+        root.Transform.Position = actor.Pos;
+        root.Transform.Rotation = rotation;
         effect.Transform.SetParent(root.Transform);
         effect.Transform.ResetLocal();
-        (actor.InnerGO, actor.ActEntity, actor.IsEntityCreated) = (effect, root, true);
+        actor.InnerGO = effect;
+        actor.ActEntity = root;
+        actor.IsEntityCreated = true;
     }
 
     private protected void UnlinkEffect()
@@ -244,7 +260,10 @@ public abstract class ActorEntityCreater // sic
     {
         // The actor keeps facing the way its model did.
         actor.Rotation = actor.Rotation;
-        (actor.InnerGO, actor.ActEntity, actor.ActRes, actor.ActStateControl) = (null, null, null, null);
+        actor.InnerGO = null;
+        actor.ActEntity = null;
+        actor.ActRes = null;
+        actor.ActStateControl = null;
         actor.IsEntityCreated = false;
     }
 
@@ -256,7 +275,8 @@ public abstract class ActorEntityCreater // sic
             Fail();
             return;
         }
-        (entityVO, outfit) = (vo, new Outfit(actor, vo.boneName, vo.partNames));
+        entityVO = vo;
+        outfit = new Outfit(actor, vo.boneName, vo.partNames);
         outfit.UpdatePartName(partDataType);
         ReqActorRes();
     }
@@ -293,9 +313,12 @@ public abstract class ActorEntityCreater // sic
     {
         res.RootGO.Name = RootName;
         res.RootGO.SetLayerRecursively(Layer);
-        (res.RootTransform.Position, res.RootTransform.Rotation) = (actor.Pos, actor.Rotation);
+        res.RootTransform.Position = actor.Pos;
+        res.RootTransform.Rotation = actor.Rotation;
         res.Enable = true;
-        (actor.ActRes, actor.ActEntity, actor.InnerGO) = (res, res.RootGO, res.Bone.BoneGO);
+        actor.ActRes = res;
+        actor.ActEntity = res.RootGO;
+        actor.InnerGO = res.Bone.BoneGO;
         actor.IsEntityCreated = true;
     }
 

@@ -36,7 +36,13 @@ public sealed class ActorSimDealer(Actor actor)
         UpdateOnEntityDisapear();
     }
 
-    public void ResetData() => (startTime, lastTime, startPos, targetPos) = (0, 0, Vector3.Zero, Vector3.Zero);
+    public void ResetData()
+    {
+        startTime = 0;
+        lastTime = 0;
+        startPos = Vector3.Zero;
+        targetPos = Vector3.Zero;
+    }
 
     public void OnEntityCreate()
     {
@@ -125,7 +131,10 @@ public sealed class ActorSimDealer(Actor actor)
                 var rush = Unbox<RushMotionCommand>(cmd);
                 StartGlide(rush.basePos, rush.deltaPos, rush.SpeedFor(actor));
                 break;
-            case EBaseMotionType.Die: (actor.IsDead, actor.ActData.HP) = (true, 0); break;
+            case EBaseMotionType.Die:
+                actor.IsDead = true;
+                actor.ActData.HP = 0;
+                break;
             case EBaseMotionType.Relive: actor.IsDead = false; break;
             case EBaseMotionType.Teleport: actor.IsTelePort = false; break;
         }
@@ -134,7 +143,9 @@ public sealed class ActorSimDealer(Actor actor)
 
     void StartGlide(Vector3 start, Vector3 offset, float speed)
     {
-        (startPos, targetPos, startTime) = (start, start + offset, App.Current.Clock.Time);
+        startPos = start;
+        targetPos = start + offset;
+        startTime = App.Current.Clock.Time;
         lastTime = speed > 0 ? offset.Length() / speed : 0;
     }
 }

@@ -346,7 +346,9 @@ public class ActorStateControl : Component
         states.Destroy();
         drivers?.Destroy();
         idleChecks.Clear();
-        (drivers, AttackTarget, actor) = (null, null, null);
+        drivers = null;
+        AttackTarget = null;
+        actor = null;
     }
 
     bool Enter(ECharactorStateECont state, int groupIndex = StateMachine.AnyGroup) => states.Change(state, groupIndex, false);

@@ -41,12 +41,16 @@ public sealed class ItemStateControl : ActorStateControl
     {
         ItemStatic(dropItem);
         if (ActorManager.Instance.GetActorByUID(dropItem.ActData.DroperUid) is { } dropper) dropItem.Pos = dropper.Pos;
-        (isDroping, passTime, startPos) = (true, 0, dropItem.Pos);
+        isDroping = true;
+        passTime = 0;
+        startPos = dropItem.Pos;
     }
 
     public void ItemStatic(Actor dropItem)
     {
-        (itemActor, isDroping, TargetPos) = (dropItem, false, dropItem.Pos);
+        itemActor = dropItem;
+        isDroping = false;
+        TargetPos = dropItem.Pos;
         dropItem.ActData.isPick = false;
     }
 
@@ -92,7 +96,8 @@ public sealed class ItemStateControl : ActorStateControl
     {
         if (passTime >= maxTime)
         {
-            (isDroping, item.Pos) = (false, TargetPos);
+            isDroping = false;
+            item.Pos = TargetPos;
             return;
         }
         var progress = passTime / maxTime;

@@ -58,13 +58,17 @@ sealed class StateMachine(StateWatcher stateWatcher)
     public void Unbind()
     {
         foreach (var handler in allStateHandlerArray) handler?.EndState();
-        (chooseStateHandler, lastStateHandler, nextToDoState, isBound) = (null, null, NoneState, false);
+        chooseStateHandler = null;
+        lastStateHandler = null;
+        nextToDoState = NoneState;
+        isBound = false;
     }
 
     public void Destroy()
     {
         DestroyHandlers();
-        (entityVO, isBound) = (null, false);
+        entityVO = null;
+        isBound = false;
     }
 
     public bool CanChange(ECharactorStateECont state, int groupIndex) =>
@@ -90,7 +94,8 @@ sealed class StateMachine(StateWatcher stateWatcher)
     {
         if (chooseStateHandler == null || State == next) return;
         chooseStateHandler.EndState();
-        (lastStateHandler, chooseStateHandler) = (chooseStateHandler, null);
+        lastStateHandler = chooseStateHandler;
+        chooseStateHandler = null;
     }
 
     public void Update(float deltaTime)
@@ -138,6 +143,8 @@ sealed class StateMachine(StateWatcher stateWatcher)
     {
         for (var i = allStateHandlerArray.Length - 1; i >= 0; i--) allStateHandlerArray[i]?.OnDestroy();
         Array.Clear(allStateHandlerArray);
-        (chooseStateHandler, lastStateHandler, nextToDoState) = (null, null, NoneState);
+        chooseStateHandler = null;
+        lastStateHandler = null;
+        nextToDoState = NoneState;
     }
 }

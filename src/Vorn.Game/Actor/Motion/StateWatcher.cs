@@ -32,9 +32,13 @@ public sealed class StateWatcher
     public void StartCheck(ECharactorStateECont keepState, float lastTime, Actor? targetActor, BaseDelegate<bool>? callback,
         ECharactorStateECont[]? ignoreStateList)
     {
-        (curWatcherState, targetState, targetTime) = (EWatcherType.NormalState, keepState, App.Current.Clock.Time + lastTime);
-        (actor, startPos) = (targetActor, targetActor?.Pos ?? Vector3.Zero);
-        (onCallback, this.ignoreStateList) = (callback, ignoreStateList);
+        curWatcherState = EWatcherType.NormalState;
+        targetState = keepState;
+        targetTime = App.Current.Clock.Time + lastTime;
+        actor = targetActor;
+        startPos = targetActor?.Pos ?? Vector3.Zero;
+        onCallback = callback;
+        this.ignoreStateList = ignoreStateList;
     }
 
     /// <summary>Starts the meditation check, unless a check is running. It fails at once while the actor is gathering.</summary>
@@ -70,7 +74,13 @@ public sealed class StateWatcher
     public void ForceStop() => EndCheck(false);
 
     /// <summary>Abandons the check without calling its callback.</summary>
-    public void End() => (curWatcherState, targetTime, actor, onCallback) = (EWatcherType.None, 0, null, null);
+    public void End()
+    {
+        curWatcherState = EWatcherType.None;
+        targetTime = 0;
+        actor = null;
+        onCallback = null;
+    }
 
     public void OnDestroy()
     {

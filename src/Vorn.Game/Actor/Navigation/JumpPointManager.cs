@@ -230,7 +230,8 @@ public sealed class JumpPointManager
     void Start(JumpPointInfo info, BaseDelegate<bool>? onFinish)
     {
         SkillsOnPlayerManager.Instance.ChangeAIState(false, false);
-        (plan, callback) = (info, onFinish);
+        plan = info;
+        callback = onFinish;
     }
 
     /// <summary>Starts the next phase.</summary>
@@ -288,7 +289,8 @@ public sealed class JumpPointManager
     void MissionFail()
     {
         var onFinish = callback;
-        (plan, callback) = (null, null);
+        plan = null;
+        callback = null;
         onFinish?.Invoke(false);
     }
 

@@ -75,7 +75,11 @@ public sealed class RCNavmeshAgent(Actor actor)
     public Vector3 GetPosOnNav(Vector3 pos, bool useClamp) => NavmeshManager.Instance.Project(useClamp ? ClampPos(pos) : pos);
 
     /// <summary>The server has ended the walk at the position, so the next move is reported whatever its direction.</summary>
-    public void SetIdlePos(Vector3 pos) => (lastSendPos, lastSendDir) = (pos, null);
+    public void SetIdlePos(Vector3 pos)
+    {
+        lastSendPos = pos;
+        lastSendDir = null;
+    }
 
     public Vector3 RefNextDir(Vector3 current) => NextPos - current;
 
@@ -122,7 +126,8 @@ public sealed class RCNavmeshAgent(Actor actor)
 
     void SendMoveToWayPointToServer(Vector3 p)
     {
-        (lastSendPos, lastSendDir) = (p, null);
+        lastSendPos = p;
+        lastSendDir = null;
         MoveRequests.SendStartMoveReqToServer(actor, p);
     }
 
@@ -132,7 +137,9 @@ public sealed class RCNavmeshAgent(Actor actor)
         var (delta, now) = (p - actor.Pos, App.Current.Clock.Time);
         var velocity = delta.Length() < MinReportDistance ? Vector3.Zero : delta.Normalized() * actor.Speed;
         if (now - lastSendTime <= maxTime && lastSendDir is { } last && !IsTurn(last, velocity)) return;
-        (lastSendTime, lastSendPos, lastSendDir) = (now, Vector3.Zero, velocity);
+        lastSendTime = now;
+        lastSendPos = Vector3.Zero;
+        lastSendDir = velocity;
         MoveRequests.SendStartMoveReqToServer(actor, actor.Pos + velocity);
     }
 }

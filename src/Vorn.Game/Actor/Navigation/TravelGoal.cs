@@ -21,9 +21,19 @@ static class TravelGoal
         var node = map.GetPosByID(info.nodeID);
         if (node.Near(Vector3.Zero)) return false;
         info.nodeType = map.GetNodeTypeByNodeID(info.nodeID);
-        if (info.nodeType == ETriggerType.NPCBorn) info.position = GetPosBeforeNPCTarget(player, node, info.nodeID);
-        else if (info.isRandom) (info.basePos, info.position) = (node, GetPosBeforeRandom(player, node, info.offsetRadius));
-        else info.position = GetPosBeforeOffsetRadius(player, node, info.offsetRadius);
+        if (info.nodeType == ETriggerType.NPCBorn)
+        {
+            info.position = GetPosBeforeNPCTarget(player, node, info.nodeID);
+        }
+        else if (info.isRandom)
+        {
+            info.basePos = node;
+            info.position = GetPosBeforeRandom(player, node, info.offsetRadius);
+        }
+        else
+        {
+            info.position = GetPosBeforeOffsetRadius(player, node, info.offsetRadius);
+        }
         return true;
     }
 

@@ -54,8 +54,14 @@ public class ModelEntityCreater // sic
         bool auto, bool needFx)
     {
         RecycleModel();
-        (this.entityID, this.auto, this.needFx, IsInUse, isDestroied) = (entityID, auto, needFx, true, false);
-        (motionInfoLoadedCallBack, actorResLoadedCallBack) = (motionInfoLoaded, actorSkinCreated);
+        this.entityID = entityID;
+        this.auto = auto;
+        this.needFx = needFx;
+        IsInUse = true;
+        isDestroied = false;
+        motionInfoLoadedCallBack = motionInfoLoaded;
+        actorResLoadedCallBack = actorSkinCreated;
+
         var entityMotionInfoPath = PathManager.EntityMotionInfoPath(entityID);
         description = new AssetLeases(Destroy);
         description.Request<EntityVO>(ScriptableObjLab.Instance, entityMotionInfoPath,
@@ -83,7 +89,8 @@ public class ModelEntityCreater // sic
         if (actorRes == null) return;
         FillHeadAndBodyIfEmpty(ref head, ref body);
         if (!IsMatchBone(head, body)) return;
-        (IsInUse, actorSkinChangedCallBack) = (true, actorSkinChanged);
+        IsInUse = true;
+        actorSkinChangedCallBack = actorSkinChanged;
         toChangeNameArray = PartNames.Change(partNames ?? [], head, body);
         if (CheckPartArrayIsCorrect(toChangeNameArray))
         {
@@ -102,7 +109,10 @@ public class ModelEntityCreater // sic
         DestroyModelFx();
         if (actorRes != null) ActorResManager.Instance.RecycleActorRes(actorRes);
         description?.Release();
-        (actorRes, description, entityVO, toChangeNameArray) = (null, null, null, null);
+        actorRes = null;
+        description = null;
+        entityVO = null;
+        toChangeNameArray = null;
     }
 
     public virtual void Destroy()
@@ -186,9 +196,12 @@ public class ModelEntityCreater // sic
 
     void OnMotionInfoLoaded(string name, EntityVO entity)
     {
-        (entityVO, boneName, convertBoneName) = (entity, entity.boneName, ConvertName(entity.boneName));
+        entityVO = entity;
+        boneName = entity.boneName;
+        convertBoneName = ConvertName(entity.boneName);
         orgParts = [.. entity.partNames?.Select(ConvertName) ?? []];
-        (partNames, PreviewCamDataArray) = (orgParts, entity.previewCamArray);
+        partNames = orgParts;
+        PreviewCamDataArray = entity.previewCamArray;
         var request = latestRequest;
         motionInfoLoadedCallBack?.Invoke(name, entity);
         // The callback may have requested other parts, or recycled the builder.

@@ -29,7 +29,8 @@ public sealed class PreRenderModelContainer
     public PreRenderModelContainer(int index)
     {
         renderActorPos = new Vector3(-100 - (index * SlotSpacing), 0, 100);
-        (props, ground) = (new PreviewProps(renderActorPos), new PreviewGround(renderActorPos));
+        props = new PreviewProps(renderActorPos);
+        ground = new PreviewGround(renderActorPos);
         // The UI updates before the animators, so props that were placed only then would trail their bones by a frame.
         camera = new PreviewCamera(index, renderActorPos, afterAnimation: props.UpdateWeapon);
     }

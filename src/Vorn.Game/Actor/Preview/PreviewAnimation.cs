@@ -21,7 +21,8 @@ sealed class PreviewAnimation
     public void StartPlayAni(Animator animator, int aniType)
     {
         if (animator == actorAnimator && aniType == preAniType) return;
-        (actorAnimator, preAniType) = (animator, aniType);
+        actorAnimator = animator;
+        preAniType = aniType;
         var playAniName = GetAniType(aniType);
         animator.Play(animator.HasState(playAniName) ? playAniName : Idle);
         // The animator of a new model would show the state only from the next frame.

@@ -22,7 +22,8 @@ sealed class PreviewCamera
     {
         this.renderActorPos = renderActorPos;
         cameraGO = App.Current.World.Create($"PrerenderCamGO_{index}");
-        (cameraGO.Transform.Position, cameraGO.Transform.Euler) = (renderActorPos + new Vector3(0, 0.8f, 2.5f), new(0, 180, 0));
+        cameraGO.Transform.Position = renderActorPos + new Vector3(0, 0.8f, 2.5f);
+        cameraGO.Transform.Euler = new(0, 180, 0);
         Camera = new Camera { Enabled = false, Background = Color.Clear, Near = 0.1f, Far = 40, EventLayers = 0 };
         Camera.StudioLight = KeyLight;
         // UI effects, such as the tutorial's finger, are drawn in screen pixels by every camera that has their layer.
@@ -50,10 +51,12 @@ sealed class PreviewCamera
     /// <summary>Starts rendering. Another size replaces the texture at once.</summary>
     public void SetRenderTexture(int width, int height)
     {
-        (width, height) = (Math.Clamp(width, 1, MaxTextureSize), Math.Clamp(height, 1, MaxTextureSize));
+        width = Math.Clamp(width, 1, MaxTextureSize);
+        height = Math.Clamp(height, 1, MaxTextureSize);
         if (Texture?.Width == width && Texture.Height == height) return;
         RecycleRenderTexture();
-        (Camera.Target, Camera.Enabled) = (RenderTextureManager.Instance.GetTemporary(width, height, DepthBits), true);
+        Camera.Target = RenderTextureManager.Instance.GetTemporary(width, height, DepthBits);
+        Camera.Enabled = true;
     }
 
     public void Destroy()
@@ -66,7 +69,8 @@ sealed class PreviewCamera
     void RecycleRenderTexture()
     {
         if (Texture is { } renTex) RenderTextureManager.Instance.ReleaseTemporary(renTex);
-        (Camera.Target, Camera.Enabled) = (null, false);
+        Camera.Target = null;
+        Camera.Enabled = false;
     }
 
     sealed class LateHook(Action action) : Component

@@ -38,7 +38,8 @@ sealed class PreviewEffects
             isFootprint = true,
         };
         if (builder?.AddAddictiveFx(footprint) != true) return false;
-        (lastFootprintTime, footprintId) = (now, info.footprintID);
+        lastFootprintTime = now;
+        footprintId = info.footprintID;
         return true;
     }
 
@@ -72,10 +73,15 @@ sealed class PreviewEffects
             Forget();
             var effect = id > 0 ? lookUp(id) : default;
             if (!string.IsNullOrEmpty(effect.effectName) && (builder == null || !add(builder, effect))) return false;
-            (shownId, shownName) = (id, effect.effectName);
+            shownId = id;
+            shownName = effect.effectName;
             return true;
         }
 
-        public void Forget() => (shownId, shownName) = (0, null);
+        public void Forget()
+        {
+            shownId = 0;
+            shownName = null;
+        }
     }
 }

@@ -59,7 +59,8 @@ sealed class PreviewProps(Vector3 renderActorPos)
         wingIns?.Destroy();
         riderIns?.Destroy();
         Array.Clear(weaponInsArray);
-        (wingIns, riderIns) = (null, null);
+        wingIns = null;
+        riderIns = null;
     }
 
     bool ShowInHand(EPropInstanceType hand, string? name, SceneObject model)

@@ -23,7 +23,11 @@ public sealed class ActorCreatePolicy
     int curPlayerCount, curPetCount, curFollowerCount, curDropCount, curMonsCount;
     int playerMaxModelCount = 10;
 
-    internal ActorCreatePolicy(ActorCollection actors, ViewList viewList) => (this.actors, this.viewList) = (actors, viewList);
+    internal ActorCreatePolicy(ActorCollection actors, ViewList viewList)
+    {
+        this.actors = actors;
+        this.viewList = viewList;
+    }
 
     /// <summary>Bosses are shown regardless.</summary>
     public bool ShouldShowMonster { get; set; }

@@ -82,7 +82,9 @@ sealed class ActorFactory(ActorCollection actors, ModelQueue models, ActorLifeti
     Actor Register(Actor actor, ActorData record, Vector3 pos, float yaw)
     {
         actor.OnActorCreate(IsFull(record.ActorType));
-        (actor.ActData, actor.Pos, actor.Rotation) = (record, pos, Rotation.FromYaw(yaw));
+        actor.ActData = record;
+        actor.Pos = pos;
+        actor.Rotation = Rotation.FromYaw(yaw);
         actors.AddActor(actor);
         return actor;
     }

@@ -103,14 +103,16 @@ static class ServerActors
     /// <summary>The teleport ends whatever move a known actor was making.</summary>
     static void UpdateActorPosAndRotation(Actor actor, Vector3 pos, float yaw)
     {
-        (actor.Pos, actor.Rotation) = (pos, Rotation.FromYaw(yaw));
+        actor.Pos = pos;
+        actor.Rotation = Rotation.FromYaw(yaw);
         if (actor.SimDealer != null) actor.EnqueueCommand(new TeleportMotionCommand(0) { idlePos = pos });
     }
 
     static bool TryReadPlacement([NotNullWhen(true)] PActor? entry, out Vector3 pos, out float yaw)
     {
         var (position, direction) = (ProtobufTool.ReadFinite(entry?.pos), ProtobufTool.ReadFinite(entry?.dir));
-        (pos, yaw) = (position.GetValueOrDefault(), FacingAngle(direction.GetValueOrDefault()));
+        pos = position.GetValueOrDefault();
+        yaw = FacingAngle(direction.GetValueOrDefault());
         if (entry != null && position.HasValue && direction.HasValue) return true;
         CustomDebug.LogError($"Ignored actor {entry?.uid}: its position or direction is missing or not a number.");
         return false;

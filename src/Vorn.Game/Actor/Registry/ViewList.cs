@@ -43,7 +43,8 @@ sealed class ViewList
     {
         onLineplayerList.Clear();
         onHideLineplayerList.Clear();
-        (lastOnLineplayerCount, isStale) = (0, false);
+        lastOnLineplayerCount = 0;
+        isStale = false;
     }
 
     public void Report()

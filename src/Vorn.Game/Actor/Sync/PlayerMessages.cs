@@ -20,7 +20,8 @@ static class PlayerMessages
     public static void OnReceiveAddExpRsp(AddExpRsp message)
     {
         var hasLevelledUp = User.Level < message.level;
-        (User.Level, User.Exp) = (message.level, message.exp);
+        User.Level = message.level;
+        User.Exp = message.exp;
         if (hasLevelledUp)
         {
             Actors.Player?.OnChangeSceneFxState([LevelUpEffect]);

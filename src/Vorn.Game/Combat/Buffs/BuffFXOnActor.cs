@@ -15,7 +15,11 @@ public sealed class BuffFXOnActor
     readonly List<BuffFXContainer> buffFXList = [];
     readonly BaseDelegate<string, object?> onCreated;
 
-    public BuffFXOnActor(Actor actor) => (this.actor, onCreated) = (actor, FXCreated);
+    public BuffFXOnActor(Actor actor)
+    {
+        this.actor = actor;
+        onCreated = FXCreated;
+    }
 
     ActorStateControl? Control => actor.ActStateControl.Exists() ? actor.ActStateControl : null;
 

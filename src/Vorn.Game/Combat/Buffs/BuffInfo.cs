@@ -18,7 +18,14 @@ public sealed class BuffInfo(int poolIndex)
 
     [ForScripts] public int stackNum { get; set; }
 
-    [ForScripts] public void ResetData() => (buffId, buffEndTime, sourceUID, stackNum) = (0, 0, 0, 0);
+    [ForScripts]
+    public void ResetData()
+    {
+        buffId = 0;
+        buffEndTime = 0;
+        sourceUID = 0;
+        stackNum = 0;
+    }
 
     /// <summary>A field that the entry lacks keeps its value.</summary>
     [ForScripts]

@@ -76,7 +76,11 @@ public sealed class ActorHurtSimulate
     /// <summary>Reuses a finished simulation for another hit.</summary>
     internal ActorHurtSimulate Restart(Actor target, CatchResultVO hit, float[]? hurtTimes)
     {
-        (actor, catchResultVO, times, index, startTime) = (target, hit, hurtTimes ?? [], 0, Now);
+        actor = target;
+        catchResultVO = hit;
+        times = hurtTimes ?? [];
+        index = 0;
+        startTime = Now;
         nextTimeStep = times is [var first, ..] ? first : 0;
         var (normal, follower) = CalculateHurtNum(hit);
         ShowFlyNumUnderRobot(normal, follower);

@@ -25,9 +25,13 @@ public sealed class BaseAni
     public BaseAni(Actor actor, BaseMotionData data)
     {
         var aniName = data.aniName ?? "";
-        (stateHash, totalTime, isLoop) = (Animator.StringToHash(aniName), data.aniTime, data.Loops);
+        stateHash = Animator.StringToHash(aniName);
+        totalTime = data.aniTime;
+        isLoop = data.Loops;
         isStory = !isLoop && aniName.Contains("story", StringComparison.Ordinal);
-        (KeyFrameTime, AheadAniLevel, LateAniLevel) = (data.keyFrameTime, data.beforeLevel, data.afterLevel);
+        KeyFrameTime = data.keyFrameTime;
+        AheadAniLevel = data.beforeLevel;
+        LateAniLevel = data.afterLevel;
         RefreshData(actor);
     }
 
@@ -50,7 +54,9 @@ public sealed class BaseAni
 
     public void StartAni()
     {
-        (loopTimes, PassTime, isInUsed) = (0, 0, true);
+        loopTimes = 0;
+        PassTime = 0;
+        isInUsed = true;
         if (!animator.Exists()) return;
         animator.Enabled = false;
         animator.CrossFade(stateHash, crossFadeTime);
@@ -68,7 +74,8 @@ public sealed class BaseAni
         PassTime += progressDeltaTime;
         var progress = totalTime > 0 ? PassTime / totalTime : 1;
         var loops = (int)progress;
-        (isNewLoop, loopTimes) = (loops != loopTimes, loops);
+        isNewLoop = loops != loopTimes;
+        loopTimes = loops;
         Animate(aniDeltaTime == SameStep ? progressDeltaTime : aniDeltaTime);
         return isLoop ? progress - loops : progress;
     }
@@ -77,7 +84,11 @@ public sealed class BaseAni
 
     public void EndAni() => isInUsed = false;
 
-    public void Destroy() => (isInUsed, animator) = (false, null);
+    public void Destroy()
+    {
+        isInUsed = false;
+        animator = null;
+    }
 
     void Animate(float seconds)
     {

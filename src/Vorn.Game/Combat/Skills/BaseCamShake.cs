@@ -14,14 +14,18 @@ public sealed class BaseCamShake
     float passtime;
     bool isRunning;
 
-    public BaseCamShake(Actor actor, List<CamShakeVO>? camShakeList) =>
-        (this.actor, camShakeArray) = (actor, [.. (camShakeList ?? []).Select(static shake => new CamShakeInstance(shake))]);
+    public BaseCamShake(Actor actor, List<CamShakeVO>? camShakeList)
+    {
+        this.actor = actor;
+        camShakeArray = [.. (camShakeList ?? []).Select(static shake => new CamShakeInstance(shake))];
+    }
 
     public void RefreshData(Actor actor) => this.actor = actor;
 
     public void Start()
     {
-        (passtime, isRunning) = (0, true);
+        passtime = 0;
+        isRunning = true;
         foreach (ref var entry in camShakeArray.AsSpan()) entry.isUsed = false;
     }
 
@@ -49,7 +53,12 @@ public sealed class BaseCamShake
 
     public void End() => isRunning = false;
 
-    public void Destroy() => (isRunning, camShakeArray, actor) = (false, [], null);
+    public void Destroy()
+    {
+        isRunning = false;
+        camShakeArray = [];
+        actor = null;
+    }
 
     float GetStrongValue()
     {

@@ -17,7 +17,8 @@ public sealed class BaseFxEffect
 
     public BaseFxEffect(Actor actor, List<BindArtEffectVO>? effects, int groupID)
     {
-        (this.actor, this.groupID) = (actor, groupID);
+        this.actor = actor;
+        this.groupID = groupID;
         Dictionary<string, Transform?> cachedBones = [];
         foreach (var effect in effects ?? [])
         {

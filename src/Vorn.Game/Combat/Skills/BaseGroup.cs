@@ -29,7 +29,10 @@ public sealed class BaseGroup
     public BaseGroup(Actor actor, GroupInGroups gig, int index)
     {
         if (gig.motionInGroupList is not { Count: > 0 } motions) return;
-        (this.actor, GroupID, GroupIndex, ToChangeGroupLevel) = (actor, gig.groupID, index, gig.groupLevel);
+        this.actor = actor;
+        GroupID = gig.groupID;
+        GroupIndex = index;
+        ToChangeGroupLevel = gig.groupLevel;
         allSkillInGroup = [.. motions.Select((motion, i) => new BaseSkill(actor, motion, i, gig.groupID, index))];
     }
 
@@ -161,7 +164,11 @@ public sealed class BaseGroup
     public void OnDestroy()
     {
         for (var i = allSkillInGroup.Length - 1; i >= 0; i--) allSkillInGroup[i].OnDestroy();
-        (allSkillInGroup, currentBaseSkill, lastBaseSkill, actor, IsKnock) = ([], null, null, null, false);
+        allSkillInGroup = [];
+        currentBaseSkill = null;
+        lastBaseSkill = null;
+        actor = null;
+        IsKnock = false;
     }
 
     /// <summary>Motions chain only within their own group.</summary>
@@ -170,7 +177,8 @@ public sealed class BaseGroup
     void Play(BaseSkill next)
     {
         ReSetLastBaseSkill(currentBaseSkill);
-        (currentBaseSkill, timeSincePress) = (next, null);
+        currentBaseSkill = next;
+        timeSincePress = null;
         next.StartSkill();
     }
 

@@ -19,8 +19,10 @@ public sealed class BaseSkill
 
     public BaseSkill(Actor actor, MotionInGroup motionInGroup, int index, int groupID, int groupIndex)
     {
-        (MotionID, MotionIndex) = (motionInGroup.motionID, index);
-        (rangeVOList, camShakeVOList) = ([.. motionInGroup.rangevoList ?? []], motionInGroup.camShakeVOList);
+        MotionID = motionInGroup.motionID;
+        MotionIndex = index;
+        rangeVOList = [.. motionInGroup.rangevoList ?? []];
+        camShakeVOList = motionInGroup.camShakeVOList;
         baseAni = new BaseAni(actor, motionInGroup.currentMotionData);
         combo = new ComboWindows(motionInGroup.logicPair, baseAni.KeyFrameTime);
         baseSkillRanges = new BaseSkillRanges(actor, motionInGroup.needShowAlarm, rangeVOList, groupID, groupIndex);
@@ -135,7 +137,8 @@ public sealed class BaseSkill
         baseSound.Destroy();
         baseCamShake?.Destroy();
         rangeVOList.Clear();
-        (baseCamShake, isInUsed) = (null, false);
+        baseCamShake = null;
+        isInUsed = false;
     }
 
     /// <summary>Decided for each actor anew, because a pooled model passes between the local player and other players.</summary>

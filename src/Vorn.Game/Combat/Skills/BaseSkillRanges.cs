@@ -40,7 +40,8 @@ public sealed class BaseSkillRanges
 
     public void Start()
     {
-        (passTime, isRunning) = (0, runningSkillRangeArray.Length > 0);
+        passTime = 0;
+        isRunning = runningSkillRangeArray.Length > 0;
         foreach (ref var range in runningSkillRangeArray.AsSpan()) range.castedTimes = 0;
     }
 
@@ -69,7 +70,8 @@ public sealed class BaseSkillRanges
     public void Destroy()
     {
         End();
-        (runningSkillRangeArray, actor) = ([], null);
+        runningSkillRangeArray = [];
+        actor = null;
     }
 
     public void RefreshData(Actor actor) => this.actor = actor;
@@ -81,7 +83,11 @@ public sealed class BaseSkillRanges
     public void StartShowAlarm(Vector3 pos, Vector3 dir)
     {
         if (showAlarmRequest.maxDis <= 0 || actor == null) return;
-        if (pos.Near(Vector3.Zero)) (pos, dir) = (actor.Pos, actor.ToFaceDir);
+        if (pos.Near(Vector3.Zero))
+        {
+            pos = actor.Pos;
+            dir = actor.ToFaceDir;
+        }
         AlarmManager.Instance.AddAlarmTask(showAlarmRequest with { pos = pos, dir = dir.Horizontal(), caster = actor });
     }
 

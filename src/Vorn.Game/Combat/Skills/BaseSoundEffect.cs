@@ -51,7 +51,11 @@ public sealed class BaseSoundEffect
         }
 
         /// <summary>Forgets the sound without stopping it, and lets the entry fire again.</summary>
-        public void Release() => (isPlaying, audioInstance) = (false, default);
+        public void Release()
+        {
+            isPlaying = false;
+            audioInstance = default;
+        }
 
         void Fire()
         {

@@ -32,8 +32,15 @@ sealed class MaliceLists(ITargetWorld world, Action<bool, MaliceTarget> onAdded,
     public void AddOrRenew(bool isAttackList, MaliceEle? entry)
     {
         if (entry == null) return;
-        if (Find(ListOf(isAttackList), entry.playerId) is not { } listed) Append(isAttackList, entry);
-        else (listed.endTime, listed.nick) = (entry.endTime, entry.nick);
+        if (Find(ListOf(isAttackList), entry.playerId) is not { } listed)
+        {
+            Append(isAttackList, entry);
+        }
+        else
+        {
+            listed.endTime = entry.endTime;
+            listed.nick = entry.nick;
+        }
     }
 
     public void RemoveExpired()

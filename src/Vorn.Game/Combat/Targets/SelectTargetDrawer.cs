@@ -51,7 +51,11 @@ public sealed class SelectTargetDrawer
         if (CamManager.Instance.MainCam is not { Enabled: true } camera) return;
 
         if (TypeOf(target) is { } type) mat.SetFloat("_Type", type);
-        if (target.GUID != lastUid) (lastUid, lastAlpha) = (target.GUID, 0);
+        if (target.GUID != lastUid)
+        {
+            lastUid = target.GUID;
+            lastAlpha = 0;
+        }
         SetOffset();
         SetColor();
         var toWorld = Matrix4x4.CreateScale(target.ActData.Radius) with { Translation = target.Pos + (Vector3.UnitY * Lift) };

@@ -30,7 +30,11 @@ sealed class TargetSearch(ITargetWorld world, TargetRules rules, MaliceLists mal
         foreach (var actor in actors)
         {
             var distance = origin.GroundDistanceTo(actor);
-            if (distance < radius) (nearest, radius) = (actor, distance);
+            if (distance < radius)
+            {
+                nearest = actor;
+                radius = distance;
+            }
         }
         return nearest;
     }

@@ -39,9 +39,17 @@ sealed class TargetSelection(ITargetWorld world, TargetRules rules, TargetSearch
 
     public void Clear() => Harmless = Locked = HandPicked = Temporary = null;
 
-    public void SetTemporary(Actor? actor) => (Temporary, Harmless) = (actor, null);
+    public void SetTemporary(Actor? actor)
+    {
+        Temporary = actor;
+        Harmless = null;
+    }
 
-    public void LockTemporary() => (Locked, Temporary) = (Temporary, null);
+    public void LockTemporary()
+    {
+        Locked = Temporary;
+        Temporary = null;
+    }
 
     /// <param name="actor">Null drops the hand selection.</param>
     public void PickAndLock(Actor? actor) => Locked = HandPicked = actor;

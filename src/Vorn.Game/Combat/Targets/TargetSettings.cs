@@ -12,8 +12,11 @@ sealed class TargetSettings(TargetRules rules, TargetSearch search, TargetSelect
     /// <summary>Seconds.</summary>
     const float DefaultTabLockTime = 5, DefaultHandPickTime = 2;
 
-    public static void UseDefaultTimes() =>
-        (Config.tabLockTime, Config.aiFightChangeTarget) = (DefaultTabLockTime, DefaultHandPickTime);
+    public static void UseDefaultTimes()
+    {
+        Config.tabLockTime = DefaultTabLockTime;
+        Config.aiFightChangeTarget = DefaultHandPickTime;
+    }
 
     /// <summary>Returns the content of a bus message as an integer. Any other content is logged, and gives null.</summary>
     public static int? ReadInteger(int id, object? content)

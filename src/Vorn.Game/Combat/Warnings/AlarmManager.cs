@@ -78,7 +78,9 @@ public sealed class AlarmManager
         {
             if (!warning.Matches(shape)) continue;
             alarmPool.Remove(warning);
-            (warning.pos, warning.dir, warning.Caster) = (shape.pos, shape.dir, shape.caster);
+            warning.pos = shape.pos;
+            warning.dir = shape.dir;
+            warning.Caster = shape.caster;
             warning.Reused();
             return warning;
         }

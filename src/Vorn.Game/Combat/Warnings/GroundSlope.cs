@@ -25,7 +25,9 @@ static class GroundSlope
         {
             var point = origin + Vector3.Transform(points[i], rotation);
             if (NavmeshManager.Instance.FindNearestOrNull(point) - origin is not { } ground) continue;
-            (xx, xz, zz) = (xx + (ground.X * ground.X), xz + (ground.X * ground.Z), zz + (ground.Z * ground.Z));
+            xx += ground.X * ground.X;
+            xz += ground.X * ground.Z;
+            zz += ground.Z * ground.Z;
             rise += ground.OnGround() * ground.Y;
         }
         var slope = new Vector2((rise.X * zz) - (rise.Y * xz), (rise.Y * xx) - (rise.X * xz)) / ((xx * zz) - (xz * xz));

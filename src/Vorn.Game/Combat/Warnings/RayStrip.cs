@@ -13,7 +13,8 @@ static class RayStrip
         {
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(firstAngle + (ray * step)));
             var direction = new Vector3(cos, 0, sin);
-            (points[ray * 2], points[(ray * 2) + 1]) = (direction * outer, direction * inner);
+            points[ray * 2] = direction * outer;
+            points[(ray * 2) + 1] = direction * inner;
         }
         return points;
     }

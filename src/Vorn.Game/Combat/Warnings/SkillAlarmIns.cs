@@ -43,7 +43,11 @@ public abstract class SkillAlarmIns(ShowAlarmRequest shape)
 
     static float Now => App.Current.Clock.Time;
 
-    public virtual void Reused() => (startTime, toWorld) = (Now, null);
+    public virtual void Reused()
+    {
+        startTime = Now;
+        toWorld = null;
+    }
 
     public virtual void CreateAlarm()
     {
@@ -75,7 +79,8 @@ public abstract class SkillAlarmIns(ShowAlarmRequest shape)
     public virtual void Destroy()
     {
         mesh?.Destroy();
-        (mesh, mat) = (null, null);
+        mesh = null;
+        mat = null;
     }
 
     /// <summary>Returns whether the request differs only in position and direction.</summary>

@@ -46,7 +46,9 @@ public static class DressFlowLightTable
     {
         var numbers = CellText.Numbers(speed.Replace(" ", ""));
         if (numbers.Length != 2) CustomDebug.Log("流光配置表Speed字段");
-        (bodySpeed, headSpeed) = Split(numbers);
+        var (body, head) = Split(numbers);
+        bodySpeed = body;
+        headSpeed = head;
     }
 
     public static (Vector4 Body, Vector4 Head) AnalyseTillingData(

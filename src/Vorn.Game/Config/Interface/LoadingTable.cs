@@ -27,8 +27,16 @@ public static class LoadingTable
     static LoadingData Analyse(LoadingECont row)
     {
         var data = new LoadingData { textureNameID = row.loadingImg };
-        if (row.lvl.Length == 0) (data.minLevel, data.maxLevel) = (0, 0);
-        else if (CellText.Integers(row.lvl) is [var lowest, var highest]) (data.minLevel, data.maxLevel) = (lowest, highest);
+        if (row.lvl.Length == 0)
+        {
+            data.minLevel = 0;
+            data.maxLevel = 0;
+        }
+        else if (CellText.Integers(row.lvl) is [var lowest, var highest])
+        {
+            data.minLevel = lowest;
+            data.maxLevel = highest;
+        }
         if (row.dup.Length > 0) data.dupIDArray = [.. CellText.Integers(row.dup)];
         return data;
     }

@@ -38,11 +38,24 @@ public sealed class AvatarData
     internal PActorPropSet GetPActor(int camp)
     {
         var (avatar, player, fighter) = (Take<PAvatar>(), Take<PPlayerProp>(), Take<PFighterProp>());
-        (avatar.cloth, avatar.head, avatar.mainHand, avatar.offHand, avatar.wing) = (cloth, head, mainHand, offHand, wing);
-        (player.roleType, player.avatar, player.nick, player.sex) = (roleType, avatar, name ?? "", sex);
-        (fighter.followerId, fighter.camp, fighter.atkspeed) = (followerId, camp, NormalAttackSpeed);
+        avatar.cloth = cloth;
+        avatar.head = head;
+        avatar.mainHand = mainHand;
+        avatar.offHand = offHand;
+        avatar.wing = wing;
+
+        player.roleType = roleType;
+        player.avatar = avatar;
+        player.nick = name ?? "";
+        player.sex = sex;
+
+        fighter.followerId = followerId;
+        fighter.camp = camp;
+        fighter.atkspeed = NormalAttackSpeed;
+
         var properties = Take<PActorPropSet>();
-        (properties.playerProp, properties.fighterProp) = (player, fighter);
+        properties.playerProp = player;
+        properties.fighterProp = fighter;
         return properties;
     }
 

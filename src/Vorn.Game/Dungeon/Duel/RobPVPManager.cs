@@ -58,7 +58,8 @@ public sealed class RobPVPManager
         if (!IsComplete(intArray ??= [], 3, strArray ??= [], 1)) return;
         ForgetUsedData();
         targets.Add(AvatarData.From(avatarInfo, intArray[0], strArray[0]));
-        (MyCe, isWin) = (intArray[1], intArray[2] == 1);
+        MyCe = intArray[1];
+        isWin = intArray[2] == 1;
     }
 
     /// <summary>Adds opponents and partners.</summary>
@@ -72,7 +73,8 @@ public sealed class RobPVPManager
         if (!IsComplete(intArray ??= [], looks.Count + 2, strArray ??= [], looks.Count)) return;
         ForgetUsedData();
         foreach (var (i, (side, look)) in looks.Index()) side.Add(AvatarData.From(look, intArray[i + 2], strArray[i]));
-        (MyCe, isWin) = (intArray[0], intArray[1] == 1);
+        MyCe = intArray[0];
+        isWin = intArray[1] == 1;
 
         static IEnumerable<(RobotSide, int[])> Looks(int[]? values, RobotSide side) => (values ?? [])
             .Chunk(AvatarData.LookLength).Where(static look => look.Length == AvatarData.LookLength).Select(look => (side, look));
@@ -144,8 +146,11 @@ public sealed class RobPVPManager
         for (var i = 0; i < targets.Fighters.Count; i++) Report(1 + partners.Fighters.Count + i, targets.Fighters[i].Actor);
         return values;
 
-        void Report(int slot, Actor actor) =>
-            (values[2 * slot], values[(2 * slot) + 1]) = (actor.ActData.HP, actor.ActData.MaxHP);
+        void Report(int slot, Actor actor)
+        {
+            values[2 * slot] = actor.ActData.HP;
+            values[(2 * slot) + 1] = actor.ActData.MaxHP;
+        }
     }
 
     /// <summary>Keeps the fighters' data, so that they can be created again.</summary>

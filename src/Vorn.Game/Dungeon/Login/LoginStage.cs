@@ -107,7 +107,10 @@ public sealed class LoginStage
         LoadGuideDup();
         // The scene is unloaded next, and would take the camera with it.
         if (IsCameraAtMarker()) CamManager.Instance.MainCam!.Transform.SetParent(null);
-        (roles, cacheSelectActors, toCreateActorPos, toCreateCamPos) = (new LoginRoles(), null, null, null);
+        roles = new LoginRoles();
+        cacheSelectActors = null;
+        toCreateActorPos = null;
+        toCreateCamPos = null;
     }
 
     /// <returns>False if the markers are missing; the state is then entered once they and a role exist.</returns>
@@ -188,7 +191,8 @@ public sealed class LoginStage
     void FindMarkers()
     {
         if (App.Current.World.Find(xjGoPathName) is not { } stage) return;
-        (toCreateCamPos, toCreateActorPos) = (stage.Transform.Find(camGOName), stage.Transform.Find(actorGOName));
+        toCreateCamPos = stage.Transform.Find(camGOName);
+        toCreateActorPos = stage.Transform.Find(actorGOName);
         if (toCreateActorPos == null) return;
         curloginStageState = ELoginStageState.LoadFinish;
         if (LevelManager.Instance.CurrentDupID == LoginSceneID && roles.HasActors) ChangCamMode();

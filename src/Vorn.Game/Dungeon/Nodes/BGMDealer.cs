@@ -11,7 +11,8 @@ public sealed class BGMDealer : AbstractDupInfoDealer
 
     public override void Init(CopyVOData copyVOData)
     {
-        (playBGMVOArray, stopBGMVOArray) = (copyVOData.playBGMVOArray, copyVOData.stopBGMVOArray);
+        playBGMVOArray = copyVOData.playBGMVOArray;
+        stopBGMVOArray = copyVOData.stopBGMVOArray;
         if (DupTable.GetDupConfigByID(LevelManager.Instance.CurrentDupID) is not { } row) return;
         Play(UIIDTable.GetAudioNameByID((int)row.bgm));
     }

@@ -28,7 +28,8 @@ public sealed class CameraDealer : AbstractDupInfoDealer
         }
         else if (LevelManager.Instance.CurrentDupID == FixedCameraDupId)
         {
-            (data.offset, data.angle) = (ConstTable.Get3v3Potision(), ConstTable.Get3v3Rotision());
+            data.offset = ConstTable.Get3v3Potision();
+            data.angle = ConstTable.Get3v3Rotision();
             cameras.UpdateCamData(ECamType.StaticConfig, data);
         }
         else

@@ -40,7 +40,11 @@ public sealed class TransferOutDealer : AbstractDupInfoDealer
         else CheckIfIsInRange();
     }
 
-    public override void Destroy() => (allTransferPos, player) = (null, null);
+    public override void Destroy()
+    {
+        allTransferPos = null;
+        player = null;
+    }
 
     public override Vector3 GetPointByID(int id) => Find(id)?.position ?? Vector3.Zero;
 

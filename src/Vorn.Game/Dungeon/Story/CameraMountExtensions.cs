@@ -10,6 +10,7 @@ static class CameraMountExtensions
     {
         camera.FieldOfView = fieldOfView;
         camera.Transform.SetParent(mount);
-        (camera.Transform.LocalPosition, camera.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        camera.Transform.LocalPosition = Vector3.Zero;
+        camera.Transform.LocalRotation = Quaternion.Identity;
     }
 }

@@ -31,7 +31,11 @@ public sealed class StoryActorDealer : BaseStoryDealer
 
     public void DealCreateActorNodeEnable(StoryCreateActorNode node, bool isEnable)
     {
-        (this.node, isSetInfo, isEntityCreate, hasModelFailed) = (node, false, false, false);
+        this.node = node;
+        isSetInfo = false;
+        isEntityCreate = false;
+        hasModelFailed = false;
+
         if (!isEnable)
         {
             OnDestroy();
@@ -54,7 +58,8 @@ public sealed class StoryActorDealer : BaseStoryDealer
         else if (!hasModelFailed && actor is { EntityCreater.HasFailed: true }) OnModelFailed();
         // A listener of the step above may have stopped the story.
         if (actor == null) return;
-        (actor.Pos, actor.Rotation) = (node.Transform.Position, node.Transform.Rotation);
+        actor.Pos = node.Transform.Position;
+        actor.Rotation = node.Transform.Rotation;
         props.Update();
         seat.Update(actor, slot: node.actorID);
         actorOverHeadComp?.OnStroyLateProcess(storyID, node.actorID);
@@ -103,7 +108,8 @@ public sealed class StoryActorDealer : BaseStoryDealer
 
     void RemoveActor(Actor ended)
     {
-        (actor, isEntityCreate) = (null, false);
+        actor = null;
+        isEntityCreate = false;
         RemoveListener();
         OnDestroyActorOverHeadComp();
         props.Destroy();
@@ -127,7 +133,8 @@ public sealed class StoryActorDealer : BaseStoryDealer
     {
         isEntityCreate = true;
         // The model is ready, so it must be at the node before the effect is started there.
-        (created.Pos, created.Rotation) = (node.Transform.Position, node.Transform.Rotation);
+        created.Pos = node.Transform.Position;
+        created.Rotation = node.Transform.Rotation;
         PlayAni(node.actorState, node.motionID);
         props.Show(created, node);
         StoryManager.EndWaitForModel();
@@ -165,7 +172,8 @@ public sealed class StoryActorDealer : BaseStoryDealer
         {
             if (StoryActionTable.GetStoryConfigByID(id) is not { } row || row.career != partner.Career) continue;
             actor = ActorManager.Instance.CreateStroyActor((int)row.entityId);
-            (actor.ActData.NickName, actor.ActData.honorID) = (partner.Nick, ConstTable.InitWeddingHonor(partner.Career));
+            actor.ActData.NickName = partner.Nick;
+            actor.ActData.honorID = ConstTable.InitWeddingHonor(partner.Career);
             PlayAni(node.actorState, (int)(node.actorID == 0 ? row.main : row.second));
             if (ActorManager.Instance.Player?.ActData.PlayerID == partner.PlayerId) actor.IsInMarryStory = true;
         }

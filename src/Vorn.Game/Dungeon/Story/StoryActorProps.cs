@@ -25,7 +25,11 @@ sealed class StoryActorProps
         delateTime = App.Current.Clock.Time;
         if (string.IsNullOrEmpty(node.effectName)) return;
         effectFx = EffectManager.Instance.CreateSkillEffect(node.effectName, importantLevel: 0, delayTime: 0, runTime: -1);
-        if (effectFx != null) (effectFx.Transform.Position, effectFx.Transform.Rotation) = (actor.Pos, actor.Rotation);
+        if (effectFx != null)
+        {
+            effectFx.Transform.Position = actor.Pos;
+            effectFx.Transform.Rotation = actor.Rotation;
+        }
     }
 
     public void Update()
@@ -41,7 +45,8 @@ sealed class StoryActorProps
         Array.Clear(weaponInsArray);
         wingInstance?.Destroy();
         if (effectFx.Exists()) EffectManager.Instance.StopEffect(effectFx);
-        (wingInstance, effectFx) = (null, null);
+        wingInstance = null;
+        effectFx = null;
     }
 
     // A node shows its props once per activation, and they are destroyed in between, so each slot is empty here.

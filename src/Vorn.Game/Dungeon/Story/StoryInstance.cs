@@ -38,7 +38,8 @@ public sealed class StoryInstance(string id, int loop)
     /// <summary>A story that is playing already goes on, and will report the new node.</summary>
     public void StartPlay(int nodeId, int timestamp)
     {
-        (this.nodeId, this.timestamp) = (nodeId, timestamp);
+        this.nodeId = nodeId;
+        this.timestamp = timestamp;
         if (IsPlaying) return;
         isWaiting = true;
         if (abGO.Exists())
@@ -59,7 +60,11 @@ public sealed class StoryInstance(string id, int loop)
         else if (isWaiting) Instantiate(abGO);
     }
 
-    public void ReallyStartPlaying() => (IsPlaying, isWaiting) = (true, false);
+    public void ReallyStartPlaying()
+    {
+        IsPlaying = true;
+        isWaiting = false;
+    }
 
     public void Update()
     {
@@ -95,7 +100,9 @@ public sealed class StoryInstance(string id, int loop)
         storyGO = template.Copy();
         storyGO.Name = template.Name;
         var root = storyGO.Transform;
-        (root.Position, root.Rotation, root.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        root.Position = Vector3.Zero;
+        root.Rotation = Quaternion.Identity;
+        root.LocalScale = Vector3.One;
         storyAni = storyGO.Get<Animator>();
         storyAni?.Update(timestamp);
     }
@@ -118,7 +125,10 @@ public sealed class StoryInstance(string id, int loop)
     void RemoveCopy()
     {
         var copy = storyGO;
-        (storyGO, storyAni, IsPlaying, isWaiting) = (null, null, false, false);
+        storyGO = null;
+        storyAni = null;
+        IsPlaying = false;
+        isWaiting = false;
         if (!copy.Exists()) return;
         // Ends the nodes' work at once. At the end of the frame they would take the camera from a story started meanwhile.
         copy.Active = false;
@@ -137,6 +147,7 @@ public sealed class StoryInstance(string id, int loop)
     void ReleaseTemplate()
     {
         lease?.Release();
-        (lease, abGO) = (null, null);
+        lease = null;
+        abGO = null;
     }
 }

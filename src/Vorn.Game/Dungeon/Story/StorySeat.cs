@@ -23,11 +23,17 @@ sealed class StorySeat
         parentTrans = KeepOrFind(parentTrans, model, SpineBone);
         if (ride == null || parentTrans == null) return;
         var axes = Matrix4x4.CreateScale(parentTrans.LocalScale) * Matrix4x4.CreateFromQuaternion(ride.Rotation);
-        (actor.Pos, actor.Rotation) = (ride.Position, FormatChangeTool.QuaternionFromMatrix(axes));
+        actor.Pos = ride.Position;
+        actor.Rotation = FormatChangeTool.QuaternionFromMatrix(axes);
     }
 
     /// <summary>Forgets the seats of both partners.</summary>
-    public void Clear() => (parentTrans, Stories.RideTransform1, Stories.RideTransform2) = (null, null, null);
+    public void Clear()
+    {
+        parentTrans = null;
+        Stories.RideTransform1 = null;
+        Stories.RideTransform2 = null;
+    }
 
     static Transform? KeepOrFind(Transform? known, Transform model, string bone) =>
         known != null && known.Object.Exists() ? known : model.FindDeep(bone);

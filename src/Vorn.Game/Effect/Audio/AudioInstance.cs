@@ -54,15 +54,24 @@ public sealed class AudioInstance
     /// <summary>Silences the sound immediately; it is recycled in the next update.</summary>
     public void StopPlay()
     {
-        (IsInUsed, isEnable) = (false, false);
+        IsInUsed = false;
+        isEnable = false;
         AudioSourceIns?.Stop(id, request);
     }
 
     internal void Activate(AudioSourceInstance aoSource, float delay, float volume, bool loop)
     {
-        (AudioSourceIns, request) = (aoSource, aoSource.AddRequest());
-        (delayTime, soundValue, isLooping) = (delay, volume, loop);
-        (passTime, isPause, isEnable, endsWhenReplaced, IsInUsed) = (0, false, false, false, true);
+        AudioSourceIns = aoSource;
+        request = aoSource.AddRequest();
+        delayTime = delay;
+        soundValue = volume;
+        isLooping = loop;
+
+        passTime = 0;
+        isPause = false;
+        isEnable = false;
+        endsWhenReplaced = false;
+        IsInUsed = true;
         UseCount++;
     }
 

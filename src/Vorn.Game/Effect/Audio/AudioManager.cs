@@ -116,7 +116,9 @@ public sealed class AudioManager : Component
     public void PauseAllSound()
     {
         if (isPausing) return;
-        (oldBgmVolume, oldSfxVolume, isPausing) = (bgmVolume, sfxVolume, true);
+        oldBgmVolume = bgmVolume;
+        oldSfxVolume = sfxVolume;
+        isPausing = true;
         ChangeBGMVolume(0);
         ChangeAFXVolume(0);
     }
@@ -145,7 +147,8 @@ public sealed class AudioManager : Component
         forbidStopSound = false;
         Object.Destroy();
         audioProxy.Destroy();
-        (audioSourceArray, speechAudioSource) = ([], null);
+        audioSourceArray = [];
+        speechAudioSource = null;
         audioInstanceBuffDic.Clear();
         SharedComponent<AudioManager>.Current = null;
     }

@@ -13,7 +13,9 @@ public sealed class AudioSourceInstance
     internal AudioSourceInstance(AudioSource source)
     {
         audioSource = source;
-        (source.PlayOnAwake, source.ReverbZoneMix, source.Rolloff) = (false, 0, AudioRolloff.Linear);
+        source.PlayOnAwake = false;
+        source.ReverbZoneMix = 0;
+        source.Rolloff = AudioRolloff.Linear;
     }
 
     public AudioSource audioSource { get; }
@@ -37,9 +39,11 @@ public sealed class AudioSourceInstance
         if (request < startedRequest) return;
         // The clip comes first, so that the previous sound fades out from its own volume.
         audioSource.Clip = clip;
-        (audioSource.Volume, audioSource.Loop) = (volume, loop);
+        audioSource.Volume = volume;
+        audioSource.Loop = loop;
         audioSource.Play();
-        (UsingInstanceId, startedRequest) = (id, request);
+        UsingInstanceId = id;
+        startedRequest = request;
     }
 
     internal void Stop(int id, int request)

@@ -64,7 +64,9 @@ public sealed class VideoManager : Component
             LogError("The video player is not set up, so it can't be configured.");
             return;
         }
-        (mediaPlayer.AutoOpen, mediaPlayer.AutoStart, mediaPlayer.Loop) = (false, false, false);
+        mediaPlayer.AutoOpen = false;
+        mediaPlayer.AutoStart = false;
+        mediaPlayer.Loop = false;
         mediaPlayer.Events -= OnMediaPlayerEvent;
         mediaPlayer.Events += OnMediaPlayerEvent;
         if (disPlayUI.Exists()) disPlayUI.Object.Destroy();
@@ -100,7 +102,8 @@ public sealed class VideoManager : Component
 
     public void StopVideo()
     {
-        (clipLength, videoSwithAction) = (0, null);
+        clipLength = 0;
+        videoSwithAction = null;
         ClosePlayer();
         SetActive(false);
         AudioManager.Instance.ResumeAllSound();
@@ -190,7 +193,10 @@ public sealed class VideoManager : Component
         owner.Layer = panel.Layer;
         owner.Transform.SiblingIndex = 1;
         var rect = owner.Transform.MakeRect();
-        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+        rect.AnchorMin = Vector2.Zero;
+        rect.AnchorMax = Vector2.One;
+        rect.SizeDelta = Vector2.Zero;
+
         var display = owner.Add<VideoDisplay>();
         display.Player = mediaPlayer;
         return display;
@@ -224,7 +230,8 @@ public sealed class VideoManager : Component
     {
         SetActive(true);
         LogInfo($"call play video, path:{path} ");
-        (videoSwitchTime, videoSwithAction) = (switchTime, switchAction);
+        videoSwitchTime = switchTime;
+        videoSwithAction = switchAction;
         bool isAccepted;
         try
         {

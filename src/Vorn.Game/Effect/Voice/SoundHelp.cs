@@ -41,7 +41,8 @@ public sealed class SoundHelp : Component
         if (SoundMsgManager.CheckedPath(fileName) is not { } path) return;
         if (fileName != mName)
         {
-            (mName, isLoaded) = (fileName, false);
+            mName = fileName;
+            isLoaded = false;
             Start(Load(fileName!, path));
         }
         else if (isLoaded) Play();
@@ -78,7 +79,9 @@ public sealed class SoundHelp : Component
         try
         {
             soundSource.Clip = AudioClip.Load(App, file, "yuyin");
-            (soundSource.PlayOnAwake, soundSource.ReverbZoneMix, soundSource.Rolloff) = (false, 0, AudioRolloff.Linear);
+            soundSource.PlayOnAwake = false;
+            soundSource.ReverbZoneMix = 0;
+            soundSource.Rolloff = AudioRolloff.Linear;
             return null;
         }
         catch (InvalidDataException e)
@@ -89,7 +92,8 @@ public sealed class SoundHelp : Component
 
     void Play()
     {
-        (soundSource.Volume, soundSource.Loop) = (mVolume, false);
+        soundSource.Volume = mVolume;
+        soundSource.Loop = false;
         soundSource.Play();
     }
 }

@@ -22,7 +22,8 @@ sealed class PlayerSkillCaster
     {
         if (player.ActStateControl is not { } control) return false;
         if (SkillTable.GetSkillSumByID(control.GetSkillID(groupIndex)) is not { } skill) return false;
-        (player.LastCastSkillTime, player.NeedPostIdleLongTimeCommand) = (clock.Time, true);
+        player.LastCastSkillTime = clock.Time;
+        player.NeedPostIdleLongTimeCommand = true;
         var target = skill.dashspeed > 0 ? null : BattleTargetManager.Instance.GetTarget();
         var cast = new PlannedCast(player, skill, groupIndex, skillIndex, target);
         if (target is { ActData.ActorType: EActorType.Monster } && !JumpPointManager.Instance.IsNearby(target.Pos))
@@ -40,7 +41,8 @@ sealed class PlayerSkillCaster
         if (handler.GetGroupByIndex(command.groupIndex) is not { } group) return;
         var request = NewRequest(player, group.GroupID, command.startPos, command.dir);
         request.motionId = group.GetBaseSkillByIndex(command.skillIndex)?.MotionID ?? 0;
-        (request.timestamp, request.dupId) = ((ulong)command.timeStamp, LevelManager.Instance.CurrentDupID);
+        request.timestamp = (ulong)command.timeStamp;
+        request.dupId = LevelManager.Instance.CurrentDupID;
         if (player.aiAgent is PlayerAIAgent agent) request.targetId = agent.SkillTarget;
         Send(request);
     }

@@ -24,8 +24,10 @@ public sealed class DependenceInfo
     public void SetPrefabInfo(PrefabAndDependRes depRes)
     {
         resPath = depRes.prefabPath;
-        (depMesh, depShader) = (depRes.meshPath, depRes.shaderPath);
-        (depTexture, depMaterial) = (depRes.texturePath, depRes.materialPath);
+        depMesh = depRes.meshPath;
+        depShader = depRes.shaderPath;
+        depTexture = depRes.texturePath;
+        depMaterial = depRes.materialPath;
         Count(depMesh, depShader, depTexture, depMaterial);
     }
 
@@ -39,7 +41,8 @@ public sealed class DependenceInfo
     public void SetMaterialInfo(MatAndDependRes matDep)
     {
         resPath = PathManager.ActorMatToRelatePath(matDep.Name);
-        (depShader, depTexture) = (matDep.shaderArray, matDep.textureArray);
+        depShader = matDep.shaderArray;
+        depTexture = matDep.textureArray;
         Count(depShader, depTexture);
     }
 

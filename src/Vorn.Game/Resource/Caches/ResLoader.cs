@@ -53,7 +53,11 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     public int RefCount
     {
         get => refCount;
-        set => (refCount, RecyledTime) = (value, value == 0 ? App.Current.Clock.Time : 0);
+        set
+        {
+            refCount = value;
+            RecyledTime = value == 0 ? App.Current.Clock.Time : 0;
+        }
     }
 
     /// <summary>Adds a reference. The callback runs immediately if the asset is ready, otherwise once it has loaded.</summary>
@@ -93,7 +97,8 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     /// <param name="first">Called before the pending callbacks.</param>
     public void CallBack(LoadResFinishDelegate first)
     {
-        (LoadState, Failed) = (EDownloadState.finish, null);
+        LoadState = EDownloadState.finish;
+        Failed = null;
         // Resolve the assets up front: a callback may unload this entry, and later callbacks must still receive theirs.
         var calls = waiting.ConvertAll(request => (request.CallBack, Asset: Get(request.IsDep)));
         waiting.Clear();
@@ -120,7 +125,9 @@ public sealed class ResLoader(string resName, bool isDep, DependenceInfo? depInf
     {
         LoadState = EDownloadState.destroy;
         ab?.Unload();
-        (ab, asset, ResObj) = (null, null, null);
+        ab = null;
+        asset = null;
+        ResObj = null;
         depInfo?.Destroy();
         NotifyFailure(this);
     }

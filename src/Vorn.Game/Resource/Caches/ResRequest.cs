@@ -29,7 +29,8 @@ public sealed class ResRequestQueue(int count)
         if (Count == 0) return new ResRequest();
         var oldest = resRequestArray[startIndex]!;
         resRequestArray[startIndex] = null;
-        (startIndex, Count) = ((startIndex + 1) % count, Count - 1);
+        startIndex = (startIndex + 1) % count;
+        Count--;
         return oldest;
     }
 }

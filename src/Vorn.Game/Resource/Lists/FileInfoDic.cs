@@ -58,7 +58,8 @@ public static class FileInfoCompare
         out FileInfoDic? toDeleteInfoList,
         ref float downSize)
     {
-        (toAddInfoList, toDeleteInfoList) = (null, null);
+        toAddInfoList = null;
+        toDeleteInfoList = null;
         if (beCompareDatas is not { Count: > 0 })
         {
             toAddInfoList = targetDatas;
@@ -69,7 +70,8 @@ public static class FileInfoCompare
             toDeleteInfoList = beCompareDatas;
             return;
         }
-        (toAddInfoList, toDeleteInfoList) = (new FileInfoDic(), new FileInfoDic());
+        toAddInfoList = new FileInfoDic();
+        toDeleteInfoList = new FileInfoDic();
         foreach (var localFile in beCompareDatas.All)
         {
             if (targetDatas.Got(localFile) != EFileInfoDataEqualType.same) toDeleteInfoList.Add(localFile);

@@ -190,7 +190,11 @@ public sealed class FileInfoDicPair(EPairType pairType)
     }
 
     /// <summary>Removes all entries without deleting their files.</summary>
-    internal void Clear() => (fileInfoDicArray[Hot], fileInfoDicArray[Op]) = (new FileInfoDic(), new FileInfoDic());
+    internal void Clear()
+    {
+        fileInfoDicArray[Hot] = new FileInfoDic();
+        fileInfoDicArray[Op] = new FileInfoDic();
+    }
 
     /// <summary>Disk errors are only logged; the in-memory lists stay correct for this run.</summary>
     static void TryDiskOperation(Action change)

@@ -52,6 +52,7 @@ public sealed class InfoContainer
         SecondLine = GetSecondLineFromString(lines);
         if (SecondLine == null) return;
         var versions = lines[0].Split('|');
-        (Version, PackageVerion) = (versions[0], versions.ElementAtOrDefault(1));
+        Version = versions[0];
+        PackageVerion = versions.ElementAtOrDefault(1);
     }
 }

@@ -36,7 +36,8 @@ public static class Md5
             // Normalize by hand: these paths may use either kind of slash on any platform.
             name = name.Replace('\\', '/');
             var nameStart = name.LastIndexOf('/') + 1;
-            (folder, name) = (name[..nameStart], Path.ChangeExtension(name[nameStart..], null));
+            folder = name[..nameStart];
+            name = Path.ChangeExtension(name[nameStart..], null);
         }
         return $"{folder}{Hash(name, VersionKey)}{(withExtName ? extension : "")}";
     }

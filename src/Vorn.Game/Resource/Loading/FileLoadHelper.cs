@@ -119,7 +119,11 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
         return PathManager.GetStoredPath(source, StoredName);
     }
 
-    void UseVersionKey(string key) => (VersionKey, StoredName) = (key, GetStoredName(key));
+    void UseVersionKey(string key)
+    {
+        VersionKey = key;
+        StoredName = GetStoredName(key);
+    }
 
     void ReportFailure(string error)
     {

@@ -18,7 +18,10 @@ public class Res<T> where T : EngineObject
 
     public Res(uint uid, string name, T value)
     {
-        (UID, Name, Value, Changeable) = (uid, name, value, true);
+        UID = uid;
+        Name = name;
+        Value = value;
+        Changeable = true;
         CreateTime = Now;
     }
 
@@ -48,11 +51,25 @@ public class Res<T> where T : EngineObject
 
     static float Now => App.Current.Clock.Time;
 
-    public virtual void Reset() => (CreateTime, RefCount, Status) = (Now, 0, ResStatus.Created);
+    public virtual void Reset()
+    {
+        CreateTime = Now;
+        RefCount = 0;
+        Status = ResStatus.Created;
+    }
 
-    public virtual void Recycle() => (RecycleTime, RefCount, Status) = (Now, 0, ResStatus.Recycled);
+    public virtual void Recycle()
+    {
+        RecycleTime = Now;
+        RefCount = 0;
+        Status = ResStatus.Recycled;
+    }
 
-    public virtual void Destory() => (Value, Status) = (null, ResStatus.Destoryed); // sic
+    public virtual void Destory() // sic
+    {
+        Value = null;
+        Status = ResStatus.Destoryed;
+    }
 }
 
 public sealed class MaterialRes : Res<Material>

@@ -91,7 +91,9 @@ public sealed class UITextureRes(string name)
         foreach (var sprite in spriteDict.Values) sprite.Destory();
         spriteDict.Clear();
         spriteCallBackDict.Clear();
-        (IsResLoaded, IsResident, IsDestroied) = (false, false, true);
+        IsResLoaded = false;
+        IsResident = false;
+        IsDestroied = true;
         lease?.Release();
     }
 

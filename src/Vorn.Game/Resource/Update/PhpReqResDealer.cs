@@ -36,7 +36,9 @@ public sealed class PhpReqResDealer
     /// <param name="tipCallback">Shows a status message or dialog to the player.</param>
     public PhpReqResDealer(string? tempVersion, BaseDelegate callback, BaseDelegate<Tip> tipCallback)
     {
-        (this.tempVersion, this.callback, this.tipCallback) = (tempVersion, callback, tipCallback);
+        this.tempVersion = tempVersion;
+        this.callback = callback;
+        this.tipCallback = tipCallback;
         versionRequest = new VersionRequest(main, publisher, hotVersion, hotSecondLine);
         lists = new ServerListRequests(main, ResFileManager.Instance, tipCallback);
     }
@@ -56,8 +58,11 @@ public sealed class PhpReqResDealer
 
     void OnVersionAccepted(VersionOffer offer)
     {
-        (hotVersion, hotSecondLine, change) = (offer.Version, offer.CodeLine, offer.Change);
-        (PathManager.VornPHPAdress, PathManager.OpInfoUrl) = (offer.ContentUrl, offer.OptionalListUrl);
+        hotVersion = offer.Version;
+        hotSecondLine = offer.CodeLine;
+        change = offer.Change;
+        PathManager.VornPHPAdress = offer.ContentUrl;
+        PathManager.OpInfoUrl = offer.OptionalListUrl;
         Config.targetVersion = hotVersion;
         if (tempVersion != hotVersion) LoadResPolicy.OnDestroyTempPersistInfo();
         LoadOpInfo();

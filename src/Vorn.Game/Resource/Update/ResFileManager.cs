@@ -61,7 +61,9 @@ public sealed class ResFileManager
     public static void ReadFileData(string orgString, out FileInfoDic hotList, out FileInfoDic opList, out string? version)
     {
         var list = FileListText.Read(orgString);
-        (hotList, opList, version) = (list.Hot, list.Optional, list.Version);
+        hotList = list.Hot;
+        opList = list.Optional;
+        version = list.Version;
     }
 
     public static string? GetVersionFromString(string text) => text.Split('\n') is { Length: > 1 } lines ? lines[0] : null;

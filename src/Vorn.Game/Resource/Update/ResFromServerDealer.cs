@@ -23,7 +23,10 @@ public sealed class ResFromServerDealer
     public void StartLoadRes(
         Queue<FileInfoData> hotResQueue, BaseDelegate hotFinish, BaseDelegate<FileInfoData> hotFail, bool isFail)
     {
-        (this.hotResQueue, this.hotFinish, this.hotFail, isFailRes) = (hotResQueue, hotFinish, hotFail, isFail);
+        this.hotResQueue = hotResQueue;
+        this.hotFinish = hotFinish;
+        this.hotFail = hotFail;
+        isFailRes = isFail;
         totalCount = hotResQueue.Count;
         if (totalCount == 0) Finish();
     }

@@ -50,9 +50,14 @@ public sealed class ResServerUpdate
     /// <param name="callback">Called once all required files are present.</param>
     public void StartCheck(BaseDelegate callback)
     {
-        (this.callback, isRunning) = (callback, true);
+        this.callback = callback;
+        isRunning = true;
         CustomDebug.Log($"#hotRes  启动热更流程 isNeedObb:{obb.IsNeeded}");
-        (AES.NeedAES, AES.EncodeCode, Md5.NeedMD5) = (false, EncodeCodeType.None, false);
+
+        AES.NeedAES = false;
+        AES.EncodeCode = EncodeCodeType.None;
+        Md5.NeedMD5 = false;
+
         if (!PrepareLocalFiles()) return;
         LoadResPolicy.InitAllPairs();
         NotificationManager.Instance.PostMessage(ENotificationInfo.GAME_STAGE, GMComp.EStageType.StartCheckRes);
@@ -146,7 +151,11 @@ public sealed class ResServerUpdate
             return;
         }
         CustomDebug.Log("#hotRes  不需要热更 ");
-        (AES.NeedAES, AES.EncodeCode, Md5.NeedMD5) = (true, EncodeCodeType.LuaExcel, true);
+
+        AES.NeedAES = true;
+        AES.EncodeCode = EncodeCodeType.LuaExcel;
+        Md5.NeedMD5 = true;
+
         LoadResPolicy.ResetData();
         EndUpdateRes();
     }

@@ -20,7 +20,9 @@ sealed class SignedList
         File = file;
         var lines = text.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         var head = lines[0].Split(' ');
-        (Serial, Version, CodeLine) = (ReadNumber(head[0]), head[1], head[2]);
+        Serial = ReadNumber(head[0]);
+        Version = head[1];
+        CodeLine = head[2];
         foreach (var line in lines.Skip(1))
         {
             var fields = line.Split(' ');

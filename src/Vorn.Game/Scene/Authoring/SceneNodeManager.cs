@@ -35,7 +35,12 @@ public sealed class SceneNodeManager
         this.useDefaultSceneTree = useDefaultSceneTree;
         CheckScene();
         var records = objList.Select(ConvertSceneObjToNodeObj).ToList();
-        if (useDefaultSceneTree) (rootCenter, rootSize) = SceneTreeBuilder.FindRootSquare(records);
+        if (useDefaultSceneTree)
+        {
+            var (center, size) = SceneTreeBuilder.FindRootSquare(records);
+            rootCenter = center;
+            rootSize = size;
+        }
         var nodes = SceneTreeBuilder.Build(records, rootCenter, rootSize);
         sceneTree = new QuadTree<SceneNode>(OCTree.Height, nodes);
         VerifySceneTree(nodes, records.Count);
@@ -72,7 +77,8 @@ public sealed class SceneNodeManager
         var renderers = placed.GetAll<Renderer>();
         if (renderers.Find(static renderer => renderer is SkinnedMeshRenderer) is not { } skinned) return;
         if (renderers.Find(static renderer => renderer is MeshRenderer) is not { } plain) return;
-        (skinned.LightmapIndex, skinned.LightmapScaleOffset) = (plain.LightmapIndex, plain.LightmapScaleOffset);
+        skinned.LightmapIndex = plain.LightmapIndex;
+        skinned.LightmapScaleOffset = plain.LightmapScaleOffset;
         Log.Info(Invariant($"{placed.Name}设置光照贴图成功：{plain.LightmapIndex}   {plain.LightmapScaleOffset}"));
     }
 
@@ -130,8 +136,11 @@ public sealed class SceneNodeManager
             Log.Error("保存场景信息失败，请重新加载场景信息!");
             return;
         }
-        (ocTree.rootCenter, ocTree.rootSize, ocTree.nodeArray) = (rootCenter, rootSize, nodes);
-        (ocTree.nearbyView, ocTree.distantView) = (nearbyView, distantView);
+        ocTree.rootCenter = rootCenter;
+        ocTree.rootSize = rootSize;
+        ocTree.nodeArray = nodes;
+        ocTree.nearbyView = nearbyView;
+        ocTree.distantView = distantView;
         Log.Info("场景信息保存成功.");
     }
 }

@@ -10,7 +10,11 @@ static class SceneTreeBuilder
     public static (Vector2 Center, float Size) FindRootSquare(IEnumerable<OCNodeObj> objects)
     {
         var (min, max) = (Vector2.Zero, Vector2.Zero);
-        foreach (var item in objects) (min, max) = (Vector2.Min(min, item.boundMin), Vector2.Max(max, item.boundMax));
+        foreach (var item in objects)
+        {
+            min = Vector2.Min(min, item.boundMin);
+            max = Vector2.Max(max, item.boundMax);
+        }
         return ((min + max) / 2, Math.Max(max.X - min.X, max.Y - min.Y));
     }
 

@@ -58,7 +58,8 @@ public abstract class AbstractCam(ECamType camType)
     private protected Camera? Place(Vector3? origin)
     {
         if (IsCamPosNull || origin is null || !mainCam.Exists()) return null;
-        (mainCam.Transform.Position, mainCam.Transform.Euler) = (origin.Value + camPosData.offset, camPosData.angle);
+        mainCam.Transform.Position = origin.Value + camPosData.offset;
+        mainCam.Transform.Euler = camPosData.angle;
         return mainCam;
     }
 }

@@ -56,7 +56,11 @@ public sealed class DynamicCam() : AbstractCam(ECamType.Dynamic)
         var bearing = (view.Position - target).Horizontal();
         var range = MathF.Max(bearing.Length(), (view.Position - focus).Horizontal().Length());
         // Straight above the target there is no bearing, so the camera backs away along its heading.
-        if (bearing.Near(Vector3.Zero)) (bearing, range) = (Vector3.Transform(-Vector3.UnitZ, Rotation.FromYaw(view.Euler.Y)), 1);
+        if (bearing.Near(Vector3.Zero))
+        {
+            bearing = Vector3.Transform(-Vector3.UnitZ, Rotation.FromYaw(view.Euler.Y));
+            range = 1;
+        }
         var distance = MathF.Max(Vector3.Distance(focus, target), MinSpan) * DistancePerSpan;
         return (target + (bearing * distance / range)) with { Y = focus.Y + Height };
     }

@@ -25,7 +25,8 @@ sealed class ShadowCamera
     public void Aim(Vector3 focus, Vector3 lightDirection, Camera? viewer, float coverage)
     {
         if (!camGO.Exists()) return;
-        (camGO.Transform.Position, camGO.Transform.Forward) = (focus - (Distance * lightDirection), lightDirection);
+        camGO.Transform.Position = focus - (Distance * lightDirection);
+        camGO.Transform.Forward = lightDirection;
         if (viewer == null) return;
         var depth = Vector3.Dot(focus - viewer.Transform.Position, viewer.Transform.Forward);
         var halfHeight = depth * MathF.Tan(float.DegreesToRadians(viewer.FieldOfView) / 2);

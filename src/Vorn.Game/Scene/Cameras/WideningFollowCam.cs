@@ -14,8 +14,11 @@ public abstract class WideningFollowCam : AbstractFollowCam
 
     private protected override Vector3 LookOffset => new(0, 0.5f, 0);
 
-    private protected override void OnPlaced(Camera camera) =>
-        (camera.FieldOfView, maxFieldView) = (MapFieldOfView, widen(MapFieldOfView));
+    private protected override void OnPlaced(Camera camera)
+    {
+        camera.FieldOfView = MapFieldOfView;
+        maxFieldView = widen(MapFieldOfView);
+    }
 
     private protected override float NextFieldOfView(float current) =>
         current < maxFieldView ? current + FieldOfViewStep : current;

@@ -12,7 +12,8 @@ public static class GlobalLOD
 
     public static void ChangeLODLevel(int lodLv)
     {
-        (GlobalMaximumLODLevel, GlobalMaximumLOD) = (lodLv, lodLv * RenderPipeline.LowestDetail);
+        GlobalMaximumLODLevel = lodLv;
+        GlobalMaximumLOD = lodLv * RenderPipeline.LowestDetail;
         App.Current.RenderPipeline.MaximumDetail = GlobalMaximumLOD;
         PostEffectBase.globalMaximumLOD = GlobalMaximumLOD;
         CamManager.Instance.UpdateLod();

@@ -21,9 +21,14 @@ public sealed class LoopSceneGo : Component
 
     public void Init(int index, int totalCount, float height, float speed)
     {
-        (this.index, this.totalCount, this.height, this.speed) = (index, totalCount, height, speed);
-        (orgPos, isInitialized) = (Transform.Position, true);
-        (downPos, topPos) = (GetPosByIndex(0), GetPosByIndex(totalCount - 1));
+        this.index = index;
+        this.totalCount = totalCount;
+        this.height = height;
+        this.speed = speed;
+        orgPos = Transform.Position;
+        isInitialized = true;
+        downPos = GetPosByIndex(0);
+        topPos = GetPosByIndex(totalCount - 1);
     }
 
     public Vector3 GetPosByIndex(int inputIndex) => orgPos + new Vector3(0, height * (inputIndex - index), 0);

@@ -30,7 +30,8 @@ public sealed class MatWithLOD(Material? mat)
     public void Destroy()
     {
         foreach (var pair in texturePairArray.AsSpan()) pair?.Destroy();
-        (texturePairArray, mat) = (null, null);
+        texturePairArray = null;
+        mat = null;
     }
 
     TexturepairContent? PairOf(string property) =>

@@ -22,7 +22,9 @@ public sealed class TexturepairContent
 
     public TexturepairContent(string matTexPropKey, Texture tex, Material mat)
     {
-        (this.matTexPropKey, this.mat, lowTex) = (matTexPropKey, mat, tex);
+        this.matTexPropKey = matTexPropKey;
+        this.mat = mat;
+        lowTex = tex;
         if (tex.Name.Contains('@')) highTexPath = PathManager.GetHighTextNameByLowText(tex.Name);
         else highTex = tex;
     }
@@ -52,7 +54,10 @@ public sealed class TexturepairContent
     public void Destroy()
     {
         high?.Release();
-        (high, highTex, lowTex, mat) = (null, null, null, null);
+        high = null;
+        highTex = null;
+        lowTex = null;
+        mat = null;
     }
 
     void OnHighTexLoaded(Texture texture)

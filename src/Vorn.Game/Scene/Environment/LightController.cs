@@ -23,8 +23,10 @@ public sealed class LightController
         if (!lightGO.Exists()) lightGO = world.Create("DL", rootGO.Transform);
         lightGO.Transform.Rotation = dLightVO.angle;
         var light = lightGO.GetOrAdd<DirectionalLight>();
-        (light.Color, light.Layers) = (dLightVO.lightColor, (Layers)dLightVO.cullingMask);
-        (light.Intensity, light.BounceIntensity) = (dLightVO.intensity, dLightVO.bounceIntensity);
+        light.Color = dLightVO.lightColor;
+        light.Layers = (Layers)dLightVO.cullingMask;
+        light.Intensity = dLightVO.intensity;
+        light.BounceIntensity = dLightVO.bounceIntensity;
         App.Current.RenderPipeline.Ambient = new Color(0.5f, 0.5f, 0.5f);
     }
 }

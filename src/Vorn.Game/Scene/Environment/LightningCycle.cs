@@ -22,7 +22,11 @@ sealed class LightningCycle
     /// <summary>The frame at which each stage ends.</summary>
     static ReadOnlySpan<int> LIGHTNING_STAGE_FRAME => [300, 325, 350, 375, 460];
 
-    public void Set(SceneWeatherStatus status, float scale) => (weatherStatus, lightningScale) = (status, scale);
+    public void Set(SceneWeatherStatus status, float scale)
+    {
+        weatherStatus = status;
+        lightningScale = scale;
+    }
 
     /// <summary>Advances by one frame. Returns the sky's new brightness, or null if it stays as it is.</summary>
     public float? UpdateLightning()

@@ -20,7 +20,8 @@ public sealed class CaptureCamManager
         camera.CopySettings(main);
         camera.Layers = Layers.All & ~(Layers.Actor | Layers.Player | Layers.UI);
         var target = RenderTextureManager.Instance.GetTemporary(app.Screen.Width / Reduction, app.Screen.Height / Reduction, 24);
-        (camera.Target, camera.Enabled) = (target, false);
+        camera.Target = target;
+        camera.Enabled = false;
         camera.Render();
         var screenshot = app.RenderPipeline.ReadPixels(target);
         RenderTextureManager.Instance.ReleaseTemporary(target);

@@ -38,12 +38,20 @@ public sealed class RealtimeShadow : Component
         renTex = RenderTextureManager.Instance.GetTemporary(TextureSize, TextureSize, DepthBits);
         renTex.Wrap = TextureWrap.Clamp;
         cam = Object.GetOrAdd<Camera>();
-        (cam.FixedAspect, cam.Orthographic, cam.Far, cam.Viewport) = (1, true, Far, new Rect(0, 0, 1, 1));
-        (cam.Clear, cam.Background) = (CameraClear.Color, Color.Clear);
+        cam.FixedAspect = 1;
+        cam.Orthographic = true;
+        cam.Far = Far;
+        cam.Viewport = new Rect(0, 0, 1, 1);
+        cam.Clear = CameraClear.Color;
+        cam.Background = Color.Clear;
         cam.DepthTexture = cam.Msaa = cam.Hdr = false;
-        (cam.Layers, cam.Target, cam.ReplacementShader) = (Layers.Player, renTex, ResourcesHelper.Load("shadowShader") as Shader);
+        cam.Layers = Layers.Player;
+        cam.Target = renTex;
+        cam.ReplacementShader = ResourcesHelper.Load("shadowShader") as Shader;
         // Before the main camera, or the shadow would lag by a frame.
-        (cam.Depth, cam.Enabled) = (-1, true);
+        cam.Depth = -1;
+        cam.Enabled = true;
+
         Globals.SetTexture(TextureName, renTex);
         Globals.SetKeyword(Keyword, true);
     }
@@ -56,7 +64,8 @@ public sealed class RealtimeShadow : Component
     protected override void OnDestroyed()
     {
         if (cam == null || renTex == null) return;
-        (cam.Enabled, cam.Target) = (false, null);
+        cam.Enabled = false;
+        cam.Target = null;
         // The pool will lend the texture to others, and their images must not appear on the ground.
         Globals.SetTexture(TextureName, null);
         Globals.SetKeyword(Keyword, false);

@@ -55,7 +55,9 @@ public sealed class OCTreeManager
         if (tree == null) return;
         foreach (var obj in tree.Objects) sceneObjArray[obj.indexInTree]?.Destroy();
         Array.Clear(sceneObjArray);
-        (tree, showcase, NeedCheckOnce) = (null, null, false);
+        tree = null;
+        showcase = null;
+        NeedCheckOnce = false;
     }
 
     bool IsPlayerHidden()

@@ -10,9 +10,12 @@ public sealed class SceneFXInstance
 
     public SceneFXInstance(OCNodeObj ocNode, SceneObject fxGO)
     {
-        (this.ocNode, FXGO) = (ocNode, fxGO);
+        this.ocNode = ocNode;
+        FXGO = fxGO;
         var transform = fxGO.Transform;
-        (transform.Position, transform.Rotation, transform.LocalScale) = (ocNode.boundCenter, ocNode.rotation, ocNode.scale);
+        transform.Position = ocNode.boundCenter;
+        transform.Rotation = ocNode.rotation;
+        transform.LocalScale = ocNode.scale;
     }
 
     public SceneObject FXGO { get; }

@@ -19,7 +19,9 @@ public sealed class SceneGameObject
 
     public SceneGameObject(OCNodeObj objData)
     {
-        (this.objData, PrefabName, IndexInTree) = (objData, objData.prefabName, objData.indexInTree);
+        this.objData = objData;
+        PrefabName = objData.prefabName;
+        IndexInTree = objData.indexInTree;
         RequestTemplate();
     }
 
@@ -31,7 +33,8 @@ public sealed class SceneGameObject
     /// <summary>Makes the instance show another object of the same template.</summary>
     public void Reuse(OCNodeObj objData)
     {
-        (this.objData, IndexInTree) = (objData, objData.indexInTree);
+        this.objData = objData;
+        IndexInTree = objData.indexInTree;
         copy?.InitWithObjData(objData);
         if (lease is not { HasFailed: false }) RequestTemplate();
     }
@@ -56,7 +59,8 @@ public sealed class SceneGameObject
     {
         foreach (var material in matArray) material.Destroy();
         if (copy != null && copy.Object.Exists()) copy.Object.Destroy();
-        (matArray, copy) = ([], null);
+        matArray = [];
+        copy = null;
         lease?.Release();
     }
 

@@ -18,7 +18,8 @@ public sealed class SceneObj(OCNodeObj objData)
     public void Show(int lod)
     {
         if (objData is not { } record || (IsShow && this.lod == lod)) return;
-        (IsShow, this.lod) = (true, lod);
+        IsShow = true;
+        this.lod = lod;
         if (record.objType == ESceneObjType.StaticObj)
         {
             sceneGO ??= SceneResManager.Instance.CreateSceneGO(record);
@@ -35,7 +36,10 @@ public sealed class SceneObj(OCNodeObj objData)
     {
         if (effectGO != null) EffectManager.Instance.StopEffect(effectGO);
         if (sceneGO != null) SceneResManager.Instance.RecycleSceneGO(sceneGO);
-        (IsShow, lod, effectGO, sceneGO) = (false, -1, null, null);
+        IsShow = false;
+        lod = -1;
+        effectGO = null;
+        sceneGO = null;
     }
 
     internal bool Blocks(in Sightline line) => sceneGO?.Blocks(line) == true;

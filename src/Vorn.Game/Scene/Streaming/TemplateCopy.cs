@@ -25,7 +25,9 @@ sealed class TemplateCopy
         foreach (var renderer in meshRendererArray)
         {
             if (mainRenderer != null && renderer != mainRenderer) continue;
-            (renderer.WritesMotion, renderer.CastsShadow, renderer.ReceivesShadow) = (false, false, false);
+            renderer.WritesMotion = false;
+            renderer.CastsShadow = false;
+            renderer.ReceivesShadow = false;
         }
     }
 
@@ -51,14 +53,18 @@ sealed class TemplateCopy
     {
         Object.Name = record.ojInSceneName;
         var transform = Object.Transform;
-        (transform.Position, transform.Rotation, transform.LocalScale) = (record.boundCenter, record.rotation, record.scale);
+        transform.Position = record.boundCenter;
+        transform.Rotation = record.rotation;
+        transform.LocalScale = record.scale;
+
         mainRenderer?.LightmapIndex = record.lightMapIndex;
         mainRenderer?.LightmapScaleOffset = record.lightMapOffset;
         if (record is not { childLightmapIndexArray: { } slots, childLightMapOffsetArray: { } offsets }) return;
         var count = Math.Min(meshRendererArray.Count, Math.Min(slots.Length, offsets.Length));
         for (var i = 0; i < count; i++)
         {
-            (meshRendererArray[i].LightmapIndex, meshRendererArray[i].LightmapScaleOffset) = (slots[i], offsets[i]);
+            meshRendererArray[i].LightmapIndex = slots[i];
+            meshRendererArray[i].LightmapScaleOffset = offsets[i];
         }
     }
 }

@@ -18,8 +18,10 @@ sealed class ViewTree
 
     ViewTree(OCTree record, QuadTree<SceneNode> nodes, Action<OCNodeObj, SceneNodeState> setView)
     {
-        (sceneTree, this.setView) = (nodes, setView);
-        (nearbyViewRadius, distantViewRadius) = (record.nearbyView, record.distantView);
+        sceneTree = nodes;
+        this.setView = setView;
+        nearbyViewRadius = record.nearbyView;
+        distantViewRadius = record.distantView;
         needUpdateDistance = 0.7f * record.nearbyView;
     }
 

@@ -42,7 +42,12 @@ public sealed class MapManager
             {
                 if (area.recomDef >= defence || area.recomDef < best || area.eliteMons == 1) continue;
                 if (area.recomLevel - player.ActData.Level > ConstTable.SelectMonsterMoreLevel) continue;
-                if (RandomPoint(area) is { } point) (result.fightPoint, result.mapid, best) = (point, map, area.recomDef);
+                if (RandomPoint(area) is { } point)
+                {
+                    result.fightPoint = point;
+                    result.mapid = map;
+                    best = area.recomDef;
+                }
             }
         }
         return result;

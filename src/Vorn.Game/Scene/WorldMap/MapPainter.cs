@@ -101,7 +101,8 @@ sealed class MapPainter
         foreach (var corner in path)
         {
             DrawLine(from.Horizontal(), corner.Horizontal(), addLerpPoint: !isFirst);
-            (from, isFirst) = (corner, false);
+            from = corner;
+            isFirst = false;
         }
         DrawDetailMesh(from, depth: 4, 0, 0.04f, targetMat);
     }

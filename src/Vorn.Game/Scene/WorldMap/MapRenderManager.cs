@@ -72,8 +72,10 @@ public sealed class MapRenderManager
     /// <summary>Called every frame by the raw image. The texture gets half the given size.</summary>
     public void ChangeState(EMapState inputMapState, int width, int height)
     {
-        (hasSetRenTex, currentMapState) = (false, inputMapState);
-        (renTexWidth, renTexHeight) = (width >> 1, height >> 1);
+        hasSetRenTex = false;
+        currentMapState = inputMapState;
+        renTexWidth = width >> 1;
+        renTexHeight = height >> 1;
         // Scripts can only create the big map's camera.
         if (inputMapState == EMapState.SmallMap && smallMapCam == null && hasSetMapVo) CreateSmallMapCam();
         UpdateMapCam();
@@ -193,7 +195,11 @@ public sealed class MapRenderManager
     /// <summary>A camera without a texture is disabled: it would draw to the screen.</summary>
     static void Target(Camera? camera, RenderTexture? texture)
     {
-        if (camera != null) (camera.Target, camera.Enabled) = (texture, texture != null);
+        if (camera != null)
+        {
+            camera.Target = texture;
+            camera.Enabled = texture != null;
+        }
     }
 
     static void MoveOver(Camera? camera, Vector3 point) =>
@@ -203,9 +209,14 @@ public sealed class MapRenderManager
     {
         camera ??= App.Current.World.Create(name).Add<Camera>();
         Target(camera, camera.Target);
-        (camera.Depth, camera.Layers, camera.EventLayers) = (-10, Layers.Map, Layers.None);
-        (camera.Clear, camera.Background) = (CameraClear.Color, Color.Clear);
-        (camera.Orthographic, camera.HalfHeight, camera.Far) = (true, size, mapVO.mapCamFarClipPlane);
+        camera.Depth = -10;
+        camera.Layers = Layers.Map;
+        camera.EventLayers = Layers.None;
+        camera.Clear = CameraClear.Color;
+        camera.Background = Color.Clear;
+        camera.Orthographic = true;
+        camera.HalfHeight = size;
+        camera.Far = mapVO.mapCamFarClipPlane;
         camera.Transform.Euler = mapVO.mapCamRotation;
         return camera;
     }
@@ -216,7 +227,8 @@ public sealed class MapRenderManager
         camera.Transform.Position = centre with { Y = mapVO.mapCamPos.Y };
         camera.Transform.Euler = new Vector3(90, yaw, 0);
         // The camera may have been created for an earlier scene.
-        (camera.HalfHeight, camera.Far) = (size, mapVO.mapCamFarClipPlane);
+        camera.HalfHeight = size;
+        camera.Far = mapVO.mapCamFarClipPlane;
     }
 
     void ReleaseTexture()

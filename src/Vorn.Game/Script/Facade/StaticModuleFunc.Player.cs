@@ -88,7 +88,8 @@ public static partial class StaticModuleFunc
     public static void SetActorSmoothMovement(bool enabled, float moveThreshold, float stopThreshold)
     {
         ActorManager.enableSmoothMovement = enabled;
-        (ActorManager.smoothMoveThreshold, ActorManager.smoothStopThreshold) = (moveThreshold, stopThreshold);
+        ActorManager.smoothMoveThreshold = moveThreshold;
+        ActorManager.smoothStopThreshold = stopThreshold;
     }
 
     // Peak level display. Despite its name, the parameter is the player's ordinary level.

@@ -32,7 +32,10 @@ public sealed class BloodUIManager
     {
         bossBloodPnl?.OnDestroy();
         playerBloodPnl?.OnDestroy();
-        (isInDup, bossBloodPnl, playerBloodPnl, playerActorData) = (false, null, null, null);
+        isInDup = false;
+        bossBloodPnl = null;
+        playerBloodPnl = null;
+        playerActorData = null;
     }
 
     public void Reset() => OnExit();

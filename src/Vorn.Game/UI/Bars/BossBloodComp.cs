@@ -36,7 +36,8 @@ public sealed class BossBloodComp
 
     public void Show(Actor target)
     {
-        (bShow, this.target) = (true, target);
+        bShow = true;
+        this.target = target;
         lineCount = Math.Max((target.ActData as OnLineMonsterData)?.BossBloodLine ?? 0, 1);
         uiPnl.Show();
         // Start from empty, so that no trail leads from the previous boss's health.
@@ -49,7 +50,8 @@ public sealed class BossBloodComp
     {
         if (!bShow) return;
         uiPnl.Hide();
-        (bShow, target) = (false, null);
+        bShow = false;
+        target = null;
         Bus.PostCommand(NoticeCommand.BOSS_BLOOD_HIDE);
     }
 
@@ -106,7 +108,10 @@ public sealed class BossBloodComp
     void RefreshAll()
     {
         if (target is not { ActData: var data }) return;
-        (hpState, lastLinesLeft, lastLevel) = (null, 0, -1);
+        hpState = null;
+        lastLinesLeft = 0;
+        lastLevel = -1;
+
         RefreshHp(data);
         nameComp?.SetText(BossCaptions.Name(target, crossServerTerritoryId));
         angerTextComp?.SetText(BossCaptions.Anger(data));

@@ -24,7 +24,11 @@ readonly struct BossHealth
     public BossHealth(ulong hp, ulong maxHp, int lineCount)
     {
         HpPerLine = maxHp / (ulong)lineCount;
-        if (HpPerLine > 0) (fullLines, LineHp) = Math.DivRem(hp, HpPerLine);
+        if (HpPerLine > 0)
+        {
+            fullLines = hp / HpPerLine;
+            LineHp = hp % HpPerLine;
+        }
         LinesLeft = (int)Math.Min((ulong)lineCount - 1, fullLines) + 1;
     }
 

@@ -44,7 +44,8 @@ public sealed class PlayerBloodComp
     public void Show(Actor? target)
     {
         if (target == null) return;
-        (this.target, shownHealth) = (target, null);
+        this.target = target;
+        shownHealth = null;
         if (!bloodComp.IsLoaded) return;
         bloodComp.Show();
         RefreshIdentity(target.ActData);
@@ -96,7 +97,8 @@ public sealed class PlayerBloodComp
     void CompLoaded(string name, UICompInstance panel, int? asElemIndex)
     {
         bloodComp = panel;
-        (hpText, nameText) = (panel.GetTextViewByID("hptext"), panel.GetTextViewByID("targetname"));
+        hpText = panel.GetTextViewByID("hptext");
+        nameText = panel.GetTextViewByID("targetname");
         hpImage = panel.GetImageViewByID("targethp");
         guard = Gauge.Find(panel, "shield", "shield_img");
         shieldBelowGuard = Gauge.Find(panel, "shield2", "shield_img2");

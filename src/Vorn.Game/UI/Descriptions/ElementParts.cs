@@ -68,7 +68,8 @@ public sealed class ImageCompData
     public ImageCompData DeepClone()
     {
         var copy = (ImageCompData)MemberwiseClone();
-        (copy.matKeys, copy.matValues) = ([.. matKeys], [.. matValues]);
+        copy.matKeys = [.. matKeys];
+        copy.matValues = [.. matValues];
         return copy;
     }
 }

@@ -125,7 +125,8 @@ sealed class ElementImage
         if (Graphic.Exists()) Graphic.Material = null;
         material.Release();
         if (imageMatChanglable) Material.Destroy();
-        (Material, imageMatChanglable) = (null, false);
+        Material = null;
+        imageMatChanglable = false;
     }
 
     /// <summary>Returns the material for modification. A material that other elements share is copied first.</summary>

@@ -66,7 +66,11 @@ sealed class ElementLayout(Component owner)
     /// <summary>Gets or adds the rect of the element's object.</summary>
     public void Attach() => Node = Transform.MakeRect();
 
-    public void Detach() => (Node, hasCachePos) = (null, false);
+    public void Detach()
+    {
+        Node = null;
+        hasCachePos = false;
+    }
 
     /// <summary>Converts a described rect from reference pixels to screen pixels, in the element's position space.</summary>
     public ElementPose PoseOf(RectTransformCompData data)
@@ -80,7 +84,9 @@ sealed class ElementLayout(Component owner)
     public void Read(RectTransformCompData data)
     {
         var pose = PoseOf(data);
-        (Node!.AnchorMin, Node.AnchorMax) = AnchorsOf(data);
+        var (anchorMin, anchorMax) = AnchorsOf(data);
+        Node!.AnchorMin = anchorMin;
+        Node.AnchorMax = anchorMax;
         Node.Pivot = data.pivot;
         Transform.Euler = cacheData.rotation = pose.Rotation;
         SetScale(pose.Scale, isTemp: false);
@@ -98,7 +104,11 @@ sealed class ElementLayout(Component owner)
     }
 
     /// <summary>The transform follows at the next <see cref="MoveToRest"/>.</summary>
-    public void SetRestPosition(Vector3 position) => (cacheData.position, hasCachePos) = (position, true);
+    public void SetRestPosition(Vector3 position)
+    {
+        cacheData.position = position;
+        hasCachePos = true;
+    }
 
     /// <summary>Moves the transform to the rest position, and returns the position that was set.</summary>
     public Vector3 MoveToRest(Vector3 panelPosition)

@@ -51,7 +51,11 @@ sealed class ElementText
         Gradient.gradientType = (TextEffect.GradientType)data.gradientType;
     }
 
-    public void Detach() => (Graphic, Gradient) = (null, null);
+    public void Detach()
+    {
+        Graphic = null;
+        Gradient = null;
+    }
 
     public void SetContent(string? content)
     {
@@ -96,6 +100,7 @@ sealed class ElementText
     public void RemoveOutline()
     {
         if (textMat != null && Graphic.Exists()) Graphic.Material = null;
-        (textMat, outlineId) = (null, 0);
+        textMat = null;
+        outlineId = 0;
     }
 }

@@ -31,7 +31,8 @@ sealed class SpriteBinding
             return false;
         }
         var previous = imageSpriteRes;
-        (usingSpriteIndex, imageSpriteRes) = (resIndex, res);
+        usingSpriteIndex = resIndex;
+        imageSpriteRes = res;
         image.Sprite = res.Value;
         Factory.RecycleRes(previous);
         return true;

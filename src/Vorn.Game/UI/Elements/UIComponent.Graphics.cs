@@ -66,7 +66,8 @@ public partial class UIComponent
         if (textComp.Exists()) return true;
         textComp = Data.textCompData is { supportEmoji: true } ? GetOrAddInlineText() : GetOrAdd<Text>("Text");
         if (textComp == null) return false;
-        (textComp.Markup, textComp.BestFit) = (true, false);
+        textComp.Markup = true;
+        textComp.BestFit = false;
         return true;
     }
 

@@ -136,7 +136,11 @@ public partial class UIComponent
     {
         var (position, size) = (GetPosition(inWorldSpace).Xy(), GetSize());
         var pivot = new Vector2(0.5f);
-        if (inWorldSpace || !UseAnchorPosition) (pivot, size) = (GetPivot(), size * GetScale(false));
+        if (inWorldSpace || !UseAnchorPosition)
+        {
+            pivot = GetPivot();
+            size *= GetScale(false);
+        }
         return Rect.Between(position - (pivot * size), position + ((Vector2.One - pivot) * size));
     }
 

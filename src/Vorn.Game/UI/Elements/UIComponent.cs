@@ -196,7 +196,8 @@ public partial class UIComponent : Component
     {
         if (Status != ElementStatus.Normal || !CanPlayTween || !HasExitTween) return false;
         TriggerDeactive();
-        (inOutTweenCallback, Status) = (cb, ElementStatus.TweenExit);
+        inOutTweenCallback = cb;
+        Status = ElementStatus.TweenExit;
         var to = Data.exitRtCompData!;
         tweener.Play(layout.Rest, layout.PoseOf(to), to.tweenTime, OnExitTweenEndCallBack);
         return true;
@@ -431,6 +432,7 @@ public partial class UIComponent : Component
         layout.Detach();
         image.Detach();
         text.Detach();
-        (rawImageComp, inputFieldComp) = (null, null);
+        rawImageComp = null;
+        inputFieldComp = null;
     }
 }

@@ -44,32 +44,62 @@ public sealed class UIElemTween
 
     public void Clear()
     {
-        (SpentTime, Progress, IsEnd, CallBack) = (0, 0, true, null);
+        SpentTime = 0;
+        Progress = 0;
+        IsEnd = true;
+        CallBack = null;
+
         HasPosition = HasSizeDelta = HasRotation = HasLocalScale = false;
-        (totalTime, position, rotation, localScale, sizeDelta) = (null, null, null, null, null);
+        totalTime = null;
+        position = null;
+        rotation = null;
+        localScale = null;
+        sizeDelta = null;
     }
 
     /// <param name="time">Seconds per stage. Set this before the keys; each property needs one more key than stages.</param>
-    public void SetTween(params float[] time) => (Stage, totalTime, SpentTime, IsEnd) = (0, time, 0, false);
+    public void SetTween(params float[] time)
+    {
+        Stage = 0;
+        totalTime = time;
+        SpentTime = 0;
+        IsEnd = false;
+    }
 
     public void SetPosition(params Vector3[] pos)
     {
-        if (ValidateKeyCount(pos.Length)) (position, HasPosition) = (pos, true);
+        if (ValidateKeyCount(pos.Length))
+        {
+            position = pos;
+            HasPosition = true;
+        }
     }
 
     public void SetRotation(params Vector3[] rota)
     {
-        if (ValidateKeyCount(rota.Length)) (rotation, HasRotation) = (rota, true);
+        if (ValidateKeyCount(rota.Length))
+        {
+            rotation = rota;
+            HasRotation = true;
+        }
     }
 
     public void SetLocalScale(params Vector3[] scale)
     {
-        if (ValidateKeyCount(scale.Length)) (localScale, HasLocalScale) = (scale, true);
+        if (ValidateKeyCount(scale.Length))
+        {
+            localScale = scale;
+            HasLocalScale = true;
+        }
     }
 
     public void SetSizeDelta(params Vector2[] size)
     {
-        if (ValidateKeyCount(size.Length)) (sizeDelta, HasSizeDelta) = (size, true);
+        if (ValidateKeyCount(size.Length))
+        {
+            sizeDelta = size;
+            HasSizeDelta = true;
+        }
     }
 
     public void SpendTime(float deltaTime)

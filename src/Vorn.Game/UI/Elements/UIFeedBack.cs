@@ -20,7 +20,11 @@ public sealed class UIFeedBack
     Vector2 originScale;
     Color originColor;
 
-    UIFeedBack(UIComponent uiElem, FeedBackType type) => (this.uiElem, feedBackType) = (uiElem, type);
+    UIFeedBack(UIComponent uiElem, FeedBackType type)
+    {
+        this.uiElem = uiElem;
+        feedBackType = type;
+    }
 
     public enum FeedBackType
     {
@@ -44,7 +48,8 @@ public sealed class UIFeedBack
         set
         {
             if (value == status || (value == FeedBackStatus.releaseUp && status != FeedBackStatus.pressDown)) return;
-            (status, frame) = (value, 0);
+            status = value;
+            frame = 0;
         }
     }
 
@@ -57,8 +62,11 @@ public sealed class UIFeedBack
     }
 
     /// <summary>Stops any running feedback without restoring the element's scale or colour.</summary>
-    public void SetFeedBackType(FeedBackType feedBackType) =>
-        (Status, this.feedBackType) = (FeedBackStatus.off, feedBackType);
+    public void SetFeedBackType(FeedBackType feedBackType)
+    {
+        Status = FeedBackStatus.off;
+        this.feedBackType = feedBackType;
+    }
 
     public void Update()
     {

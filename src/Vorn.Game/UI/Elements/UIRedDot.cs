@@ -135,7 +135,9 @@ public sealed class UIRedDot
     {
         var text = CreateGraphic<Text>("tet_red");
         text.Size = ElementText.ScaleFontSize(CountFontSize);
-        (text.Wrap, text.Markup, text.Anchor) = (false, false, TextAnchor.MiddleCenter);
+        text.Wrap = false;
+        text.Markup = false;
+        text.Anchor = TextAnchor.MiddleCenter;
         if (parent != null) Attach(text, CountSiblingIndex);
         textComp = text;
         font.Request(UIAssetPaths.MainFont, OnTextFontResBack);

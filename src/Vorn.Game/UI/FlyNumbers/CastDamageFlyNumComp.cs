@@ -9,8 +9,15 @@ public sealed class CastDamageFlyNumComp() : FlyNumComp(EFlyNumType.DamageCast, 
     {
         var (hasAmount, fontSize, gradient) = StyleOf(damageType);
         var content = styles.Word(damageType);
-        if (hasAmount && num < 0) (content, gradient) = (styles.Signed(EHurtType.Normal, num), FlyNumGradient.Healed);
-        else if (hasAmount) content = string.Create(CultureInfo.InvariantCulture, $"{content}{num}");
+        if (hasAmount && num < 0)
+        {
+            content = styles.Signed(EHurtType.Normal, num);
+            gradient = FlyNumGradient.Healed;
+        }
+        else if (hasAmount)
+        {
+            content = string.Create(CultureInfo.InvariantCulture, $"{content}{num}");
+        }
         text.SetText(content);
         text.SetFontSize(fontSize);
         text.SetGradient(styles.Corners(gradient));

@@ -39,8 +39,11 @@ public abstract class FlyNumComp
     float exitTime;
     bool isShow, isExit_1;
 
-    private protected FlyNumComp(EFlyNumType flyNumType, string flyNumID) =>
-        (this.flyNumType, this.flyNumID) = (flyNumType, flyNumID);
+    private protected FlyNumComp(EFlyNumType flyNumType, string flyNumID)
+    {
+        this.flyNumType = flyNumType;
+        this.flyNumID = flyNumID;
+    }
 
     public EFlyNumType flyNumType { get; }
 
@@ -65,8 +68,16 @@ public abstract class FlyNumComp
     public void Show(Actor? actor, long num, EHurtType damageType, Vector3 dir)
     {
         if (actor == null) return;
-        (this.actor, this.num, this.damageType) = (actor, num, damageType);
-        (isShow, isRunning, isExit_1, passTime, exitTime) = (true, true, false, 0, 0);
+        this.actor = actor;
+        this.num = num;
+        this.damageType = damageType;
+
+        isShow = true;
+        isRunning = true;
+        isExit_1 = false;
+        passTime = 0;
+        exitTime = 0;
+
         headPos = actor.HeadPos;
         startUIPos = HUDManager.ChangeWorldPosToScreenPos(headPos).Xy();
         band = FlyNumCurves.BandOf(startUIPos.X, App.Current.Screen.Width);
@@ -94,14 +105,20 @@ public abstract class FlyNumComp
 
     public void Hide()
     {
-        (lastUpdateTime, isShow, isRunning, actor) = (0, false, false, null);
+        lastUpdateTime = 0;
+        isShow = false;
+        isRunning = false;
+        actor = null;
         flyNumCompInstance?.Hide();
     }
 
     public void OnDestroy()
     {
         UICompInstanceManager.Instance.DestroyUIPanel(flyNumCompInstance);
-        (actor, textView, isShow, flyNumCompInstance) = (null, null, false, null);
+        actor = null;
+        textView = null;
+        isShow = false;
+        flyNumCompInstance = null;
     }
 
     /// <summary>Sets the text and its style for the current amount and hit type.</summary>

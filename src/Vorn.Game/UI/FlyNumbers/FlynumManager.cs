@@ -112,7 +112,11 @@ public sealed class FlynumManager
         var (count, oldest) = (0, 0);
         for (var i = shown.Count - 1; i >= 0; i--)
         {
-            if (shown[i].flyNumType == kind) (count, oldest) = (count + 1, i);
+            if (shown[i].flyNumType == kind)
+            {
+                count++;
+                oldest = i;
+            }
         }
         if (count < COMP_MAX_COUNT_PER_TYPE) return null;
         return Take(shown, kind == EFlyNumType.DamageReceive ? shown.Count - 1 : oldest);

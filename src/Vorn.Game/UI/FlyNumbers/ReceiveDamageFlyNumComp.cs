@@ -17,8 +17,13 @@ public sealed class ReceiveDamageFlyNumComp() : FlyNumComp(EFlyNumType.DamageRec
     public bool IsRun() => isRunning;
 
     /// <summary>Stores the hit. It is shown by the first <see cref="OnLateProcess"/>.</summary>
-    public void SetShowData(Actor actor, long num, EHurtType damageType, Vector3 dir) =>
-        (this.actor, this.num, this.damageType, this.dir) = (actor, num, damageType, dir);
+    public void SetShowData(Actor actor, long num, EHurtType damageType, Vector3 dir)
+    {
+        this.actor = actor;
+        this.num = num;
+        this.damageType = damageType;
+        this.dir = dir;
+    }
 
     public override bool OnLateProcess()
     {

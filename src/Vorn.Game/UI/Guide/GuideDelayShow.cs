@@ -15,7 +15,11 @@ public sealed class GuideDelayShow(
     /// <summary>A running countdown goes on undisturbed.</summary>
     internal void Start()
     {
-        if (!isCounting) (time, isCounting) = (configTime, true);
+        if (!isCounting)
+        {
+            time = configTime;
+            isCounting = true;
+        }
     }
 
     internal void Update(float seconds)

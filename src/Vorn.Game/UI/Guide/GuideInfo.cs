@@ -40,12 +40,17 @@ public sealed class GuideInfo
 
     public GuideInfo(GuideECont econt)
     {
-        (id, groupId, preGuideId, audio) = (econt.id, econt.id / 100 % 1000, econt.needGuide, econt.audio);
-        (beginTrigger, endTrigger) = (new GuideTrigger(econt.triggerCond), new GuideTrigger(econt.finishCond));
+        id = econt.id;
+        groupId = econt.id / 100 % 1000;
+        preGuideId = econt.needGuide;
+        audio = econt.audio;
+        beginTrigger = new GuideTrigger(econt.triggerCond);
+        endTrigger = new GuideTrigger(econt.finishCond);
         showTrigger = new GuideShowTrigger(econt.uiShowCond);
         GuideShow = new GuideShowInfo(econt.uiNameId, econt.pointerTypeId, econt.word, econt.pointerDirection);
         triggerId = $"{GuideShow.uiPnlId}|{GuideShow.uiElemId}";
-        (delayShowReturnUITime, delayShowTime) = (econt.notShowReturn, econt.delayShow);
+        delayShowReturnUITime = econt.notShowReturn;
+        delayShowTime = econt.delayShow;
     }
 
     public GuideStatus Status { get; private set; }

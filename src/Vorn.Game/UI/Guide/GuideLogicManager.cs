@@ -78,7 +78,8 @@ public sealed class GuideLogicManager
     public void InitInfo(List<GuideECont>? econtList)
     {
         if (econtList is not { Count: > 0 }) return;
-        (this.econtList, steps) = (econtList, new GuideSteps(econtList));
+        this.econtList = econtList;
+        steps = new GuideSteps(econtList);
         delayCountDownTimelist.Clear();
     }
 
@@ -129,7 +130,8 @@ public sealed class GuideLogicManager
     public void OnReceiveGuideInitRsp(int protoID, byte[] content)
     {
         foreach (var id in ProtobufTool.PDeserialize<GuideInitRsp>(content).guideComplete) steps?.Skip((uint)id);
-        (isInited, haveCheckNewGroup) = (true, false);
+        isInited = true;
+        haveCheckNewGroup = false;
         if (IsAllFinish) Finish();
         else Bus.PostCommand(NoticeCommand.GUIDE_RECEIVED_INIT_RSP);
     }

@@ -46,7 +46,8 @@ sealed class GuidePointer
         Stop(ref circleFxGo);
         Stop(ref shrinkFxGo);
         guideTextView?.Hide();
-        (Order, m_tmpGuideShowInfo) = (null, null);
+        Order = null;
+        m_tmpGuideShowInfo = null;
     }
 
     public void DestroyTextBox()

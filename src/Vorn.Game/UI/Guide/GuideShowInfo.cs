@@ -27,13 +27,26 @@ public sealed class GuideShowInfo
 
     public GuideShowInfo(uint uiNameId, uint pointerTypeId, uint word, uint pointerDirection)
     {
-        if (GuideTable.GetGuideUINamePathByID(uiNameId) is [var panel, var element]) (uiPnlId, uiElemId) = (panel, element);
+        if (GuideTable.GetGuideUINamePathByID(uiNameId) is [var panel, var element])
+        {
+            uiPnlId = panel;
+            uiElemId = element;
+        }
         var kinds = GuideTable.GetGuidePointTypeByID(pointerTypeId) ?? [];
-        (hasFinger, hasCircle, hasShrink) = (kinds.Contains("1"), kinds.Contains("2"), kinds.Contains("3"));
-        (textId, textDir) = (word, (GuideTextDirection)pointerDirection);
+        hasFinger = kinds.Contains("1");
+        hasCircle = kinds.Contains("2");
+        hasShrink = kinds.Contains("3");
+        textId = word;
+        textDir = (GuideTextDirection)pointerDirection;
     }
 
-    GuideShowInfo() => (uiPnlId, uiElemId, hasFinger, hasShrink) = ("leftbar", "close_btn", true, true);
+    GuideShowInfo()
+    {
+        uiPnlId = "leftbar";
+        uiElemId = "close_btn";
+        hasFinger = true;
+        hasShrink = true;
+    }
 
     /// <summary>Null while the panel is not in use.</summary>
     internal UICompInstance? Panel => UICompInstanceManager.Instance.GetUsingUIPanel(uiPnlId);

@@ -73,7 +73,8 @@ public sealed class GuideTextView
 
     void OnLoaded(string name, UICompInstance loaded, int? index)
     {
-        (panel, LoadDone) = (loaded, true);
+        panel = loaded;
+        LoadDone = true;
         loaded.Hide();
         ArrowWidth = loaded.GetElement(ArrowIds[0])?.GetSize().X ?? 0;
         if (pending is var (order, element, textId, direction)) Show(order, element, textId, direction);

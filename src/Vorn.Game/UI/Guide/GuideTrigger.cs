@@ -31,8 +31,9 @@ public sealed class GuideTrigger
     /// <param name="condition">"[type,parameter]". An empty text waits for a tap.</param>
     public GuideTrigger(string? condition)
     {
-        (var number, param) = Parse(condition);
+        var (number, text) = Parse(condition);
         type = (GuideTriggerType)number;
+        param = text;
     }
 
     /// <summary>The parameter as a task id, or null if it is no number.</summary>
@@ -55,7 +56,8 @@ public sealed class GuideShowTrigger
     /// <param name="condition">"[type,parameter]". An empty text sets no limit.</param>
     public GuideShowTrigger(string? condition)
     {
-        (var number, param) = GuideTrigger.Parse(condition);
+        var (number, text) = GuideTrigger.Parse(condition);
         showLimitType = (GuideShowLimitType)number;
+        param = text;
     }
 }

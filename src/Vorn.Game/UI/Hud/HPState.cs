@@ -19,7 +19,12 @@ public struct HPState
     public static bool IsHpEqual(double hp0, double hp1) => Math.Abs(hp0 - hp1) <= HP_EQUAL + RoundingSlack;
 
     /// <param name="mhp">Must be positive.</param>
-    public void Set(double chp, double mhp) => (Percent, curHP, maxHp) = (chp / mhp, chp, mhp);
+    public void Set(double chp, double mhp)
+    {
+        Percent = chp / mhp;
+        curHP = chp;
+        maxHp = mhp;
+    }
 
     public readonly bool IsTheSame(double chp, double mhp) => IsHpEqual(curHP, chp) && IsHpEqual(maxHp, mhp);
 }

@@ -116,7 +116,8 @@ public sealed class HUDManager
         AttriShowTextManager.Instance.OnDestroy();
         Bus.RemoveCommand(NoticeCommand.FULL_SCREEN_UI_OPEN, cbCommand);
         Bus.RemoveCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE, cbCommand);
-        (hudRoot, HUDCanvas) = (null, null);
+        hudRoot = null;
+        HUDCanvas = null;
     }
 
     /// <summary>Hides the canvas while a full-screen panel is open.</summary>

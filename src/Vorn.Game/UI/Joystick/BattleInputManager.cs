@@ -37,7 +37,8 @@ public sealed class BattleInputManager
         if (screenCastRay.Exists()) return;
         var holder = App.Current.World.Create("ScreenCastRay");
         UIRoot.Instance.AddUIChild(holder);
-        (holder.Transform.LocalPosition, holder.Transform.LocalScale) = (Vector3.Zero, Vector3.One);
+        holder.Transform.LocalPosition = Vector3.Zero;
+        holder.Transform.LocalScale = Vector3.One;
         (screenCastRay = holder.Add<ScreenCastRay>()).Init();
     }
 
@@ -66,7 +67,8 @@ public sealed class BattleInputManager
         joystick?.Destory();
         // Beside the next manager's receiver, this one would handle every tap a second time.
         if (screenCastRay.Exists()) screenCastRay.Object.Destroy();
-        (joystick, screenCastRay) = (null, null);
+        joystick = null;
+        screenCastRay = null;
         Shared.Forget<BattleInputManager>();
     }
 }

@@ -96,7 +96,8 @@ public sealed class JoyStick
     {
         if (Panel is not { } panel) return;
         centerPos = panel.GetPosByID(bgNameID);
-        (BGSize, buttonSize) = (panel.GetSizeByID(bgNameID).X, panel.GetSizeByID(buttonNameID).X);
+        BGSize = panel.GetSizeByID(bgNameID).X;
+        buttonSize = panel.GetSizeByID(buttonNameID).X;
     }
 
     public void ChangeState(int stateID)

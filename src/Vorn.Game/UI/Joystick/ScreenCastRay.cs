@@ -95,7 +95,11 @@ public sealed class ScreenCastRay : Component
         foreach (var actor in ActorManager.Instance.GetActorsByType(actorType))
         {
             if (actor.IsUnderPlayControl || !actor.CanBeClickSelected()) continue;
-            if (IsActorSelect(actor, pos) is > 0 and var depth && depth < nearestDepth) (nearest, nearestDepth) = (actor, depth);
+            if (IsActorSelect(actor, pos) is > 0 and var depth && depth < nearestDepth)
+            {
+                nearest = actor;
+                nearestDepth = depth;
+            }
         }
         return nearest;
     }

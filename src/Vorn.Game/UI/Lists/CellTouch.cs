@@ -26,8 +26,11 @@ sealed class CellTouch
     public CellTouch(
         UICompInstance panel, string triggerID, Vector2 memberSize, Func<Rect> view, Action<string?> selectedCallback)
     {
-        (this.panel, this.triggerID, this.view) = (panel, triggerID, view);
-        (this.memberSize, this.selectedCallback) = (memberSize, selectedCallback);
+        this.panel = panel;
+        this.triggerID = triggerID;
+        this.view = view;
+        this.memberSize = memberSize;
+        this.selectedCallback = selectedCallback;
         etAeraContainer.Init(panel);
     }
 

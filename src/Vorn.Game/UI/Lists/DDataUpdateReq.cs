@@ -48,109 +48,238 @@ public struct DDataUpdateReq
 
     /// <summary>Sets the text of a label, or the sprite path of an image or button.</summary>
     [ForScripts]
-    public void SetChangeContentReq(string compID, string content) => (Target, compContent) = ((1, compID), content);
+    public void SetChangeContentReq(string compID, string content)
+    {
+        Target = (1, compID);
+        compContent = content;
+    }
 
     [ForScripts]
-    public void SetChangeAngleReq(string compID, float[] angles) => (Target, fArray) = ((2, compID), angles);
+    public void SetChangeAngleReq(string compID, float[] angles)
+    {
+        Target = (2, compID);
+        fArray = angles;
+    }
 
     [ForScripts]
-    public void SetChangeScaleReq(string compID, float[] scale) => (Target, fArray) = ((3, compID), scale);
+    public void SetChangeScaleReq(string compID, float[] scale)
+    {
+        Target = (3, compID);
+        fArray = scale;
+    }
 
     [ForScripts]
-    public void SetChangeActiveReq(string compID, bool isActive) => (Target, boolValue) = ((4, compID), isActive);
+    public void SetChangeActiveReq(string compID, bool isActive)
+    {
+        Target = (4, compID);
+        boolValue = isActive;
+    }
 
     /// <summary>Sets the item icon shown on a button.</summary>
     [ForScripts]
-    public void SetChangePropReq(string compID, int[] itemIconProp) => (Target, this.itemIconProp) = ((5, compID), itemIconProp);
+    public void SetChangePropReq(string compID, int[] itemIconProp)
+    {
+        Target = (5, compID);
+        this.itemIconProp = itemIconProp;
+    }
 
     [ForScripts]
-    public void SetChangePropActiveReq(string compID, int selectedProp) =>
-        (Target, itemIconSelected) = ((6, compID), selectedProp);
+    public void SetChangePropActiveReq(string compID, int selectedProp)
+    {
+        Target = (6, compID);
+        itemIconSelected = selectedProp;
+    }
 
     [ForScripts]
-    public void SetChangeRawImage(string compID, int[] paramArray) => (Target, rawImageProp) = ((7, compID), paramArray);
+    public void SetChangeRawImage(string compID, int[] paramArray)
+    {
+        Target = (7, compID);
+        rawImageProp = paramArray;
+    }
 
     /// <summary>Changes the cell type of a queue entry.</summary>
     [ForScripts]
-    public void SetChangeElementType(int compType) => (opertateType, intValue) = (8, compType);
+    public void SetChangeElementType(int compType)
+    {
+        opertateType = 8;
+        intValue = compType;
+    }
 
     [ForScripts]
-    public void SetChangeButtonTextContent(string compID, string content) => (Target, compContent) = ((9, compID), content);
+    public void SetChangeButtonTextContent(string compID, string content)
+    {
+        Target = (9, compID);
+        compContent = content;
+    }
 
     [ForScripts]
-    public void SetChangeButtonTextByIDContent(string compID, int contentID) => (Target, intValue) = ((10, compID), contentID);
+    public void SetChangeButtonTextByIDContent(string compID, int contentID)
+    {
+        Target = (10, compID);
+        intValue = contentID;
+    }
 
     [ForScripts]
-    public void SetChangeButtonProp(string compID, float[] contentArray) => (Target, fArray) = ((11, compID), contentArray);
+    public void SetChangeButtonProp(string compID, float[] contentArray)
+    {
+        Target = (11, compID);
+        fArray = contentArray;
+    }
 
     /// <summary>Like <see cref="SetChangeContentReq"/>, but looks the content up by table id.</summary>
     [ForScripts]
-    public void SetChangeContentByIDReq(string compID, int contentID) => (Target, intValue) = ((12, compID), contentID);
+    public void SetChangeContentByIDReq(string compID, int contentID)
+    {
+        Target = (12, compID);
+        intValue = contentID;
+    }
 
     [ForScripts]
-    public void SetChangeProgress(string compID, float percent) => (Target, floatValue) = ((13, compID), percent);
+    public void SetChangeProgress(string compID, float percent)
+    {
+        Target = (13, compID);
+        floatValue = percent;
+    }
 
     [ForScripts]
-    public void SetChangeColor(string compID, float[] fArray) => (Target, this.fArray) = ((14, compID), fArray);
+    public void SetChangeColor(string compID, float[] fArray)
+    {
+        Target = (14, compID);
+        this.fArray = fArray;
+    }
 
     /// <summary>A first value of 1 shows the element's red dot; an optional second value is the number shown in it.</summary>
     [ForScripts]
-    public void SetChangePointActiveReq(string compID, int[] itemIconProp) =>
-        (Target, this.itemIconProp) = ((15, compID), itemIconProp);
+    public void SetChangePointActiveReq(string compID, int[] itemIconProp)
+    {
+        Target = (15, compID);
+        this.itemIconProp = itemIconProp;
+    }
 
     [ForScripts]
-    public void SetChangeImageProgress(string compID, float percent) => (Target, floatValue) = ((16, compID), percent);
+    public void SetChangeImageProgress(string compID, float percent)
+    {
+        Target = (16, compID);
+        floatValue = percent;
+    }
 
     [ForScripts]
-    public void SetChangeBlinkStateReq(string compID, bool isSelected) => (Target, boolValue) = ((17, compID), isSelected);
+    public void SetChangeBlinkStateReq(string compID, bool isSelected)
+    {
+        Target = (17, compID);
+        boolValue = isSelected;
+    }
 
     [ForScripts]
-    public void SetChangeInlineTextWidthNumReq(string compID, int num) => (Target, intValue) = ((18, compID), num);
+    public void SetChangeInlineTextWidthNumReq(string compID, int num)
+    {
+        Target = (18, compID);
+        intValue = num;
+    }
 
     [ForScripts]
-    public void SetChangeImageReq(string compID, Sprite sp) => (Target, sprite) = ((19, compID), sp);
+    public void SetChangeImageReq(string compID, Sprite sp)
+    {
+        Target = (19, compID);
+        sprite = sp;
+    }
 
     [ForScripts]
     public void SetChangeImageReq(string compID, string spritePath) => SetChangeContentReq(compID, spritePath);
 
     [ForScripts]
-    public void SetChangeEffectReq(string compID, int[] effectArray) => (Target, intArray) = ((20, compID), effectArray);
+    public void SetChangeEffectReq(string compID, int[] effectArray)
+    {
+        Target = (20, compID);
+        intArray = effectArray;
+    }
 
     [ForScripts]
-    public void SetChangeStateReq(string compID, int value) => (Target, intValue) = ((21, compID), value);
+    public void SetChangeStateReq(string compID, int value)
+    {
+        Target = (21, compID);
+        intValue = value;
+    }
 
     [ForScripts]
-    public void SetChangeButtonRightTopText(string compID, string content) => (Target, compContent) = ((22, compID), content);
+    public void SetChangeButtonRightTopText(string compID, string content)
+    {
+        Target = (22, compID);
+        compContent = content;
+    }
 
     [ForScripts]
-    public void SetChangeButtonOrderText(string compID, string content) => (Target, compContent) = ((23, compID), content);
+    public void SetChangeButtonOrderText(string compID, string content)
+    {
+        Target = (23, compID);
+        compContent = content;
+    }
 
     [ForScripts]
-    public void SetOutline(string compID, uint outlineId) => (Target, uintValue) = ((30, compID), outlineId);
+    public void SetOutline(string compID, uint outlineId)
+    {
+        Target = (30, compID);
+        uintValue = outlineId;
+    }
 
     /// <summary>Sets the corner colors: top left, top right, bottom left, bottom right.</summary>
     [ForScripts]
-    public void SetGradientColor(string compID, string[] stringArray) => (Target, this.stringArray) = ((36, compID), stringArray);
+    public void SetGradientColor(string compID, string[] stringArray)
+    {
+        Target = (36, compID);
+        this.stringArray = stringArray;
+    }
 
     /// <summary>A width or height of 0 leaves that dimension unchanged.</summary>
     [ForScripts]
-    public void SetSize(string compID, float[] size) => (Target, fArray) = ((38, compID), size);
+    public void SetSize(string compID, float[] size)
+    {
+        Target = (38, compID);
+        fArray = size;
+    }
 
     /// <summary>A value of 16777215 leaves that coordinate unchanged.</summary>
     [ForScripts]
-    public void SetPos(string compID, float[] pos) => (Target, fArray) = ((39, compID), pos);
+    public void SetPos(string compID, float[] pos)
+    {
+        Target = (39, compID);
+        fArray = pos;
+    }
 
     [ForScripts]
-    public void SetTextAlignment(string compID, int value) => (Target, intValue) = ((40, compID), value);
+    public void SetTextAlignment(string compID, int value)
+    {
+        Target = (40, compID);
+        intValue = value;
+    }
 
     [ForScripts]
-    public void SetTextEmojiSize(string compID, float value) => (Target, floatValue) = ((41, compID), value);
+    public void SetTextEmojiSize(string compID, float value)
+    {
+        Target = (41, compID);
+        floatValue = value;
+    }
 
     [ForScripts]
-    public void SetPercentSize(string compID, float value) => (Target, floatValue) = ((42, compID), value);
+    public void SetPercentSize(string compID, float value)
+    {
+        Target = (42, compID);
+        floatValue = value;
+    }
 
     [ForScripts]
-    public void SetLerpFrontColor(string compID, Color[] colorArray) => (Target, this.colorArray) = ((43, compID), colorArray);
+    public void SetLerpFrontColor(string compID, Color[] colorArray)
+    {
+        Target = (43, compID);
+        this.colorArray = colorArray;
+    }
 
-    (int Code, string ElementId) Target { set => (opertateType, compID) = value; }
+    (int Code, string ElementId) Target
+    {
+        set
+        {
+            opertateType = value.Code;
+            compID = value.ElementId;
+        }
+    }
 }

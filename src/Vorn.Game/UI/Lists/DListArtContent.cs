@@ -23,7 +23,10 @@ public sealed class DListArtContent
 
     internal DListArtContent(DynamicListContainer container, int slot, int depth, string compname)
     {
-        (this.container, this.depth, Slot, shownIndex) = (container, depth, slot, slot);
+        this.container = container;
+        this.depth = depth;
+        Slot = slot;
+        shownIndex = slot;
         triggerID = string.Create(CultureInfo.InvariantCulture, $"{compname}{slot}");
         // For a pooled panel, OnLoadFinish is called synchronously.
         UIPanel = UICompInstanceManager.Instance.RequestRes(compname, OnLoadFinish, needSelfCanvas: false, slot);
@@ -101,7 +104,8 @@ public sealed class DListArtContent
     {
         touch?.Destroy();
         UICompInstanceManager.Instance.Recycle(UIPanel);
-        (touch, UIPanel) = (null, null);
+        touch = null;
+        UIPanel = null;
     }
 
     void OnLoadFinish(string name, UICompInstance compInstance, int? asElemIndex)

@@ -8,8 +8,11 @@ public sealed class DQueueArtContainer
     readonly TypeAndSize type;
     int indexToCount;
 
-    internal DQueueArtContainer(DynamicQueueContainer container, TypeAndSize type) =>
-        (this.container, this.type) = (container, type);
+    internal DQueueArtContainer(DynamicQueueContainer container, TypeAndSize type)
+    {
+        this.container = container;
+        this.type = type;
+    }
 
     public DQueueArtContent GetArtContent() =>
         artContentQueue.TryDequeue(out var idle) ? idle : new DQueueArtContent(container, type, indexToCount++);

@@ -21,7 +21,9 @@ public sealed class DQueueArtContent
     /// <param name="number">Unique among the cells of this type.</param>
     internal DQueueArtContent(DynamicQueueContainer container, TypeAndSize type, int number)
     {
-        (this.container, memberSize, depth) = (container, type.size, container.Depth);
+        this.container = container;
+        memberSize = type.size;
+        depth = container.Depth;
         triggerID = string.Create(CultureInfo.InvariantCulture, $"{type.grouptype}{number}");
         UIPnl = UICompInstanceManager.Instance.RequestRes(type.grouptype, LoadFinish, needSelfCanvas: false, number);
     }
@@ -64,7 +66,9 @@ public sealed class DQueueArtContent
     {
         touch?.Destroy();
         UICompInstanceManager.Instance.Recycle(UIPnl);
-        (touch, UIPnl, entry) = (null, null, null);
+        touch = null;
+        UIPnl = null;
+        entry = null;
     }
 
     void LoadFinish(string compName, UICompInstance uiCompInstance, int? asElemIndex)

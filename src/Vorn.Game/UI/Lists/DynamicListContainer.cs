@@ -45,7 +45,8 @@ public sealed class DynamicListContainer
     /// <summary>Resets to an empty list, keeping the callbacks.</summary>
     internal void Init(ListLayout layout, Transform parent)
     {
-        (this.layout, ParentTrans) = (layout, parent);
+        this.layout = layout;
+        ParentTrans = parent;
         dataContent.Clear();
         scrolled = 0;
         isLoop = isLooping = false;
@@ -59,7 +60,8 @@ public sealed class DynamicListContainer
     /// <param name="depth">The cells' touch priority.</param>
     public void SetContentStyle(string compTypeName, int depth, bool isShow, int pannelOrder)
     {
-        (IsShowing, PannelOrder) = (isShow, pannelOrder);
+        IsShowing = isShow;
+        PannelOrder = pannelOrder;
         artElementArray = new DListArtContent[layout.CellCount];
         for (var i = 0; i < artElementArray.Length; i++) artElementArray[i] = new DListArtContent(this, i, depth, compTypeName);
     }

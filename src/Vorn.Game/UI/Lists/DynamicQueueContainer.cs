@@ -33,7 +33,9 @@ public sealed class DynamicQueueContainer
     /// <param name="parent">The queue's own transform, which must have a Rect.</param>
     internal DynamicQueueContainer(Transform parent, bool isSideways, TypeAndSize[] typeAndStyleArray, int pannelOrder)
     {
-        (ParentTrans, PannelOrder, this.isSideways) = (parent, pannelOrder, isSideways);
+        ParentTrans = parent;
+        PannelOrder = pannelOrder;
+        this.isSideways = isSideways;
         this.typeAndStyleArray = typeAndStyleArray;
         compInstanceContainerArray = [.. typeAndStyleArray.Select(type => new DQueueArtContainer(this, type))];
     }
@@ -59,7 +61,11 @@ public sealed class DynamicQueueContainer
     double MaxScroll => layout.Length - ViewLength;
 
     /// <param name="callback">Applies only to entries added after this call.</param>
-    public void SetClickCallback(int depth, BaseDelegate<int, string?> callback) => (Depth, selectCallback) = (depth, callback);
+    public void SetClickCallback(int depth, BaseDelegate<int, string?> callback)
+    {
+        Depth = depth;
+        selectCallback = callback;
+    }
 
     /// <param name="index">The index to insert at; -1 appends.</param>
     public void EnqueueContentData(int typeIndex, DDataUpdateReq[]? changeReqArray, int index)
@@ -215,8 +221,11 @@ public sealed class DynamicQueueContainer
     }
 
     /// <param name="callback">Called once per drag when the user drags past the end.</param>
-    public void SetSliderToBottomCallback(BaseDelegate callback) =>
-        (slidToBottomCallback, slidToBottomCallbackEnable) = (callback, true);
+    public void SetSliderToBottomCallback(BaseDelegate callback)
+    {
+        slidToBottomCallback = callback;
+        slidToBottomCallbackEnable = true;
+    }
 
     internal void SetTriggerActive(bool active)
     {

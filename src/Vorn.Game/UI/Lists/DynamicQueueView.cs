@@ -24,7 +24,8 @@ public sealed class DynamicQueueView : DynamicView
     [ForScripts]
     public void InitDynamicContent(int depth, BaseDelegate<int, string?>? clickCallback)
     {
-        (orgDepth, orgSelectedCallback) = (depth, clickCallback);
+        orgDepth = depth;
+        orgSelectedCallback = clickCallback;
         TryEnableTaps();
     }
 

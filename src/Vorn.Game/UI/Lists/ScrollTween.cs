@@ -13,7 +13,8 @@ sealed class ScrollTween
 
     public void Start(double from, double to)
     {
-        (this.from, this.to) = (from, to);
+        this.from = from;
+        this.to = to;
         uiAniVO.Clear();
         uiAniVO.SetTween(Duration);
     }

@@ -22,11 +22,16 @@ sealed class LoadingDialog
     /// <param name="onClick">If null, the button doesn't close the dialog.</param>
     public void Open(ELoadTipType tipType, BaseDelegate? onClick)
     {
-        (tipContent, onFinish) = (MessageOf(tipType), onClick);
+        tipContent = MessageOf(tipType);
+        onFinish = onClick;
         isRetry = tipType is ELoadTipType.PhpFile or ELoadTipType.ForcePhpFile;
     }
 
-    public void Close() => (tipContent, onFinish) = (null, null);
+    public void Close()
+    {
+        tipContent = null;
+        onFinish = null;
+    }
 
     public void UpdateLayout(ReferenceScreen screen)
     {

@@ -37,7 +37,8 @@ public sealed class ReconnectTipView : Component
 
     public void ShowReconnect(string tip)
     {
-        (reconnectTip, angle) = (tip, 0);
+        reconnectTip = tip;
+        angle = 0;
         Enabled = true;
     }
 
@@ -45,8 +46,11 @@ public sealed class ReconnectTipView : Component
     public void ShowConnecting(string tip, short showDelay)
     {
         if (isConnect) return;
-        (isConnect, connectTip, angle) = (true, tip, 0);
-        (this.showDelay, connectShowCount) = (showDelay, 0);
+        isConnect = true;
+        connectTip = tip;
+        angle = 0;
+        this.showDelay = showDelay;
+        connectShowCount = 0;
         Enabled = true;
     }
 
@@ -59,7 +63,8 @@ public sealed class ReconnectTipView : Component
 
     public void Hide()
     {
-        (isConnect, reconnectTip) = (false, null);
+        isConnect = false;
+        reconnectTip = null;
         Enabled = false;
     }
 

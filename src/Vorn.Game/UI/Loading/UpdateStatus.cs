@@ -27,7 +27,11 @@ sealed class UpdateStatus
         _ => GameTips.DealRes,
     };
 
-    public void SetProgress(float value) => (progress, bResUpdate) = (value, value > 0 && loadTipType != ELoadTipType.NewVersion);
+    public void SetProgress(float value)
+    {
+        progress = value;
+        bResUpdate = value > 0 && loadTipType != ELoadTipType.NewVersion;
+    }
 
     public void SetTipType(ELoadTipType tipType)
     {

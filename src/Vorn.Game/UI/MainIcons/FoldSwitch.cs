@@ -30,7 +30,8 @@ sealed class FoldSwitch
     /// <param name="redCount">The sum of the icons' red dots. The folded switch shows a dot in their place.</param>
     public void Set(bool isUnfolded, int redCount)
     {
-        (switchRight, SwitchBtnRotateLeftFrame) = (isUnfolded, MainIconManager.UPDATE_FRAME_COUNT);
+        switchRight = isUnfolded;
+        SwitchBtnRotateLeftFrame = MainIconManager.UPDATE_FRAME_COUNT;
         if (!isUnfolded && redCount > 0) elemBtnRightSwitch?.ShowPoint(0);
         else elemBtnRightSwitch?.HidePoint();
     }

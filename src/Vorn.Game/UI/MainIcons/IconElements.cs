@@ -15,7 +15,10 @@ sealed class IconElements
 
     public IconElements(IconTemplates templates, BaseDelegate<string, Vector2> onPress, BaseDelegate<string, Vector2> onRelease)
     {
-        (panel, this.onPress, this.onRelease) = (templates.Panel, onPress, onRelease);
+        panel = templates.Panel;
+        this.onPress = onPress;
+        this.onRelease = onRelease;
+
         BgElem = templates.Instantiate(templates.demoBgElemData, parent: null);
         IconElem = templates.Instantiate(templates.demoIconElemData, BgElem);
         NameElem = templates.Instantiate(templates.demoNameElemData, BgElem);
@@ -23,7 +26,9 @@ sealed class IconElements
         TimeElem = templates.Instantiate(templates.demoTimeElemData, BgElem);
         if (NameElem.textComp is { } caption)
         {
-            (caption.LineSpacing, caption.Anchor, caption.Wrap) = (CaptionLineSpacing, TextAnchor.UpperCenter, true);
+            caption.LineSpacing = CaptionLineSpacing;
+            caption.Anchor = TextAnchor.UpperCenter;
+            caption.Wrap = true;
         }
     }
 

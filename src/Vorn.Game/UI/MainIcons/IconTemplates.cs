@@ -31,7 +31,9 @@ sealed record IconTemplates(
     public UIComponent Instantiate(ElementData template, UIComponent? parent)
     {
         var data = template.DeepClone();
-        (data.elemId, data.customId, data.parentId) = (Panel.CreateElemId(), "", parent?.ElemId ?? "");
+        data.elemId = Panel.CreateElemId();
+        data.customId = "";
+        data.parentId = parent?.ElemId ?? "";
         var element = Panel.AddElement(data, useAnchorPosition: true)
             ?? throw new InvalidOperationException($"The panel {Panel.CustomId} already has an element {data.elemId}.");
         // An added element doesn't know its panel, and would keep its touch area while the panel is hidden.

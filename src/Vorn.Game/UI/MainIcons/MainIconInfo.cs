@@ -93,7 +93,8 @@ public sealed partial class MainIconManager
         /// <summary>Gives the icon, which is new or comes from the pool, a function.</summary>
         internal void InstantiateInfo(MainIconECont row, IconArea area)
         {
-            (IconEcont, AnchorType) = (row, area.AnchorType);
+            IconEcont = row;
+            AnchorType = area.AnchorType;
             ShakeUpdateLeftFrame = row.special == 1 ? ShakeCycle : 0;
             elements.Assign(row.id, area.Anchor, area.StartPosition);
             SetLook(new IconInfo(row.bg, row.icon, TextTable.GetTextByID(row.name)));
@@ -103,12 +104,16 @@ public sealed partial class MainIconManager
         {
             elements.Release();
             StopEffect();
-            (IconEcont, PosEcont, timeInfo, PosUpdateLeftFrame) = (null, null, default, 0);
+            IconEcont = null;
+            PosEcont = null;
+            timeInfo = default;
+            PosUpdateLeftFrame = 0;
         }
 
         internal void MoveToSlot(MainPosECont slot, Vector2 foldPosition, bool isUnfolded)
         {
-            (PosEcont, SwitchPos) = (slot, foldPosition);
+            PosEcont = slot;
+            SwitchPos = foldPosition;
             ToShow = isUnfolded;
         }
 

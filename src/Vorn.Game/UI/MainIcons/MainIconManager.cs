@@ -117,7 +117,8 @@ public sealed partial class MainIconManager
         settings.Clear();
         timeUpFuncList.Clear();
         UICompInstanceManager.Instance.DestroyUIPanel(uiPanel);
-        (uiPanel, icons) = (null, null);
+        uiPanel = null;
+        icons = null;
     }
 
     public void Destroy()
@@ -194,7 +195,8 @@ public sealed partial class MainIconManager
     public void ChangeRightSwitchStatus(bool show)
     {
         if (foldSwitch.switchRight == show) return;
-        (overUpdatePosCount, showGuideDone) = (0, false);
+        overUpdatePosCount = 0;
+        showGuideDone = false;
         foldSwitch.Set(show, settings.switchRedCount);
         if (show && dupMenuStatus == DupMenuStatus.hide) foldSwitch.RestartCountDown();
         icons?.SetUnfolded(show);

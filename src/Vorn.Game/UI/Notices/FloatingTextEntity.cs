@@ -24,8 +24,14 @@ public abstract class FloatingTextEntity
 
     /// <param name="lastTime">The line's life in seconds.</param>
     /// <param name="startPos">In screen pixels.</param>
-    private protected FloatingTextEntity(string panelId, string textId, float lastTime, Vector2 startPos, Color color) =>
-        (this.panelId, this.textId, this.lastTime, this.startPos, this.color) = (panelId, textId, lastTime, startPos, color);
+    private protected FloatingTextEntity(string panelId, string textId, float lastTime, Vector2 startPos, Color color)
+    {
+        this.panelId = panelId;
+        this.textId = textId;
+        this.lastTime = lastTime;
+        this.startPos = startPos;
+        this.color = color;
+    }
 
     internal string? Content { get; private set; }
 
@@ -40,7 +46,9 @@ public abstract class FloatingTextEntity
 
     public void Show(string? content)
     {
-        (passTime, Content, isShown) = (0, content, true);
+        passTime = 0;
+        Content = content;
+        isShown = true;
         if (screenTextCompInstance != null) Present();
         else screenTextCompInstance = UICompInstanceManager.Instance.RequestRes(panelId, UILoaded, needSelfCanvas: false);
     }
@@ -71,13 +79,17 @@ public abstract class FloatingTextEntity
     {
         Hide();
         UICompInstanceManager.Instance.Recycle(screenTextCompInstance);
-        (screenTextCompInstance, textView, bgView) = (null, null, null);
+        screenTextCompInstance = null;
+        textView = null;
+        bgView = null;
     }
 
     public void Destroy()
     {
         UICompInstanceManager.Instance.DestroyUIPanel(screenTextCompInstance);
-        (screenTextCompInstance, textView, bgView) = (null, null, null);
+        screenTextCompInstance = null;
+        textView = null;
+        bgView = null;
     }
 
     /// <param name="height">Screen pixels above the start point.</param>
@@ -90,7 +102,9 @@ public abstract class FloatingTextEntity
 
     void UILoaded(string compName, UICompInstance panel, int? asElemIndex)
     {
-        (screenTextCompInstance, textView, bgView) = (panel, panel.GetTextViewByID(textId), panel.GetImageViewByID("bg"));
+        screenTextCompInstance = panel;
+        textView = panel.GetTextViewByID(textId);
+        bgView = panel.GetImageViewByID("bg");
         if (parent != null) panel.SetParent(parent);
         if (isShown) Present();
     }

@@ -29,7 +29,8 @@ public sealed class ItemAddComp
     public ItemAddComp()
     {
         unitHeight = DefaultSlotHeight * UIRoot.ScaleFactorBaseOn720;
-        (startY, maxY) = (StartSlots * unitHeight, ItemAddManager.showMaxCount * unitHeight);
+        startY = StartSlots * unitHeight;
+        maxY = ItemAddManager.showMaxCount * unitHeight;
         screenCompInstance = UICompInstanceManager.Instance.RequestRes("bagadd", UILoaded, needSelfCanvas: false);
     }
 
@@ -39,7 +40,8 @@ public sealed class ItemAddComp
 
     public void Show(int[]? iconPorps, string? showText, string? countText, string? rightTopText)
     {
-        (request, passTime) = (new ItemAddVo(iconPorps, showText, countText, rightTopText), 0);
+        request = new ItemAddVo(iconPorps, showText, countText, rightTopText);
+        passTime = 0;
         screenCompInstance.Show();
         SetComp(iconPorps, showText, countText, rightTopText);
         MoveTo(startY);
@@ -57,7 +59,9 @@ public sealed class ItemAddComp
     /// <summary>Starts a slide to a slot (0 is the top), and restarts the pop-up's life.</summary>
     public void DoShowTween(int index)
     {
-        (this.index, passTime, isDoShowTween) = (index, 0, true);
+        this.index = index;
+        passTime = 0;
+        isDoShowTween = true;
         uiAniVO = new UIAniVO(
             screenCompInstance, new Vector2(0, curY), new Vector2(0, destinationY), upTime, null, EUIAniType.LerpPos);
     }
@@ -65,7 +69,8 @@ public sealed class ItemAddComp
     /// <summary>Jumps to a slot.</summary>
     public void updatePos(int index)
     {
-        (this.index, isDoShowTween) = (index, false);
+        this.index = index;
+        isDoShowTween = false;
         MoveTo(destinationY);
     }
 
@@ -83,7 +88,10 @@ public sealed class ItemAddComp
     public void Hide()
     {
         screenCompInstance.Hide();
-        (request, isDoShowTween, index, curY) = (null, false, 0, startY);
+        request = null;
+        isDoShowTween = false;
+        index = 0;
+        curY = startY;
     }
 
     public void Destroy()
@@ -95,7 +103,8 @@ public sealed class ItemAddComp
     void UILoaded(string compName, UICompInstance panel, int? asElemIndex)
     {
         screenCompInstance = panel;
-        (textView, buttonView) = (panel.GetTextViewByID("name_txt"), panel.GetButtonViewByID("item_btn"));
+        textView = panel.GetTextViewByID("name_txt");
+        buttonView = panel.GetButtonViewByID("item_btn");
         if (panel.GetImageViewByID("bg_img") is { } background) unitHeight = background.GetSize().Y + SlotGap;
         if (request is not { } waiting) return;
         Show(waiting.itemProp, waiting.name, waiting.countText, waiting.rightTopText);

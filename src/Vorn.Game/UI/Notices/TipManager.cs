@@ -18,8 +18,12 @@ public abstract class TipManager
     readonly NoticeCanvas canvas;
     readonly int newestSlot;
 
-    private protected TipManager(ENotificationInfo message, NoticeCanvas canvas, int newestSlot) =>
-        (this.message, this.canvas, this.newestSlot) = (message, canvas, newestSlot);
+    private protected TipManager(ENotificationInfo message, NoticeCanvas canvas, int newestSlot)
+    {
+        this.message = message;
+        this.canvas = canvas;
+        this.newestSlot = newestSlot;
+    }
 
     public void Init() => NotificationManager.Instance.AddMessage(message, Show);
 

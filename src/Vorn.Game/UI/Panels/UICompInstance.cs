@@ -55,7 +55,9 @@ public sealed partial class UICompInstance
     public UICompInstance(
         string pnlCid, BaseDelegate<string, UICompInstance, int?>? callBack, bool hasSelfCanvas, int? asElemIndex)
     {
-        (CustomId, this.hasSelfCanvas, this.asElemIndex) = (pnlCid, hasSelfCanvas, asElemIndex);
+        CustomId = pnlCid;
+        this.hasSelfCanvas = hasSelfCanvas;
+        this.asElemIndex = asElemIndex;
         loader = new PanelLoader(PathManager.UIGroupConfigInfoPath(pnlCid));
         CallWhenBuilt(callBack, asElemIndex);
     }
@@ -197,7 +199,11 @@ public sealed partial class UICompInstance
     {
         // Discard changes that were queued while the panel was in the pool.
         if (Status == PanelStatus.Recycled) pendingChanges.Clear();
-        (this.asElemIndex, isShowing, isInUsed, goActiveStatus) = (asElemIndex, false, true, null);
+        this.asElemIndex = asElemIndex;
+        isShowing = false;
+        isInUsed = true;
+        goActiveStatus = null;
+
         ClearAllViewTrigger();
         ResetPanelProperties();
         if (gameObject == null)
@@ -220,7 +226,11 @@ public sealed partial class UICompInstance
         var wasShowing = ClearOwnerState();
         elements.DestroyAll();
         if (gameObject.Exists()) gameObject.Destroy();
-        (gameObject, CacheTransform, compCanvas, panelData) = (null, null, null, null);
+        gameObject = null;
+        CacheTransform = null;
+        compCanvas = null;
+        panelData = null;
+
         loader.Release();
         if (wasShowing && hasSelfCanvas) Post(ENotificationInfo.UIPanelHide);
     }
@@ -319,7 +329,9 @@ public sealed partial class UICompInstance
     bool ClearOwnerState()
     {
         var wasShowing = isShowing;
-        (isShowing, isInUsed, panelOrder) = (false, false, 0);
+        isShowing = false;
+        isInUsed = false;
+        panelOrder = 0;
         ClearAllViewTrigger();
         pendingChanges.Clear();
         dynaCompInsList.Clear();

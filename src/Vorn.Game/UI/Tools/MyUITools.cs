@@ -15,7 +15,8 @@ public static class MyUITools
         RectNode? rt, float paddingLeft = 0, float paddingTop = 0, float paddingRight = 0, float paddingBottom = 0)
     {
         if (rt == null) return;
-        (rt.AnchorMin, rt.AnchorMax) = (Vector2.Zero, Vector2.One);
+        rt.AnchorMin = Vector2.Zero;
+        rt.AnchorMax = Vector2.One;
         rt.OffsetMin = new Vector2(paddingLeft, paddingBottom);
         rt.OffsetMax = new Vector2(-paddingRight, -paddingTop);
     }

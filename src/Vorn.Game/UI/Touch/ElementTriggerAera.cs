@@ -15,7 +15,8 @@ public sealed class ElementTriggerAera // sic
 
     public void Init(ButtonView bv)
     {
-        (buttonView, id) = (bv, bv.CustomID);
+        buttonView = bv;
+        id = bv.CustomID;
         var (size, scale) = (bv.GetSize(), bv.GetScale(false));
         var position = bv.Transform.Position.Xy() - (bv.UiPanel?.GetGOPos() ?? Vector2.Zero);
         // A negative scale mirrors the button around its pivot.

@@ -77,7 +77,9 @@ public sealed class UITriggerAera // sic
     public void SetSquareArea(string pnlCid, string? elemCid, int level, Vector2 minRect, Vector2 maxRect)
     {
         if (elemCid == null) CustomDebug.LogErrorFormat("[触发]尝试为不存在的组件id注册触发!(PnlCid:{0},ElemCid:{1})", pnlCid, "");
-        (PanelCid, ElementCid, TriggerId) = (pnlCid, elemCid, $"{pnlCid}|{elemCid}");
+        PanelCid = pnlCid;
+        ElementCid = elemCid;
+        TriggerId = $"{pnlCid}|{elemCid}";
         SetSquare(level, minRect, maxRect);
     }
 
@@ -85,22 +87,36 @@ public sealed class UITriggerAera // sic
     public void SetSquareArea(string triggerId, int level, Vector2 minRect, Vector2 maxRect)
     {
         if (string.IsNullOrEmpty(triggerId)) CustomDebug.LogErrorFormat("[触发]尝试为不存在的id注册触发!(TriggerId:{0})", triggerId);
-        (PanelCid, ElementCid, TriggerId) = (null, null, triggerId);
+        PanelCid = null;
+        ElementCid = null;
+        TriggerId = triggerId;
         SetSquare(level, minRect, maxRect);
     }
 
     /// <summary>Makes this a circular area and activates it. The caller must still set <see cref="TriggerId"/>.</summary>
     public void SetRadiusArea(string id, int level, Vector2 centerPos, float radius)
     {
-        (areaType, ElementCid, Level, Center) = (EAeraType.Circle, id, level, centerPos);
+        areaType = EAeraType.Circle;
+        ElementCid = id;
+        Level = level;
+        Center = centerPos;
         this.radius = radius;
         IsActive = true;
     }
 
-    public void SetFullScreenAera(string id, int level) =>
-        (areaType, ElementCid, TriggerId, Level) = (EAeraType.FullScreen, id, id, level);
+    public void SetFullScreenAera(string id, int level)
+    {
+        areaType = EAeraType.FullScreen;
+        ElementCid = id;
+        TriggerId = id;
+        Level = level;
+    }
 
-    public void SetRect(Vector2 minRect, Vector2 maxRect) => (RectMin, RectMax) = (minRect, maxRect);
+    public void SetRect(Vector2 minRect, Vector2 maxRect)
+    {
+        RectMin = minRect;
+        RectMax = maxRect;
+    }
 
     /// <summary>Centres the area on the position.</summary>
     public void Set2DPos(Vector2 pos)
@@ -118,8 +134,14 @@ public sealed class UITriggerAera // sic
 
     public void SetDelegate(
         BaseDelegate<string, Vector2>? down, BaseDelegate<string, Vector2>? move, BaseDelegate<string, Vector2>? release,
-        BaseDelegate<string, Vector2>? outside = null, BaseDelegate<string, Vector2>? cancel = null) =>
-        (OnPress, OnMove, OnRelease, OnOutSide, OnCancel) = (down, move, release, outside, cancel);
+        BaseDelegate<string, Vector2>? outside = null, BaseDelegate<string, Vector2>? cancel = null)
+    {
+        OnPress = down;
+        OnMove = move;
+        OnRelease = release;
+        OnOutSide = outside;
+        OnCancel = cancel;
+    }
 
     public bool IsInAera(Vector2 pos)
     {
@@ -135,7 +157,8 @@ public sealed class UITriggerAera // sic
     /// <summary>Returns true if the area consumed the press.</summary>
     public bool DoPress(int touchId, Vector2 touchPos)
     {
-        (TouchId, TouchPos) = (touchId, touchPos);
+        TouchId = touchId;
+        TouchPos = touchPos;
         if (OnPress == null) return OnOutSide != null;
         OnPress(CallbackId, touchPos);
         return true;
@@ -174,14 +197,16 @@ public sealed class UITriggerAera // sic
 
     public bool DoCancel(int touchId, Vector2 touchPos)
     {
-        (TouchId, TouchPos) = (touchId, touchPos);
+        TouchId = touchId;
+        TouchPos = touchPos;
         OnCancel?.Invoke(CallbackId, touchPos);
         return OnCancel != null;
     }
 
     void SetSquare(int level, Vector2 minRect, Vector2 maxRect)
     {
-        (areaType, Level) = (EAeraType.Square, level);
+        areaType = EAeraType.Square;
+        Level = level;
         SetRect(minRect, maxRect);
         Center = (minRect + maxRect) / 2;
     }

@@ -65,8 +65,13 @@ public sealed class ViewTrigger
 
     public void SetDelegate(
         BaseDelegate<string, Vector2>? OnPress, BaseDelegate<string, Vector2>? OnMove, BaseDelegate<string, Vector2>? OnRelease,
-        BaseDelegate<string, Vector2>? OnOutSide) =>
-        (this.OnPress, this.OnMove, this.OnRelease, this.OnOutSide) = (OnPress, OnMove, OnRelease, OnOutSide);
+        BaseDelegate<string, Vector2>? OnOutSide)
+    {
+        this.OnPress = OnPress;
+        this.OnMove = OnMove;
+        this.OnRelease = OnRelease;
+        this.OnOutSide = OnOutSide;
+    }
 
     public void SetDelegate(
         BaseDelegate<string, Vector2>? OnPress, BaseDelegate<string, Vector2>? OnMove, BaseDelegate<string, Vector2>? OnRelease,

@@ -62,7 +62,8 @@ public sealed class ImageView : UIComponent
     public void SetImageFill(int fillMethod, float percent)
     {
         if (!imageComp.Exists()) return;
-        (imageComp.ImageType, imageComp.FillMethod) = (ImageType.Filled, (FillMethod)fillMethod);
+        imageComp.ImageType = ImageType.Filled;
+        imageComp.FillMethod = (FillMethod)fillMethod;
         imageComp.FillAmount = percent;
     }
 

@@ -169,7 +169,8 @@ public sealed class InputFieldView : UIComponent
     {
         field.ValueChanged -= valueChanged;
         field.EndEdit -= endEdit;
-        (valueChanged, endEdit) = (null, null);
+        valueChanged = null;
+        endEdit = null;
         field.Submitted = null;
         field.Tabbed = null;
         field.SetOnKeyPress(null);

@@ -18,15 +18,23 @@ public sealed class MatLerpDealer(Material? mat)
 
     public void SetMaterial(Material? mat) => material = mat;
 
-    public void ChangeTarget(float fromValue, float toValue) =>
-        (this.fromValue, this.toValue, isBloodMinus) = (fromValue, toValue, true);
+    public void ChangeTarget(float fromValue, float toValue)
+    {
+        this.fromValue = fromValue;
+        this.toValue = toValue;
+        isBloodMinus = true;
+    }
 
     /// <summary>Eases towards a lower target, but jumps to a higher target immediately.</summary>
     public void Update()
     {
         if (!isBloodMinus || material == null) return;
         if (toValue <= fromValue) fromValue = Vectors.Lerp(fromValue, toValue, App.Current.Clock.Delta * LerpRate);
-        if (toValue > fromValue || fromValue - toValue < SnapDistance) (fromValue, isBloodMinus) = (toValue, false);
+        if (toValue > fromValue || fromValue - toValue < SnapDistance)
+        {
+            fromValue = toValue;
+            isBloodMinus = false;
+        }
         material.SetFloat(Property, fromValue);
     }
 

@@ -56,7 +56,11 @@ public sealed class OverWriteInputField : InputField
     public override void Activate()
     {
         if (!Interactable || !Running || !Label.Exists() || !Label.Font.Exists()) return;
-        if (Focused && Keyboard is { Shown: false } hidden) (hidden.Shown, hidden.Text) = (true, Content);
+        if (Focused && Keyboard is { Shown: false } hidden)
+        {
+            hidden.Shown = true;
+            hidden.Text = Content;
+        }
         om_ShouldActivateNextUpdate = true;
     }
 
@@ -75,7 +79,11 @@ public sealed class OverWriteInputField : InputField
         UpdateLabel();
     }
 
-    public void SetMaxWordCount(int count) => (maxCount, Limit) = (count, 2 * count);
+    public void SetMaxWordCount(int count)
+    {
+        maxCount = count;
+        Limit = 2 * count;
+    }
 
     /// <param name="state">If true, character widths come from <see cref="NameByteTable"/>.</param>
     public void SetNameLimitState(bool state) => m_NameLimitState = state;
@@ -121,7 +129,8 @@ public sealed class OverWriteInputField : InputField
     {
         if (font.IsLoaded && PlaceHolder.Exists()) PlaceHolder.Font = null;
         font.Release();
-        (m_PlaceHolderText, Label) = (null, null);
+        m_PlaceHolderText = null;
+        Label = null;
     }
 
     protected override void OnLateUpdate()
@@ -196,8 +205,12 @@ public sealed class OverWriteInputField : InputField
         UpdateLabel();
     }
 
-    void SetDrawRangeToContainCaretPosition(int caretPos) =>
-        (DrawStart, DrawEnd) = new DrawRange(DrawStart, DrawEnd).Containing(caretPos, Layout, MultiLine);
+    void SetDrawRangeToContainCaretPosition(int caretPos)
+    {
+        var (start, end) = new DrawRange(DrawStart, DrawEnd).Containing(caretPos, Layout, MultiLine);
+        DrawStart = start;
+        DrawEnd = end;
+    }
 
     void KeyPressed(string typed)
     {
@@ -232,7 +245,8 @@ public sealed class OverWriteInputField : InputField
 
     void Clamp()
     {
-        (var text, curByteCount) = TextTool.ClampString(Content, maxCount, m_NameLimitState);
+        var (text, byteCount) = TextTool.ClampString(Content, maxCount, m_NameLimitState);
+        curByteCount = byteCount;
         Content = text ?? "";
     }
 

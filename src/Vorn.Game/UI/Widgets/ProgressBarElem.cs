@@ -44,8 +44,15 @@ public sealed class ProgressBarElem : UIComponent
     [ForScripts]
     public void SetPercent(float originPercent, bool gently)
     {
-        if (gently) (_cachePercent, _targetPercent) = (_cachePercent % 1, originPercent);
-        else SetPercent(originPercent);
+        if (gently)
+        {
+            _cachePercent %= 1;
+            _targetPercent = originPercent;
+        }
+        else
+        {
+            SetPercent(originPercent);
+        }
         _updatePercentFrame = gently ? UPDATE_PERCENT_FRAME_COUNT : 0;
     }
 

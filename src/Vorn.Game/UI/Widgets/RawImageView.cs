@@ -34,7 +34,10 @@ public sealed class RawImageView : UIComponent
     [ForScripts]
     public void SetRawImageProp(int[]? props)
     {
-        (isEnd, isinit, rawImageProp) = (false, false, props);
+        isEnd = false;
+        isinit = false;
+        rawImageProp = props;
+
         if (props == null)
         {
             EndRender();
@@ -130,7 +133,8 @@ public sealed class RawImageView : UIComponent
         if (isEnd) previews.UpdateWeapon(rendererID);
         if (isinit) return previews.PrerenderActor(rendererID, pvinfo, out isEnd, isUpdate: false);
         if (props.Describe(ActorManager.Instance.Player) is not { } model) return null;
-        (pvinfo, isinit) = (model, true);
+        pvinfo = model;
+        isinit = true;
         return previews.PrerenderActor(rendererID, pvinfo, out isEnd, isUpdate: true);
     }
 
@@ -154,7 +158,8 @@ public sealed class RawImageView : UIComponent
     {
         if (renderType == RenderType.map) MapRenderManager.Instance.EndRender();
         else if (rendererID != NoRenderer) PreRenderModelManager.Instance.RecycleRenderer(rendererID);
-        (rendererID, renderType) = (NoRenderer, RenderType.none);
+        rendererID = NoRenderer;
+        renderType = RenderType.none;
         isEnd = isinit = false;
         SetRenderTexture(null);
         SetRawImgColor(false);

@@ -78,7 +78,9 @@ sealed class FigureSheet : Sheet
     Camera AddCamera()
     {
         var camera = App.World.Create("camera", Transform).Add<Camera>();
-        (camera.Layers, camera.Background, camera.Near) = (Layers.Default, Palette.Paper, 1);
+        camera.Layers = Layers.Default;
+        camera.Background = Palette.Paper;
+        camera.Near = 1;
         camera.FieldOfView = float.RadiansToDegrees(2 * MathF.Atan(SheetBrowser.Height / PixelsPerMetre / 2 / Distance));
         camera.Transform.Euler = new Vector3(Pitch, 0, 0);
         camera.Transform.Position = camera.Transform.Forward * -Distance;

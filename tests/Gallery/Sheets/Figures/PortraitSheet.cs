@@ -24,7 +24,9 @@ sealed class PortraitSheet : Sheet
         area.PutText(new Rect(0, -100, 300, 24), 16, $"{figure.TriangleCount} triangles").Color = Palette.WetInk;
         var (center, height) = (Vector3.UnitY * Number(2, 1.05f), Number(3, 2.7f));
         var camera = App.World.Create("camera", Transform).Add<Camera>();
-        (camera.Layers, camera.Background, camera.FieldOfView) = (Layers.Default, Palette.Paper, FieldOfView);
+        camera.Layers = Layers.Default;
+        camera.Background = Palette.Paper;
+        camera.FieldOfView = FieldOfView;
         camera.Transform.Euler = new Vector3(6, 0, 0);
         var distance = height / 2 / MathF.Tan(float.DegreesToRadians(FieldOfView / 2));
         camera.Transform.Position = center - (camera.Transform.Forward * distance);

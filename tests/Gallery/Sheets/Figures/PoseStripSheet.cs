@@ -32,7 +32,8 @@ sealed class PoseStripSheet : Sheet
             var (view, pose) = (Views[cell / Poses], cell % Poses);
             var figure = Figure.Create(look, Transform);
             // Far enough apart that each camera sees only its own figure.
-            (figure.Transform.Position, figure.Transform.Euler) = (new(cell * 20, 0, 0), new(0, view.Y, 0));
+            figure.Transform.Position = new(cell * 20, 0, 0);
+            figure.Transform.Euler = new(0, view.Y, 0);
             var clip = figure.Animator.Controller!.Find(Animator.StringToHash(state))?.Clip ??
                 throw new InvalidDataException($"There is no clip '{state}'.");
             var seconds = pose + 1 < numbers.Count ? numbers[pose + 1] : clip.Length * pose / (clip.Loop ? Poses : Poses - 1);
@@ -56,7 +57,8 @@ sealed class PoseStripSheet : Sheet
     RenderTexture AddCamera(Vector3 feet, float pitch, float metresAcross)
     {
         var camera = App.World.Create("camera", Transform).Add<Camera>();
-        (camera.Layers, camera.Background) = (Layers.Default, Palette.Paper);
+        camera.Layers = Layers.Default;
+        camera.Background = Palette.Paper;
         camera.Target = new RenderTexture(CellWidth, CellHeight);
         var halfHeight = metresAcross / 2 * CellHeight / CellWidth;
         camera.FieldOfView = float.RadiansToDegrees(2 * MathF.Atan(halfHeight / Distance));

@@ -42,7 +42,8 @@ sealed class ArenaSheet : Sheet
         foreach (var (look, position, yaw) in Fighters)
         {
             var fighter = Figure.Create(look, Transform).Transform;
-            (fighter.Position, fighter.Rotation) = (position, Rotation.FromYaw(yaw));
+            fighter.Position = position;
+            fighter.Rotation = Rotation.FromYaw(yaw);
         }
         OnUpdate();
     }
@@ -51,7 +52,9 @@ sealed class ArenaSheet : Sheet
     {
         elapsed += App.Clock.Delta;
         var (camera, shot) = (view.Camera, shots[Shot]);
-        (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (shot.offset, shot.angle, shot.fieldOfView);
+        camera.Transform.Position = shot.offset;
+        camera.Transform.Euler = shot.angle;
+        camera.FieldOfView = shot.fieldOfView;
     }
 
     protected override void OnDestroyed() => SceneView.Leave();

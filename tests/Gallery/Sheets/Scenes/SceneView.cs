@@ -29,7 +29,9 @@ sealed class SceneView
         lightRoot.Transform.SetParent(parent);
         SceneInfoManager.Instance.InitSceneInfo(Art.Find<SceneInfo>($"scene/info/{scene}_sceneinfo"));
         Camera = App.Current.World.Create("camera", parent).Add<Camera>();
-        (Camera.Clear, Camera.Background, Camera.Layers) = (CameraClear.Color, lighting.fogColor, ~Layers.UI);
+        Camera.Clear = CameraClear.Color;
+        Camera.Background = lighting.fogColor;
+        Camera.Layers = ~Layers.UI;
     }
 
     public Camera Camera { get; }

@@ -18,7 +18,8 @@ sealed class TerraceSheet : Sheet
         view.Camera.Transform.SetParent(view.Find("prefab_xj/campos"), keepWorldTransform: false);
         var marker = view.Find("prefab_xj/actorpos");
         var hero = Figure.Create(Arguments is [var look, ..] ? look : "person_sword+sword_1", Transform).Transform;
-        (hero.Position, hero.Rotation) = (marker.Position, marker.Rotation * Rotation.FromYaw(-90));
+        hero.Position = marker.Position;
+        hero.Rotation = marker.Rotation * Rotation.FromYaw(-90);
     }
 
     protected override void OnDestroyed() => SceneView.Leave();

@@ -129,7 +129,8 @@ public sealed class BoundEffectTests : IDisposable
             return [field];
         };
         var follower = ActorManager.Instance.CreateFollower(9, 0, null, ModelStage.Spot, 0);
-        (follower.ActData.EntityID, follower.ActData.FollowerHaloId) = (ModelStage.Man, 1);
+        follower.ActData.EntityID = ModelStage.Man;
+        follower.ActData.FollowerHaloId = 1;
         Assert.Equal((1, 0), After(() => stage.Start(follower)));
         follower.ActData.BaByHaloId = 2;
         Assert.Equal((0, 1), After(follower.OnChangeHaloState));
@@ -190,7 +191,8 @@ public sealed class BoundEffectTests : IDisposable
         manager.ApplyFxOnGO("blade", blade);
         Assert.Equal((2, 0), After(() => manager.ApplyFxOnGO("blade", blade)));
 
-        (blade.Transform.Position, blade.Transform.Rotation) = (Vector3.UnitY, Rotation.FromYaw(90));
+        blade.Transform.Position = Vector3.UnitY;
+        blade.Transform.Rotation = Rotation.FromYaw(90);
         manager.LateUpdate();
         AssertNear(new Vector3(1, 1, 0), Playing("spark")[1].Position);
         AssertNear(-Vector3.UnitZ, Playing("spark")[1].Forward);

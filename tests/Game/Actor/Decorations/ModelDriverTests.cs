@@ -13,7 +13,11 @@ public sealed class ModelDriverTests : IDisposable
 
     // Parts with different textures keep their own materials.
     public ModelDriverTests() =>
-        actor = stage.BuildPlayer(static data => (data.bodyName, data.headName) = ("man_gold0", "man_a1"));
+        actor = stage.BuildPlayer(static data =>
+        {
+            data.bodyName = "man_gold0";
+            data.headName = "man_a1";
+        });
 
     ActorStateControl Control => actor.ActStateControl!;
 
@@ -83,7 +87,8 @@ public sealed class ModelDriverTests : IDisposable
     [Fact]
     public void Shake_pushes_the_model_back_and_returns_it_while_the_scale_converges()
     {
-        (actor.ActData.HitShakeDis, actor.ActData.Scale) = (0.2f, 1);
+        actor.ActData.HitShakeDis = 0.2f;
+        actor.ActData.Scale = 1;
         var (scaler, model) = (new ActorModelScaler(), actor.InnerGO!.Transform);
         scaler.AdjustData(actor);
         actor.ActData.Scale = 1.2f;

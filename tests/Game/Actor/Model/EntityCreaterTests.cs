@@ -219,7 +219,8 @@ public sealed class EntityCreaterTests : IDisposable
     public void Wings_take_their_owners_layer_and_a_dragon_its_speed_and_target()
     {
         var owner = stage.BuildPlayer(isOwn: true);
-        (owner.SkillTarget, owner.ActData.MoveSpeed) = (77, 6);
+        owner.SkillTarget = 77;
+        owner.ActData.MoveSpeed = 6;
 
         var wings = stage.Start(Registry.CreateWing(owner.GUID, (int)ModelStage.Man)!);
         var dragon = stage.Start(Registry.CreateDragon(900, owner.GUID, ModelStage.Man, Vector3.One, 0));

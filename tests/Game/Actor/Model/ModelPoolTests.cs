@@ -32,7 +32,8 @@ public sealed class ModelPoolTests : IDisposable
         var (older, res) = (stage.Request("man_a0"), stage.Request("man_a0"));
         res.Enable = true;
         res.RootGO.SetLayerRecursively(Layers.Player);
-        (res.Bone.BoneTransform!.LocalScale, res.Bone.BoneTransform.LocalPosition) = (new Vector3(3), Vector3.One);
+        res.Bone.BoneTransform!.LocalScale = new Vector3(3);
+        res.Bone.BoneTransform.LocalPosition = Vector3.One;
         res.Bone.SkinnedMesh.Material!.SetFloat("_WaveRange", 1);
         stage.Pool.RecycleActorRes(older);
         stage.Pool.RecycleActorRes(res);

@@ -17,7 +17,8 @@ public sealed class TransformationTests : IDisposable
         stage.Load(MorphTable.LoadData, morphs, new MorphSkillECont_Assemble());
         stage.Load(CrossDressTable.LoadData,
             new ChangeClothesECont_Assemble { changeClothesEContList = { new() { id = 1, entityID2 = "[3]" } } });
-        (UserDataManager.Instance.roleType, UserDataManager.Instance.Sex) = (1, 1);
+        UserDataManager.Instance.roleType = 1;
+        UserDataManager.Instance.Sex = 1;
         player = stage.AddPlayer();
     }
 

@@ -13,7 +13,11 @@ public sealed class WeaponTests : IDisposable
     [Fact]
     public void A_weapon_follows_the_hand_and_goes_back_to_the_pool_with_the_model()
     {
-        var player = stage.BuildPlayer(static data => (data.mainHandName, data.FowingLightId) = ("sword", -1), isOwn: true);
+        var player = stage.BuildPlayer(static data =>
+        {
+            data.mainHandName = "sword";
+            data.FowingLightId = -1;
+        }, isOwn: true);
         player.Pos += Vector3.UnitZ;
         player.LateUpdate();
 

@@ -118,7 +118,8 @@ public sealed class CommandQueueTests : IDisposable
     public void Actor_that_died_unseen_appears_dead()
     {
         var actor = stage.AddMonster(withModel: false);
-        (actor.ActData.MaxHP, actor.ActData.HP) = (10, 10);
+        actor.ActData.MaxHP = 10;
+        actor.ActData.HP = 10;
         actor.SimulateCmd(new DieMotionCommand(0) { pos = Start + Vector3.UnitX });
 
         MotionContent.GiveModel(actor);

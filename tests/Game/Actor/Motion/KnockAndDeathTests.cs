@@ -74,7 +74,8 @@ public sealed class KnockAndDeathTests : IDisposable
         var death = Motion("die", 9, 9);
         death.currentMotionData.aniTime = length;
         GiveModel(actor, EntityWith(DieState, Group(0, 9, death)));
-        (actor.ActData.DieFlyDis, actor.Rotation) = (4, Engine.Rotation.FromYaw(40));
+        actor.ActData.DieFlyDis = 4;
+        actor.Rotation = Engine.Rotation.FromYaw(40);
         var blow = new CatchResultVO
         {
             casterID = killer,

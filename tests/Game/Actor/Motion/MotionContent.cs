@@ -71,8 +71,10 @@ static class MotionContent
     public static ActorStateControl GiveModel(Actor actor, EntityVO? entity = null, ActorStateControl? pooled = null)
     {
         var control = pooled ?? NewModel();
-        (actor.ActEntity, actor.InnerGO) = (control.Transform.Parent!.Object, control.Object);
-        (actor.ActStateControl, actor.IsEntityCreated) = (control, true);
+        actor.ActEntity = control.Transform.Parent!.Object;
+        actor.InnerGO = control.Object;
+        actor.ActStateControl = control;
+        actor.IsEntityCreated = true;
         actor.ActData.AttackSpeed = actor.ActData.BaseAttackSpeed;
         control.Init(actor, entity ?? Entity());
         control.StartLoop();

@@ -51,7 +51,8 @@ sealed class MotionStage : IDisposable
     public Actor Add(Actor actor, bool withModel, EntityVO? entity)
     {
         ActorManager.Instance.RemoveEntityCreateRequest(actor);
-        (actor.ActData.MoveSpeed, actor.ActData.RushSpeed) = (Speed, 2 * Speed);
+        actor.ActData.MoveSpeed = Speed;
+        actor.ActData.RushSpeed = 2 * Speed;
         if (withModel) MotionContent.GiveModel(actor, entity);
         actors.Add(actor);
         Step();

@@ -174,7 +174,8 @@ public sealed class StateControlTests : IDisposable
     public void Idle_player_is_asked_to_meditate_outdoors(EdupTypeECont dupType, int expected)
     {
         var asked = 0;
-        (Shared.Of<ConstValues>().enterBattleTime, LevelManager.Instance.CurDupType) = (2, dupType);
+        Shared.Of<ConstValues>().enterBattleTime = 2;
+        LevelManager.Instance.CurDupType = dupType;
         NotificationManager.Instance.AddCommand(NoticeCommand.ENTER_THINKING, _ => asked++);
         stage.AddPlayer();
 

@@ -102,7 +102,8 @@ public sealed class NavmeshAgentTests : IDisposable
     [Fact]
     public void Monster_walks_straight_and_reports_nothing()
     {
-        (actor.IsUnderPlayControl, actor.ActData) = (false, new OnLineMonsterData(7, null));
+        actor.IsUnderPlayControl = false;
+        actor.ActData = new OnLineMonsterData(7, null);
 
         Assert.Equal([Start, BehindRock], agent.GeneratePath(Start, BehindRock));
         agent.ResetPeakPos(Vector3.One);

@@ -49,7 +49,9 @@ public sealed class ActorDataTests : IDisposable
     public void Speeds_are_checked()
     {
         var own = stage.AddPlayer().ActData;
-        (own.AttackSpeed, data.AttackSpeed, data.MoveSpeed) = (20000, 40000, 5);
+        own.AttackSpeed = 20000;
+        data.AttackSpeed = 40000;
+        data.MoveSpeed = 5;
         Apply(new PFighterProp { movespeed = float.NaN });
 
         Assert.Equal((15000, 2, 5), (own.AttackSpeed, data.AttackSpeedScale, data.MoveSpeed));

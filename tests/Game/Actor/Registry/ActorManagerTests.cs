@@ -178,7 +178,8 @@ public sealed class ActorManagerTests : IDisposable
         for (var i = 0; i < 50; i++)
         {
             var (index, monster) = (i, stage.AddMonster(1000 + (uint)i));
-            (monster.IsEntityCreated, monster.aiAgent) = (true, new Spy(() => updated.Add(index)));
+            monster.IsEntityCreated = true;
+            monster.aiAgent = new Spy(() => updated.Add(index));
         }
         stage.AddPlayer();
 
@@ -262,7 +263,8 @@ public sealed class ActorManagerTests : IDisposable
     public void Destroyed_owner_dismisses_its_companions_while_it_can_still_be_found()
     {
         var owner = stage.AddOtherPlayer(1);
-        (owner.ActData.FollowerID, owner.dragon) = (3, Registry.CreateDragon(2, 1, 1, ActorStage.Center, 0));
+        owner.ActData.FollowerID = 3;
+        owner.dragon = Registry.CreateDragon(2, 1, 1, ActorStage.Center, 0);
         int? seenByHandler = null;
         NotificationManager.Instance.AddMessage(ENotificationInfo.FollowerStateChange,
             (_, uid) => seenByHandler = Registry.GetActorByUID((uint)uid!)?.ActData.FollowerID);

@@ -73,7 +73,11 @@ public sealed class ActorEventListenerTests : IDisposable
     [InlineData(false)]
     public void Walk_ends_without_a_stop_message(bool hasModel)
     {
-        if (!hasModel) (other.IsEntityCreated, other.ActStateControl) = (false, null);
+        if (!hasModel)
+        {
+            other.IsEntityCreated = false;
+            other.ActStateControl = null;
+        }
         Deliver(new StartMoveRsp { uid = Other, pos = East(0), des = East(3) });
         stage.Step(0.3f);
         Assert.True(other.IsStartMove);

@@ -24,7 +24,8 @@ static class Packet
         var packet = new byte[6 + body.Length];
         BinaryPrimitives.WriteUInt16BigEndian(packet, (ushort)(body.Length + 4));
         BinaryPrimitives.WriteUInt16BigEndian(packet.AsSpan(2), (ushort)id);
-        (packet[4], packet[5]) = ((byte)count, (byte)index);
+        packet[4] = (byte)count;
+        packet[5] = (byte)index;
         body.CopyTo(packet, 6);
         return packet;
     }

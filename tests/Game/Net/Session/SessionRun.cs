@@ -77,7 +77,11 @@ sealed class SessionRun : IDisposable
             if (network.Now > nextFaultAt) InjectFault();
         });
         writeTrace?.Invoke("all is well from now on");
-        (network.Lag, network.IsDown, server.FaultsPerTen) = (0.2, false, 0);
+
+        network.Lag = 0.2;
+        network.IsDown = false;
+        server.FaultsPerTen = 0;
+
         Play(HealthySeconds, static () => { });
         server.SendsTraffic = false;
         Play(20, static () => { });

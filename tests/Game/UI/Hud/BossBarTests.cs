@@ -33,7 +33,9 @@ public sealed class BossBarTests
             new BossSpawnEContCS { id = 7, monsterTypeID = 7, snatchType = snatchType, optionType = optionType, angPoint = 30 });
         stage.Load(SnatchTable.LoadData, spawns);
         var boss = stage.AddMonster(1);
-        (boss.ActData.BossId, boss.ActData.NickName, LevelManager.Instance.DupGroup) = (7, "Lion", 1401);
+        boss.ActData.BossId = 7;
+        boss.ActData.NickName = "Lion";
+        LevelManager.Instance.DupGroup = 1401;
 
         Assert.Equal((anger, name), (BossCaptions.Anger(boss.ActData), BossCaptions.Name(boss, 0)));
     }
@@ -51,14 +53,16 @@ public sealed class BossBarTests
         ActorManager.Instance.OnEnter();
         var boss = ActorManager.Instance.CreateMonster(1, null, Vector3.One, 0);
         boss.ActData.SetFighterProp(new PFighterProp { hpmax = 800, hp = 800 });
-        (boss.ActData.Level, LevelManager.Instance.DupGroup) = (9, 5001);
+        boss.ActData.Level = 9;
+        LevelManager.Instance.DupGroup = 5001;
         var bar = new BossBloodComp();
         bar.Show(boss);
         panels.Stage.Step(0.1, frames: 20);
         var panel = UICompInstanceManager.Instance.GetUsingUIPanel("targetblood")!;
         Assert.Equal("targethp_totalnum: |800 / 800|0", Describe());
 
-        (boss.ActData.HP, boss.ActData.GuildBossLvl) = (200, 4);
+        boss.ActData.HP = 200;
+        boss.ActData.GuildBossLvl = 4;
         bar.Update();
         Assert.Equal("targethp_totalnum: |200 / 800|4", Describe());
         Assert.Equal(0.25f, panel.GetElement("targethp_totalnum")!.Object.Get<Image>()!.FillAmount);

@@ -17,7 +17,8 @@ public sealed class FontTrackerTests : IDisposable
         StaticModuleFunc.ForceRebuildFont();
         Assert.True(Said("[Font] After ForceRebuildFont ,DefaultFont:- ,SpecialFont:-"));
         var text = stage.App.World.Create("text").Add<Text>();
-        (text.Font, text.Content) = (Font.BuiltIn, "text");
+        text.Font = Font.BuiltIn;
+        text.Content = "text";
         var rebuilt = 0;
         text.VerticesChanged += () => rebuilt++;
         stage.Step();

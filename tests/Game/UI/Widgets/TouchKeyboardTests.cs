@@ -40,7 +40,8 @@ public sealed class TouchKeyboardTests : IDisposable
         view.Activate();
         stage.Step();
         Assert.True(view.isFocused);
-        (keyboard.Text, keyboard.Status) = (typed, status);
+        keyboard.Text = typed;
+        keyboard.Status = status;
         stage.Step();
         Assert.Equal((taken, taken, goesOn), (view.Content, keyboard.Text, view.isFocused));
         Assert.Equal(sent, string.Concat(ended));
@@ -56,7 +57,8 @@ public sealed class TouchKeyboardTests : IDisposable
 
         public ITouchKeyboard Open(string text, in TouchKeyboardOptions options)
         {
-            (Text, Shown) = (text, true);
+            Text = text;
+            Shown = true;
             return this;
         }
     }

@@ -21,7 +21,11 @@ public sealed class BabyData(uint uid, PActorPropSet? actorSet) : ActorData(uid,
     {
         var model = DemonKidTable.getDemonKidEContUIntByID(TypeID, "model");
         var speed = DemonKidTable.getDemonKidEContUIntByID(TypeID, "speed");
-        if (model != 0 && speed != 0) (EntityID, tempBaseSpeed) = (model, speed);
+        if (model != 0 && speed != 0)
+        {
+            EntityID = model;
+            tempBaseSpeed = speed;
+        }
     }
 
     public override void SetModelInfo() => UseEntityModel(EntityID, tempBaseSpeed);

@@ -9,7 +9,8 @@ public sealed class DragonData : ActorData, ICompanionData
 {
     public DragonData(uint uid, uint entityID)
     {
-        (GUID, EntityID) = (uid, entityID);
+        GUID = uid;
+        EntityID = entityID;
         ReadTables();
     }
 

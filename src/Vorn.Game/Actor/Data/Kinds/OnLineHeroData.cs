@@ -12,7 +12,11 @@ public sealed class OnLineHeroData(uint uid, PActorPropSet? actorSet) : ActorDat
     /// <summary>Stored for the scripts.</summary>
     public CharactorBaseInfoECont? charactorBaseInfo { get; set; } // sic
 
-    public override void SetBaseInfo() => (RushSpeed, EntityID) = (Career.RushSpeedOf(this), Career.EntityOf(this));
+    public override void SetBaseInfo()
+    {
+        RushSpeed = Career.RushSpeedOf(this);
+        EntityID = Career.EntityOf(this);
+    }
 
     public override void SetModelInfo() => UseModel(Career.ModelOf(this));
 }

@@ -20,7 +20,11 @@ public sealed class OnLinePlayerData : ActorData
         ReadTables();
     }
 
-    public override void SetBaseInfo() => (RushSpeed, EntityID) = (Career.RushSpeedOf(this), Career.EntityOf(this));
+    public override void SetBaseInfo()
+    {
+        RushSpeed = Career.RushSpeedOf(this);
+        EntityID = Career.EntityOf(this);
+    }
 
     public override void SetModelInfo() => UseModel(Career.ModelOf(this));
 

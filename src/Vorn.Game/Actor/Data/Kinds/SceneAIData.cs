@@ -14,7 +14,9 @@ public sealed class SceneAIData(uint uid, PActorPropSet? actorSet) : ActorData(u
     public override void SetBaseInfo()
     {
         if (SceneAITable.GetSceneAIConfigByID(DupDataManager.Instance.GetSceneAIID(TypeID)) is not { } row) return;
-        (EntityID, CanRotate, gotWeapons) = (row.entiyId, true, false);
+        EntityID = row.entiyId;
+        CanRotate = true;
+        gotWeapons = false;
     }
 
     public override void SetModelInfo() => UseEntityModel(EntityID);

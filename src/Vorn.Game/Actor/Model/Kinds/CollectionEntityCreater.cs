@@ -6,8 +6,11 @@ namespace Vorn.Core;
 /// <summary>Something to gather, such as a herb or a fruit.</summary>
 public sealed class CollectionEntityCreater : ActorEntityCreater
 {
-    public CollectionEntityCreater(Actor act) : base(act) =>
-        (needFx, hudType) = (true, act.ActData.FruitIndex >= 1 ? EHUDType.Fruit : EHUDType.Collection);
+    public CollectionEntityCreater(Actor act) : base(act)
+    {
+        needFx = true;
+        hudType = act.ActData.FruitIndex >= 1 ? EHUDType.Fruit : EHUDType.Collection;
+    }
 
     public override void Destroy()
     {

@@ -9,7 +9,11 @@ public sealed class ItemEntityCreater : ActorEntityCreater
     /// <summary>The item state in which the item still has to fly from its dropper to the ground.</summary>
     const int JustDropped = 1;
 
-    public ItemEntityCreater(Actor act) : base(act) => (needActorStateControl, hudType) = (false, EHUDType.DropItemOverheadName);
+    public ItemEntityCreater(Actor act) : base(act)
+    {
+        needActorStateControl = false;
+        hudType = EHUDType.DropItemOverheadName;
+    }
 
     public override void CreateActorToScene()
     {

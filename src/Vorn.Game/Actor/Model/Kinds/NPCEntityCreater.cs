@@ -9,8 +9,12 @@ public sealed class NPCEntityCreater : ActorEntityCreater
 
     readonly bool getWeapons;
 
-    public NPCEntityCreater(Actor act) : base(act) =>
-        (needAI, hudType, getWeapons) = (true, EHUDType.NPC, act.ActData.gotWeapons);
+    public NPCEntityCreater(Actor act) : base(act)
+    {
+        needAI = true;
+        hudType = EHUDType.NPC;
+        getWeapons = act.ActData.gotWeapons;
+    }
 
     public override void CreateActorToScene()
     {

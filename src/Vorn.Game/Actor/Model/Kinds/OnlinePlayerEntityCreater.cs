@@ -6,8 +6,13 @@ namespace Vorn.Core;
 /// <summary>A player in its own shape, also on the way back from a morph or a costume.</summary>
 public sealed class OnlinePlayerEntityCreater : ActorEntityCreater
 {
-    public OnlinePlayerEntityCreater(Actor act) : base(act) =>
-        (needAI, needDressLight, autoSetProp, hudType) = (true, true, true, EHUDType.PlayerOverheadName);
+    public OnlinePlayerEntityCreater(Actor act) : base(act)
+    {
+        needAI = true;
+        needDressLight = true;
+        autoSetProp = true;
+        hudType = EHUDType.PlayerOverheadName;
+    }
 
     protected override bool BeforeLoadMotionInfo()
     {

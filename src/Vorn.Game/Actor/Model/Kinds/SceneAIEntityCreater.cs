@@ -3,7 +3,11 @@ namespace Vorn.Core;
 /// <summary>A scripted character of a map, such as a gate.</summary>
 public sealed class SceneAIEntityCreater : ActorEntityCreater
 {
-    public SceneAIEntityCreater(Actor act) : base(act) => (needFx, needAI) = (true, true);
+    public SceneAIEntityCreater(Actor act) : base(act)
+    {
+        needFx = true;
+        needAI = true;
+    }
 
     protected override void CreateAI()
     {

@@ -5,7 +5,11 @@ namespace Vorn.Core;
 /// <summary>A stone. With no entity it counts as built without a model.</summary>
 public sealed class StoneEntityCreater : ActorEntityCreater
 {
-    public StoneEntityCreater(Actor act) : base(act) => (autoSetProp, hudType) = (true, EHUDType.Stone);
+    public StoneEntityCreater(Actor act) : base(act)
+    {
+        autoSetProp = true;
+        hudType = EHUDType.Stone;
+    }
 
     public override void CreateActorToScene()
     {

@@ -16,7 +16,10 @@ public sealed class ActorRes
 
     internal ActorRes(ActorResManager pool, string boneName, string[] parts, LoadResFinishDelegate? callBack)
     {
-        (this.pool, BoneName, PartNameArray, loadResCallBack) = (pool, boneName, parts, callBack);
+        this.pool = pool;
+        BoneName = boneName;
+        PartNameArray = parts;
+        loadResCallBack = callBack;
         RootGO = App.Current.World.Create(boneName, pool.ActorRootTrans);
         RootGO.Layer = Layers.Actor;
         Bone = new BoneAndAniInActor(RootTransform, boneName, CheckIsAllResLoaded);
@@ -58,8 +61,10 @@ public sealed class ActorRes
     public void Recycle()
     {
         Enable = false;
-        (IsRecycled, RecycledTime) = (true, App.Current.Clock.Time);
-        (loadResCallBack, deliveredParts) = (null, null);
+        IsRecycled = true;
+        RecycledTime = App.Current.Clock.Time;
+        loadResCallBack = null;
+        deliveredParts = null;
         if (!RootGO.Exists() || !Bone.IsAllReady) return;
         RootGO.SetLayerRecursively(Layers.Actor);
         Bone.ResetPose();
@@ -126,7 +131,8 @@ public sealed class ActorRes
     void SwapSkin(string[] parts)
     {
         RecycleSkin();
-        (IsAllResReady, PartNameArray) = (false, parts);
+        IsAllResReady = false;
+        PartNameArray = parts;
         AcquireSkin();
     }
 

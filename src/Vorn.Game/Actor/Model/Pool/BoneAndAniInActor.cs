@@ -17,8 +17,13 @@ public sealed class BoneAndAniInActor
     MeshRenderer[] rigidMeshes = [];
 
     /// <param name="cb">Called once, when the skeleton is ready or has failed.</param>
-    public BoneAndAniInActor(Transform parent, string boneName, BaseDelegate? cb) =>
-        (this.parent, Name, resLoadedCallBack, assets) = (parent, boneName, cb, new AssetLeases(Report));
+    public BoneAndAniInActor(Transform parent, string boneName, BaseDelegate? cb)
+    {
+        this.parent = parent;
+        Name = boneName;
+        resLoadedCallBack = cb;
+        assets = new AssetLeases(Report);
+    }
 
     public string Name { get; }
 
@@ -66,7 +71,11 @@ public sealed class BoneAndAniInActor
     /// <summary>Releases the assets. The copy is destroyed with the model's root.</summary>
     public void Destroy()
     {
-        (BoneGO, Anim, animContoller, skinnedMesh, stateControl) = (null, null, null, null, null);
+        BoneGO = null;
+        Anim = null;
+        animContoller = null;
+        skinnedMesh = null;
+        stateControl = null;
         rigidMeshes = [];
         assets.Release();
     }
@@ -75,7 +84,8 @@ public sealed class BoneAndAniInActor
     internal void Wear(Mesh? mesh, Material?[]? materials)
     {
         if (mesh == null && skinnedMesh == null) return;
-        (SkinnedMesh.Mesh, SkinnedMesh.SharedMaterials) = (mesh, materials ?? []);
+        SkinnedMesh.Mesh = mesh;
+        SkinnedMesh.SharedMaterials = materials ?? [];
     }
 
     /// <summary>Puts the copy at its parent's origin, at unit scale and in the controller's default state.</summary>
@@ -117,7 +127,8 @@ public sealed class BoneAndAniInActor
     {
         if (!IsAllReady) return;
         Anim = Adopt(BoneGO!.GetOrAdd<Animator>());
-        (Anim.SkipWhenInvisible, Anim.Controller) = (true, animContoller);
+        Anim.SkipWhenInvisible = true;
+        Anim.Controller = animContoller;
         Report();
     }
 

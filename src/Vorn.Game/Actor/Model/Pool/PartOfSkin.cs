@@ -30,7 +30,8 @@ public sealed class PartOfSkin(string partID, string meshName, string matName, B
 
     public void Destroy()
     {
-        (Material, CombineInstance) = (null, null);
+        Material = null;
+        CombineInstance = null;
         assets.Release();
     }
 

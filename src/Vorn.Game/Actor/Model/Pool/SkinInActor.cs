@@ -13,7 +13,8 @@ public sealed class SkinInActor
     /// <param name="cb">The first user's callback; see <see cref="AddRef"/>.</param>
     public SkinInActor(string[] partNameArray, BaseDelegate cb)
     {
-        (PartNameArray, assets) = (partNameArray, new AssetLeases(Fail));
+        PartNameArray = partNameArray;
+        assets = new AssetLeases(Fail);
         stateArray = Array.ConvertAll(partNameArray, static name => new PartOfSkinState(name));
         resLoadedCallBack.Add(cb);
     }
@@ -57,7 +58,11 @@ public sealed class SkinInActor
 
     public void MinusRef(BaseDelegate cb)
     {
-        if (--RefCount <= 0) (IsRecycled, RecycledTime) = (true, App.Current.Clock.Time);
+        if (--RefCount <= 0)
+        {
+            IsRecycled = true;
+            RecycledTime = App.Current.Clock.Time;
+        }
         resLoadedCallBack.Remove(cb);
     }
 
@@ -66,7 +71,9 @@ public sealed class SkinInActor
     public void Destroy()
     {
         if (isDestroied) return;
-        (isDestroied, HasFailed, MatArray) = (true, !IsAllReady, null);
+        isDestroied = true;
+        HasFailed = !IsAllReady;
+        MatArray = null;
         resLoadedCallBack.Clear();
         ReleaseAssets();
         CombinedMesh?.Destroy();

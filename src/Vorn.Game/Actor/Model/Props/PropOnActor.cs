@@ -23,7 +23,8 @@ public sealed class PropOnActor
     /// <summary>Shows the wings and weapons. The mount follows when the state control synchronises it.</summary>
     public void Init(Actor act, ConfigAvatar? avatar)
     {
-        (actor, cofnigAvatar) = (act, avatar);
+        actor = act;
+        cofnigAvatar = avatar;
         if ((avatar?.wingId ?? act.ActData.wingID) != 0) act.ChangeWing();
         ChangePorp(MainWeapon, act.ActData.mainHandName);
         ChangePorp(SecondWeapon, act.ActData.offHandName);

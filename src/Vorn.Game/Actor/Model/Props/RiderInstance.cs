@@ -33,12 +33,17 @@ public class RiderInstance : PropInstance
 
     protected Actor? mountActor { get; private set; }
 
-    public override void Init(EPropInstanceType insType, Actor actor) =>
-        (propInstanceType, this.actor, riderState) = (insType, actor, NoneState);
+    public override void Init(EPropInstanceType insType, Actor actor)
+    {
+        propInstanceType = insType;
+        this.actor = actor;
+        riderState = NoneState;
+    }
 
     public void Init(EPropInstanceType insType, SceneObject? innerGO)
     {
-        (propInstanceType, belongGO) = (insType, innerGO);
+        propInstanceType = insType;
+        belongGO = innerGO;
         parentTrans = FindBone(innerGO);
     }
 
@@ -59,7 +64,11 @@ public class RiderInstance : PropInstance
 
     public void ResetGO(SceneObject? innerGO)
     {
-        if (belongGO != innerGO) (belongGO, parentTrans) = (null, null);
+        if (belongGO != innerGO)
+        {
+            belongGO = null;
+            parentTrans = null;
+        }
     }
 
     public override void Update()
@@ -67,12 +76,14 @@ public class RiderInstance : PropInstance
         if (mountActor is not { IsEntityCreated: true } mount || ParentTrans == null) return;
         if (actor != null)
         {
-            (mount.Pos, mount.Rotation) = (actor.Pos, actor.Rotation);
+            mount.Pos = actor.Pos;
+            mount.Rotation = actor.Rotation;
             UpdateState();
         }
         else if (belongGO.Exists() && mount.InnerGO.Exists())
         {
-            (mount.InnerGO.Transform.Rotation, mount.InnerGO.Transform.LocalScale) = (belongGO.Transform.Rotation, Vector3.One);
+            mount.InnerGO.Transform.Rotation = belongGO.Transform.Rotation;
+            mount.InnerGO.Transform.LocalScale = Vector3.One;
             belongGO.Transform.Position = ActorPos;
         }
         CalculateActorTrns();
@@ -83,10 +94,17 @@ public class RiderInstance : PropInstance
     public void ClearRider()
     {
         var mount = mountActor;
-        (currentRiderID, riderState, mountActor) = (0, NoneState, null);
-        (parentTrans, rideTrans, belongGO, propGO) = (null, null, null, null);
+        currentRiderID = 0;
+        riderState = NoneState;
+        mountActor = null;
+        parentTrans = null;
+        rideTrans = null;
+        belongGO = null;
+        propGO = null;
         // The state handlers would otherwise put a rider who sits down to meditate back on the old seat.
-        (ActorPos, ActorRotation) = (Vector3.Zero, Quaternion.Identity);
+        ActorPos = Vector3.Zero;
+        ActorRotation = Quaternion.Identity;
+
         ActorPresentation.LeaveSeat(actor);
         ActorManager.Instance.DestroyActor(mount);
     }
@@ -114,11 +132,13 @@ public class RiderInstance : PropInstance
         rideTrans ??= FindDeepChild(propGO?.Transform, riderboneName);
         if (rideTrans == null || ParentTrans is not { } bone)
         {
-            (ActorPos, ActorRotation) = (Vector3.Zero, Quaternion.Identity);
+            ActorPos = Vector3.Zero;
+            ActorRotation = Quaternion.Identity;
             return;
         }
         var axes = Matrix4x4.CreateScale(bone.LocalScale) * Matrix4x4.CreateFromQuaternion(rideTrans.Rotation);
-        (ActorPos, ActorRotation) = (rideTrans.Position, FormatChangeTool.QuaternionFromMatrix(axes));
+        ActorPos = rideTrans.Position;
+        ActorRotation = FormatChangeTool.QuaternionFromMatrix(axes);
     }
 
     /// <summary>
@@ -127,7 +147,11 @@ public class RiderInstance : PropInstance
     internal void SeatActor()
     {
         if (actor is not { ActStateControl.currentState: IdleState or MoveState } || ActorPos.Near(Vector3.Zero)) return;
-        if (actor.InnerGO is { Transform: var model }) (model.Position, model.Rotation) = (ActorPos, ActorRotation);
+        if (actor.InnerGO is { Transform: var model })
+        {
+            model.Position = ActorPos;
+            model.Rotation = ActorRotation;
+        }
     }
 
     private protected virtual Actor? CreateMount(int riderID, int entityID) => actor != null

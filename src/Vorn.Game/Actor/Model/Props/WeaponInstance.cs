@@ -24,7 +24,8 @@ public sealed class WeaponInstance : PropInstance
 
     public void Init(EPropInstanceType insType, SceneObject? innerGO)
     {
-        (propInstanceType, rootGO) = (insType, innerGO);
+        propInstanceType = insType;
+        rootGO = innerGO;
         parentTrans = FindBone(innerGO);
     }
 
@@ -62,7 +63,8 @@ public sealed class WeaponInstance : PropInstance
     {
         if (propGO != null) DestroyFowingLight();
         RecycleWeapon(currentPropResName);
-        (currentPropResName, rootGO) = (null, null);
+        currentPropResName = null;
+        rootGO = null;
     }
 
     public override string? GetResName() => currentPropResName;
@@ -71,7 +73,8 @@ public sealed class WeaponInstance : PropInstance
     {
         if (propGO == null) return;
         PropResManager.Instance.RecycleProp(weaponName, propGO);
-        (currentPropResName, propGO) = (null, null);
+        currentPropResName = null;
+        propGO = null;
     }
 
     void PropLoad(string id, object? oj)

@@ -21,7 +21,8 @@ public sealed class WingInstance : PropInstance
         get
         {
             if (parentTrans != null || hasSearchedBone || BelongGO is not { } model) return parentTrans;
-            (parentTrans, hasSearchedBone) = (FindBone(model), true);
+            parentTrans = FindBone(model);
+            hasSearchedBone = true;
             if (parentTrans == null) LogMissingBone(model);
             return parentTrans;
         }
@@ -32,7 +33,11 @@ public sealed class WingInstance : PropInstance
     /// <summary>The wing table's id that was requested last; below 1 for none.</summary>
     public int WingID { get; private set; }
 
-    public override void Init(EPropInstanceType insType, Actor actor) => (propInstanceType, this.actor) = (insType, actor);
+    public override void Init(EPropInstanceType insType, Actor actor)
+    {
+        propInstanceType = insType;
+        this.actor = actor;
+    }
 
     public void Init(EPropInstanceType insType, SceneObject? actorGO)
     {
@@ -51,7 +56,8 @@ public sealed class WingInstance : PropInstance
         // A preview has no actor to find its model by, so the model must outlast the old wings.
         var bareModel = actor == null && wingID > 0 ? belongGO : null;
         ClearWing();
-        (WingID, belongGO) = (wingID, bareModel);
+        WingID = wingID;
+        belongGO = bareModel;
         if (wingID < 1 || !WingTable.IsContainWingEcont(wingID)) return;
         var entity = (int)WingTable.GetWingEcontUIntByID(wingID, "entityID");
         var actors = ActorManager.Instance;
@@ -62,7 +68,12 @@ public sealed class WingInstance : PropInstance
 
     public void ResetGO(SceneObject? innerGO)
     {
-        if (belongGO != innerGO) (belongGO, parentTrans, hasSearchedBone) = (innerGO, null, false);
+        if (belongGO != innerGO)
+        {
+            belongGO = innerGO;
+            parentTrans = null;
+            hasSearchedBone = false;
+        }
     }
 
     public override void Update()
@@ -77,8 +88,12 @@ public sealed class WingInstance : PropInstance
     public void ClearWing()
     {
         var wings = wingActor;
-        (WingID, wingActor, propGO) = (0, null, null);
-        (belongGO, parentTrans, hasSearchedBone) = (null, null, false);
+        WingID = 0;
+        wingActor = null;
+        propGO = null;
+        belongGO = null;
+        parentTrans = null;
+        hasSearchedBone = false;
         ActorManager.Instance.DestroyActor(wings);
     }
 }

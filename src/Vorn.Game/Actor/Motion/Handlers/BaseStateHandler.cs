@@ -58,7 +58,8 @@ public class BaseStateHandler
 
     public virtual void StartState(int index)
     {
-        (passTime, stateStartTime) = (0, Clock.Time);
+        passTime = 0;
+        stateStartTime = Clock.Time;
         SetCurrentGroup(index);
     }
 
@@ -77,13 +78,18 @@ public class BaseStateHandler
         if (actor.NavAgent is not { } agent) return true;
         var waypoint = actor.TodoPos = agent.NextPos;
         if (waypoint.Near(Vector3.Zero)) return true;
-        if (actor.ActData.IsPlayer) (actor.LastMoveTime, actor.NeedPostIdleLongTimeCommand) = (Clock.Time, true);
+        if (actor.ActData.IsPlayer)
+        {
+            actor.LastMoveTime = Clock.Time;
+            actor.NeedPostIdleLongTimeCommand = true;
+        }
         var position = MoveTowards(actor.Pos, waypoint, Clock.Delta * speed);
         var completed = false;
         // Heights are ignored: the mesh sets the actor's height, so it could never reach a waypoint above or below the mesh.
         if (CheckIfMoveToTarget(position.Horizontal(), waypoint.Horizontal()))
         {
-            (position, completed) = (waypoint, agent.Dequeue());
+            position = waypoint;
+            completed = agent.Dequeue();
         }
         var onMesh = agent.GetPosOnNav(position, useClamp: JumpPointManager.Instance.HasNavMission());
         // An actor that walks straight cuts the corners of the server's path a little. Held on the mesh, it would get stuck.
@@ -120,7 +126,9 @@ public class BaseStateHandler
     public void OnDestroy()
     {
         foreach (var group in baseGroupArray) group.OnDestroy();
-        (currentGroup, baseGroupArray, actor) = (null, [], null!);
+        currentGroup = null;
+        baseGroupArray = [];
+        actor = null!;
     }
 
     public BaseGroup? GetGroupByID(int id)
@@ -163,7 +171,8 @@ public class BaseStateHandler
         if (!actor.InnerGO.Exists() || actor.propOnAct is not { } props) return;
         var seat = props.GetActorOnRiderPos();
         if (seat.Near(Vector3.Zero)) return;
-        (actor.InnerGO.Transform.Position, actor.InnerGO.Transform.Rotation) = (seat, props.GetActorOnRiderRotation());
+        actor.InnerGO.Transform.Position = seat;
+        actor.InnerGO.Transform.Rotation = props.GetActorOnRiderRotation();
     }
 
     private protected static Vector3 MoveTowards(Vector3 from, Vector3 to, float maxDistance) =>
@@ -186,7 +195,8 @@ public class BaseStateHandler
     /// <summary>Starts a cast or a knock. The time stamp seeds the chance rolls, so that all clients roll alike.</summary>
     private protected void BeginAction(uint targetID, long timeStamp)
     {
-        (passTime, actor.SkillTarget) = (0, targetID);
+        passTime = 0;
+        actor.SkillTarget = targetID;
         Help.SetSeed(timeStamp);
     }
 

@@ -44,7 +44,8 @@ public sealed class DieHandler : BaseStateHandler
     public override void EndState()
     {
         if (flungBody.Exists()) flungBody.Transform.LocalPosition = Vector3.Zero;
-        (flungBody, flyDistance) = (null, 0);
+        flungBody = null;
+        flyDistance = 0;
         base.EndState();
     }
 

@@ -10,7 +10,8 @@ public sealed class HitHandler : BaseStateHandler
     public void AdjustData()
     {
         currentGroup?.ForceStopPlay();
-        (currentGroup, passTime) = (null, 0);
+        currentGroup = null;
+        passTime = 0;
         SetCurrentGroup(0);
     }
 

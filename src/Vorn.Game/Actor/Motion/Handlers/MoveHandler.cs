@@ -33,14 +33,17 @@ public sealed class MoveHandler : BaseStateHandler
     /// <summary>Redirects the walk; the state doesn't restart.</summary>
     public void AdjustData(MoveMotionCommand data)
     {
-        (isRush, onArrival) = (false, data.callback);
+        isRush = false;
+        onArrival = data.callback;
         reachTarget = data.basePos.Near(Vector3.Zero) ? Progress.NoTarget : Progress.Moving;
         SetOff(data.basePos, data.deltaPos);
     }
 
     public void AdjustData(RushMotionCommand data)
     {
-        (isRush, onArrival, reachTarget) = (true, data.callback, Progress.Moving);
+        isRush = true;
+        onArrival = data.callback;
+        reachTarget = Progress.Moving;
         rushSpeed = data.SpeedFor(actor);
         SetOff(data.basePos, data.deltaPos);
     }
@@ -95,7 +98,11 @@ public sealed class MoveHandler : BaseStateHandler
 
     void SetOff(Vector3 basePos, Vector3 deltaPos)
     {
-        if (!basePos.Near(Vector3.Zero)) (actor.TodoPos, actor.ToFaceDir) = (actor.NavAgent?.NextPos ?? Vector3.Zero, deltaPos);
+        if (!basePos.Near(Vector3.Zero))
+        {
+            actor.TodoPos = actor.NavAgent?.NextPos ?? Vector3.Zero;
+            actor.ToFaceDir = deltaPos;
+        }
         // No group is current if the last move arrived just before this one. The next step switches to the right group.
         if (currentGroup == null) SetCurrentGroup(RunGroup);
     }

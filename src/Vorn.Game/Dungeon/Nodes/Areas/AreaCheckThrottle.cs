@@ -13,7 +13,11 @@ sealed class AreaCheckThrottle
 
     static float Now => App.Current.Clock.Time;
 
-    public void Restart() => (lastUdpateTime, lastPos) = (Now, Vector2.Zero);
+    public void Restart()
+    {
+        lastUdpateTime = Now;
+        lastPos = Vector2.Zero;
+    }
 
     /// <summary>Returns whether a test is due, and if so counts it as made.</summary>
     public bool TryBegin()
@@ -21,7 +25,8 @@ sealed class AreaCheckThrottle
         if (Now - lastUdpateTime <= updateDT || ActorManager.Instance.Player is not { } player) return false;
         var position = player.Pos.OnGround();
         if (Vector2.Distance(position, lastPos) <= minDis) return false;
-        (lastUdpateTime, lastPos) = (Now, position);
+        lastUdpateTime = Now;
+        lastPos = position;
         return true;
     }
 }

@@ -37,7 +37,11 @@ public sealed class SafeAeraDealer : AbstractDupInfoDealer // sic
         if (safeAeraArray.Length > 0 && throttle.TryBegin() && CheckPlayerStateChange()) DoOnPlayerAeraChange();
     }
 
-    public override void Destroy() => (safeAeraArray, playerState) = ([], EPlayerState.None);
+    public override void Destroy()
+    {
+        safeAeraArray = [];
+        playerState = EPlayerState.None;
+    }
 
     public override ETriggerType GetNodeTypeByID(int id) =>
         FirstNode(safeAeraArray, id, static area => area.id) is null ? ETriggerType.None : ETriggerType.SafeAera;

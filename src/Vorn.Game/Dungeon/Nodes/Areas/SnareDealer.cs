@@ -56,7 +56,12 @@ public sealed class SnareDealer : AbstractDupInfoDealer
         }
     }
 
-    public override void Destroy() => (safeAeraArray, currentSnareId, playerState) = ([], 0, EPlayerState.None);
+    public override void Destroy()
+    {
+        safeAeraArray = [];
+        currentSnareId = 0;
+        playerState = EPlayerState.None;
+    }
 
     public override ETriggerType GetNodeTypeByID(int id) => Find(id) is null ? ETriggerType.None : ETriggerType.Snare;
 
@@ -72,7 +77,8 @@ public sealed class SnareDealer : AbstractDupInfoDealer
         foreach (ref readonly var snare in safeAeraArray.AsSpan())
         {
             if (CheckIfOutSide(player, snare)) continue;
-            (lastSnareId, currentSnareId) = (currentSnareId, snare.id);
+            lastSnareId = currentSnareId;
+            currentSnareId = snare.id;
             return true;
         }
         return false;

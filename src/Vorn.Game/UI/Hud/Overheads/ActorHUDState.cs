@@ -23,5 +23,10 @@ public sealed class ActorHUDState(Actor? act, EHUDType hType, HUDUIComp? comp)
         if (actor != null) hudUI?.ResetShow(actor);
     }
 
-    public void ClearData() => (actor, hudType, hudUI) = (null, EHUDType.None, null);
+    public void ClearData()
+    {
+        actor = null;
+        hudType = EHUDType.None;
+        hudUI = null;
+    }
 }

@@ -31,7 +31,9 @@ public sealed class CollectionOverHeadComp() : HUDUIComp("common_collect_hud")
     {
         var totemId = actor.ActData.totemId;
         overHeadContent = CollectionData.GetShowName(actor, actor.ActData.NickName ?? "");
-        (unoccupiedText, occupiedText, OccupantNum) = (Cell("unoccupiedText"), Cell("occupiedText"), Cell("OccupantNum"));
+        unoccupiedText = Cell("unoccupiedText");
+        occupiedText = Cell("occupiedText");
+        OccupantNum = Cell("OccupantNum");
         base.Show(actor);
 
         uint Cell(string field) => totemId > 0 ? TotemTable.GetTotemEContByID(totemId, field) : 0;

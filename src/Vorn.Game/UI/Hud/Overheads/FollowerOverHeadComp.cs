@@ -55,13 +55,17 @@ public sealed class FollowerOverHeadComp : HUDUIComp
         }
     }
 
-    private protected override void FindElements(UICompInstance panel) =>
-        (countTxt, bgImg) = (panel.GetTextViewByID("content_txt"), panel.GetImageViewByID("bg"));
+    private protected override void FindElements(UICompInstance panel)
+    {
+        countTxt = panel.GetTextViewByID("content_txt");
+        bgImg = panel.GetImageViewByID("bg");
+    }
 
     private protected override void Release()
     {
         Bus.RemoveMessage(ENotificationInfo.ShowFollowerTalk, SetContent);
-        (countTxt, bgImg) = (null, null);
+        countTxt = null;
+        bgImg = null;
         base.Release();
     }
 

@@ -127,7 +127,11 @@ public class HUDUIComp
     }
 
     /// <summary>Called before the panel is recycled or destroyed, to end subscriptions and drop element references.</summary>
-    private protected virtual void Release() => (isShow, textView) = (false, null);
+    private protected virtual void Release()
+    {
+        isShow = false;
+        textView = null;
+    }
 
     /// <summary>Moves the panel's node off screen.</summary>
     private protected void Park()
@@ -144,5 +148,9 @@ public class HUDUIComp
         Refresh();
     }
 
-    void Attach(Actor owner) => (actor, nickname) = (owner, owner.ActData.NickName ?? NoName);
+    void Attach(Actor owner)
+    {
+        actor = owner;
+        nickname = owner.ActData.NickName ?? NoName;
+    }
 }

@@ -44,7 +44,8 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
 
     private protected override void FindElements(UICompInstance panel)
     {
-        (imageView, textView) = (panel.GetProgressBarElemByID(BarId), panel.GetTextViewByID(NameId));
+        imageView = panel.GetProgressBarElemByID(BarId);
+        textView = panel.GetTextViewByID(NameId);
         uncoloredFill = imageView?.Transform.Children is [var fill, ..] ? fill.Object.Get<Image>() : null;
         InitBoold();
     }
@@ -59,7 +60,8 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
     private protected override void Release()
     {
         base.Release();
-        (imageView, uncoloredFill) = (null, null);
+        imageView = null;
+        uncoloredFill = null;
     }
 
     void InitBoold() // sic

@@ -188,8 +188,15 @@ public sealed class OverHeadManager
             return known;
         }
         var state = GetFreeActorHudState();
-        if (state == null) hudStateList.Add(state = new ActorHUDState(actor, hudType, null));
-        else (state.actor, state.hudType) = (actor, hudType);
+        if (state == null)
+        {
+            hudStateList.Add(state = new ActorHUDState(actor, hudType, null));
+        }
+        else
+        {
+            state.actor = actor;
+            state.hudType = hudType;
+        }
         return state;
     }
 

@@ -21,8 +21,12 @@ public class BaseButton
     protected int originFontSize;
     protected Text? textComp;
 
-    public BaseButton(ButtonView bv, ElementData elemData) =>
-        (buttonView, this.elemData, transform) = (bv, elemData, bv.Transform);
+    public BaseButton(ButtonView bv, ElementData elemData)
+    {
+        buttonView = bv;
+        this.elemData = elemData;
+        transform = bv.Transform;
+    }
 
     public virtual void OnReuse() => OnReset();
 

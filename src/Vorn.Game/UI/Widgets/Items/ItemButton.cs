@@ -33,10 +33,19 @@ public class ItemButton : BaseButton
     public ItemButton(ButtonView bv, ElementData elemData) : base(bv, elemData)
     {
         var images = bv.Object.GetAll<Image>();
-        (bgComp, selectComp, iconComp, banComp, lockComp) = (ImageAt(0), ImageAt(1), ImageAt(2), ImageAt(3), ImageAt(4));
+        bgComp = ImageAt(0);
+        selectComp = ImageAt(1);
+        iconComp = ImageAt(2);
+        banComp = ImageAt(3);
+        lockComp = ImageAt(4);
         starComp = new ItemImage([.. images.Skip(5).Take(4)]);
-        (orderComp, arrowComp, linghukaPartComp, leftTopComp) = (ImageAt(9), ImageAt(10), ImageAt(11), ImageAt(12));
-        (unknownComp, glassComp, glassbgComp) = (ImageAt(13), ImageAt(14), ImageAt(15));
+        orderComp = ImageAt(9);
+        arrowComp = ImageAt(10);
+        linghukaPartComp = ImageAt(11);
+        leftTopComp = ImageAt(12);
+        unknownComp = ImageAt(13);
+        glassComp = ImageAt(14);
+        glassbgComp = ImageAt(15);
         all =
         [
             lockComp, selectComp, starComp, iconComp, linghukaPartComp, orderComp, leftTopComp, bgComp, banComp, arrowComp,

@@ -47,7 +47,11 @@ sealed class ItemTexts
     public void Destroy()
     {
         isDestroyed = true;
-        foreach (var text in all.Where(static text => text.Exists())) (text.Font, text.Material) = (null, null);
+        foreach (var text in all.Where(static text => text.Exists()))
+        {
+            text.Font = null;
+            text.Material = null;
+        }
         all.Clear();
         font.Release();
     }

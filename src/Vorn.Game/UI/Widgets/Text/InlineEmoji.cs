@@ -30,7 +30,11 @@ sealed class InlineEmoji
             graphic = child.Add<SpriteGraphic>();
         }
         var rect = graphic.Transform.Rect!;
-        (rect.AnchorMin, rect.AnchorMax, rect.Position, rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
+        rect.AnchorMin = Vector2.Zero;
+        rect.AnchorMax = Vector2.One;
+        rect.Position = Vector2.Zero;
+        rect.SizeDelta = Vector2.Zero;
+
         graphic.Enabled = isEnabled;
         _spriteGraphicInfo = new SpriteGraphicInfo(graphic, new Mesh { Name = text.Object.Name });
     }
@@ -81,7 +85,8 @@ sealed class InlineEmoji
             var frames = _listSpriteInfo[i].group!.listSpriteInfor;
             frames[_AnimationIndex % frames.Count].uv.CopyTo(_meshInfo._UV, i * 4);
         }
-        (mesh.Vertices, mesh.Uv) = (_meshInfo._Vertices, _meshInfo._UV);
+        mesh.Vertices = _meshInfo._Vertices;
+        mesh.Uv = _meshInfo._UV;
         mesh.Submeshes.Clear();
         mesh.Submeshes.Add(_meshInfo._Triangles);
         graphic.Transform.Rect!.Pivot = text.Transform.Rect!.Pivot;

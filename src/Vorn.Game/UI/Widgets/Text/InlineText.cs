@@ -76,7 +76,8 @@ public sealed class InlineText : Text
     protected override void OnCreated()
     {
         emoji.AddSpriteGraphic(this, isEnabled: markup.isSupportImageText);
-        (Markup, AlignByGeometry) = (true, true);
+        Markup = true;
+        AlignByGeometry = true;
     }
 
     protected override void OnUpdate()

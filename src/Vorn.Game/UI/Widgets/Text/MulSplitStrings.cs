@@ -62,10 +62,13 @@ public sealed class EmojiSplitString : BaseMulSplitString
     /// <param name="emojiSize">Overrides the group's size for tags with a "_" suffix.</param>
     internal EmojiSplitString(string tagStr, Func<string, SpriteInfoGroup?> group, float? emojiSize) : base(SplitStringType.Emoji)
     {
-        (id, tag, _) = ReadFields(tagStr);
+        var (number, name, _) = ReadFields(tagStr);
+        id = number;
+        tag = name;
         this.group = group(tag);
-        (var width, height) = SizeOf(tag, this.group, emojiSize);
-        length = byteCount = (int)Math.Clamp(MathF.Ceiling(width), 0, MaxPlaceholders);
+        var size = SizeOf(tag, this.group, emojiSize);
+        height = size.Height;
+        length = byteCount = (int)Math.Clamp(MathF.Ceiling(size.Width), 0, MaxPlaceholders);
         content = new string('X', length);
     }
 
@@ -109,8 +112,13 @@ public sealed class LinkSplitString : BaseMulSplitString
 {
     internal LinkSplitString(string tagStr, string? lineColorStr) : base(SplitStringType.Link)
     {
-        (id, name, arg) = ReadFields(tagStr);
-        (content, length, byteCount) = (name, name.Length, GetStringByteCount(name));
+        var (number, text, argument) = ReadFields(tagStr);
+        id = number;
+        name = text;
+        arg = argument;
+        content = name;
+        length = name.Length;
+        byteCount = GetStringByteCount(name);
         this.lineColorStr = lineColorStr;
     }
 

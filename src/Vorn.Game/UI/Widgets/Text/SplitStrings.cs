@@ -44,8 +44,11 @@ public abstract class BaseSplitString(SplitStringType type)
 
 public sealed class NormalSplitString : BaseSplitString
 {
-    internal NormalSplitString(string text) : base(SplitStringType.Normal) =>
-        (content, byteCount) = (text, GetStringByteCount(text));
+    internal NormalSplitString(string text) : base(SplitStringType.Normal)
+    {
+        content = text;
+        byteCount = GetStringByteCount(text);
+    }
 }
 
 /// <summary>A rich text tag that the base text class handles, such as a colour.</summary>

@@ -51,7 +51,9 @@ public sealed class MeshInfo
 
     public void Alloc(int count)
     {
-        (_Vertices, _UV, _Triangles) = (new Vector3[count * 4], new Vector2[count * 4], new int[count * 6]);
+        _Vertices = new Vector3[count * 4];
+        _UV = new Vector2[count * 4];
+        _Triangles = new int[count * 6];
         for (var i = 0; i < count; i++)
         {
             ReadOnlySpan<int> corners = [i * 4, (i * 4) + 1, (i * 4) + 2, i * 4, (i * 4) + 2, (i * 4) + 3];

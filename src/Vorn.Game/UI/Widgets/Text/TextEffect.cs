@@ -21,8 +21,10 @@ public sealed class TextEffect : MeshModifier
 
     public void SetAlpha(float a)
     {
-        (topLeftColor, topRightColor) = (topLeftColor.WithAlpha(a), topRightColor.WithAlpha(a));
-        (bottomLeftColor, bottomRightColor) = (bottomLeftColor.WithAlpha(a), bottomRightColor.WithAlpha(a));
+        topLeftColor = topLeftColor.WithAlpha(a);
+        topRightColor = topRightColor.WithAlpha(a);
+        bottomLeftColor = bottomLeftColor.WithAlpha(a);
+        bottomRightColor = bottomRightColor.WithAlpha(a);
     }
 
     /// <summary>Takes HTML colour strings. A null or invalid string leaves its corner unchanged.</summary>
@@ -84,7 +86,11 @@ public sealed class TextEffect : MeshModifier
     {
         if (vertices.Length == 0) return;
         var (min, max) = (vertices[0].Position, vertices[0].Position);
-        foreach (ref var vertex in vertices) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        foreach (ref var vertex in vertices)
+        {
+            min = Vector3.Min(min, vertex.Position);
+            max = Vector3.Max(max, vertex.Position);
+        }
         var size = max - min;
         foreach (ref var vertex in vertices)
         {

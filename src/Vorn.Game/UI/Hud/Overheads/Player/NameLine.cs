@@ -34,7 +34,10 @@ sealed class NameLine(UICompInstance panel, OverheadLines lines)
     public void SetBaseName(Actor actor, string nickname)
     {
         var data = actor.ActData;
-        (isRedNameState, lastLevel, lastTitleName) = (data.showRedname, data.Level, data.titleName);
+        isRedNameState = data.showRedname;
+        lastLevel = data.Level;
+        lastTitleName = data.titleName;
+
         var prefix = IsShowBriefServerName ? GetBriefServerName(data.serverId) : "";
         var camp = ActorOverHeadComp.GetCampIndex(data.campID);
         var suffix = IsInCampDungeon ? $" ({TextTable.GetTextByID(FirstCampTextId + camp)})" : "";

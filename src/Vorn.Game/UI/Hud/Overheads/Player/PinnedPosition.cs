@@ -25,7 +25,8 @@ sealed class PinnedPosition
     public void Update(ECamType camType, bool isFlying)
     {
         var hasChanged = camType != lastCamType || isFlying != IsFlyRider;
-        (lastCamType, IsFlyRider) = (camType, isFlying);
+        lastCamType = camType;
+        IsFlyRider = isFlying;
         delayFrame = hasChanged ? ConstTable.PlayerNameUpdatePosDelayFrame + 1 : Math.Max(delayFrame - 1, 0);
     }
 

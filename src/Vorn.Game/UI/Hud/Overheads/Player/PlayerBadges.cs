@@ -89,7 +89,8 @@ sealed class PlayerBadges(UICompInstance panel)
     public void StopEffecHonor() // sic
     {
         EffectManager.Instance.StopEffect(effectHonor);
-        (effectHonor, effectHonorId) = (null, 0);
+        effectHonor = null;
+        effectHonorId = 0;
     }
 
     static bool CanShowTitles(ActorData data) => GameSetting.GetShowTitle() == 1 || data.IsPlayer;
