@@ -12,6 +12,7 @@ namespace Vorn.Core;
 sealed class StartUp(MainUpdate main, GameState state)
 {
     const int MinMemoryConstId = 26001;
+    const int NoticeText = 203103, LowMemoryText = 7054, GotItText = 218038;
 
     bool isDelayStartResServerUpdate;
     Task? opResAnalyse;
@@ -40,7 +41,7 @@ sealed class StartUp(MainUpdate main, GameState state)
     /// <summary>Until the hot update sets the real policy, files are read unencrypted from the package.</summary>
     static void SetBaseState()
     {
-        LoadResPolicy.SetPolicy(4);
+        LoadResPolicy.SetPolicy(LoadResPolicy.InstalledOnly);
         AES.NeedAES = false;
         AES.EncodeCode = EncodeCodeType.None;
         Md5.NeedMD5 = false;
@@ -179,9 +180,9 @@ sealed class StartUp(MainUpdate main, GameState state)
         MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq
         {
             buttonCount = 1,
-            title = TextTable.GetTextByID(203103),
-            content = TextTable.GetTextByID(7054),
-            okBtnText = TextTable.GetTextByID(218038),
+            title = TextTable.GetTextByID(NoticeText),
+            content = TextTable.GetTextByID(LowMemoryText),
+            okBtnText = TextTable.GetTextByID(GotItText),
             clickCallback = NotReachableCallBack,
         });
     }

@@ -91,8 +91,10 @@ public static class ConstTable
     /// <summary>The honour id that a wedding grants to this role type; 0 for none.</summary>
     public static int InitWeddingHonor(int roleType)
     {
-        var honors = GetContentByID(42310).JsonSimpleDecode();
-        return honors != null && roleType >= 0 && roleType < honors.Length ? ConstText.ToInt(42310, honors[roleType]) ?? 0 : 0;
+        const int HonorsRow = 42310;
+        var honors = GetContentByID(HonorsRow).JsonSimpleDecode();
+        if (honors == null || roleType < 0 || roleType >= honors.Length) return 0;
+        return ConstText.ToInt(HonorsRow, honors[roleType]) ?? 0;
     }
 
     public static Vector3 Get3v3Potision() => Data.Arena.Position; // sic

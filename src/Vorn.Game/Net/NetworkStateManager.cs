@@ -22,6 +22,15 @@ public enum ENetworkStateCheckType
 /// </summary>
 public sealed class NetworkStateManager
 {
+    // Text ids.
+    const int NoNetworkTitle = 310016, NoNetworkText = 310017, ReconnectingText = 7198;
+    const int DisconnectedTitle = 310013, PleaseSignInSuffix = 310012, ServerUnreachableText = 310021;
+    const int ConfirmText = 5012, CancelText = 5013;
+    const int SignInTitle = 310023, SessionExpiredText = 310024, SignedInElsewhereText = 5000053, SignInButtonText = 310025;
+
+    // Results of CheckIfOffLine.
+    const int NoNetwork = 1, Disconnected = 2;
+
     readonly App app = App.Current;
     readonly SessionResume resume = new();
     readonly MessageHandlers handlers;
@@ -76,8 +85,8 @@ public sealed class NetworkStateManager
     /// <returns>1 if connected but the device has no network; 2 if it has a network but is not connected; otherwise 0.</returns>
     public int CheckIfOffLine() => (NetworkManager.Instance.IsConnect, IsNetworkAvailable()) switch
     {
-        (true, false) => 1,
-        (false, true) => 2,
+        (true, false) => NoNetwork,
+        (false, true) => Disconnected,
         _ => 0,
     };
 
@@ -86,7 +95,7 @@ public sealed class NetworkStateManager
         if (bRepeatLogin || resume.IsAwaitingResponse) return;
         currentNetworkCheckState = ENetworkStateCheckType.IsNetWorkAvailable;
         if (IsNetworkAvailable()) NetworkManager.Instance.Reconnect(OnGetReconnectResult);
-        else ShowBox(1, 310016, Text(310017), null, null, _ => TryReconnect());
+        else ShowBox(1, NoNetworkTitle, Text(NoNetworkText), null, null, _ => TryReconnect());
     }
 
     /// <summary>Called every frame.</summary>
@@ -96,7 +105,7 @@ public sealed class NetworkStateManager
         if (currentNetworkCheckState == ENetworkStateCheckType.None || bRepeatLogin) return;
         if (currentNetworkCheckState == ENetworkStateCheckType.IsOffLine)
         {
-            if (CheckIfOffLine() == 2)
+            if (CheckIfOffLine() == Disconnected)
             {
                 NotificationManager.Instance.PostCommand(NoticeCommand.BEFORE_TRY_RECONNECT);
                 TryReconnect();
@@ -107,13 +116,13 @@ public sealed class NetworkStateManager
         if (resume.HasTimedOut(Now)) ReconnectFail();
     }
 
-    public void OnNetworkGotError(Exception error) => ShowErrorBox(error.Message + Text(310012));
+    public void OnNetworkGotError(Exception error) => ShowErrorBox(error.Message + Text(PleaseSignInSuffix));
 
     void OnGetReconnectResult(bool connected)
     {
         app.Log.Info($"#Rec OnGetReconnectResult 网络状态:{connected},time:{Now}");
         if (connected) Reconnect();
-        else ShowErrorBox(Text(310021));
+        else ShowErrorBox(Text(ServerUnreachableText));
     }
 
     void Reconnect()
@@ -121,7 +130,7 @@ public sealed class NetworkStateManager
         resume.OnRequestSent(Now);
         var request = new ReconnectReq { session = UserDataManager.Instance.Session };
         NetworkManager.Instance.Send(EProtocol.ReconnectReq, request);
-        NetworkManager.Instance.ShowReconnectTip(Text(7198));
+        NetworkManager.Instance.ShowReconnectTip(Text(ReconnectingText));
         app.Log.Info($"#Rec ReconnectReq 开始请求重连:,time:{Now},reconnectCount:{resume.ReconnectCount}");
     }
 
@@ -136,7 +145,7 @@ public sealed class NetworkStateManager
         switch (resume.OnResponse(response, Now))
         {
             case SessionResume.Verdict.Resumed: OnResumed(response.playerId); break;
-            case SessionResume.Verdict.SignInAgain: ShowLoginBox(310024); break;
+            case SessionResume.Verdict.SignInAgain: ShowLoginBox(SessionExpiredText); break;
         }
     }
 
@@ -153,13 +162,13 @@ public sealed class NetworkStateManager
     void OnReceiveRepeatLoginRsp(int id, byte[] body)
     {
         bRepeatLogin = true;
-        ShowLoginBox(5000053);
+        ShowLoginBox(SignedInElsewhereText);
     }
 
     void ReconnectFail()
     {
         NetworkManager.Instance.HideReconnectTip();
-        ShowLoginBox(310024);
+        ShowLoginBox(SessionExpiredText);
     }
 
     void OnUserCheckNetError(int button)
@@ -168,9 +177,11 @@ public sealed class NetworkStateManager
         resume.Reset();
     }
 
-    void ShowErrorBox(string content) => ShowBox(1, 310013, content, Text(5012), Text(5013), OnUserCheckNetError);
+    void ShowErrorBox(string content) =>
+        ShowBox(1, DisconnectedTitle, content, Text(ConfirmText), Text(CancelText), OnUserCheckNetError);
 
-    void ShowLoginBox(int content) => ShowBox(0, 310023, Text(content), Text(310025), Text(310025), OnUserCheckNetError);
+    void ShowLoginBox(int content) =>
+        ShowBox(0, SignInTitle, Text(content), Text(SignInButtonText), Text(SignInButtonText), OnUserCheckNetError);
 
     static void ShowBox(int buttons, int title, string content, string? confirm, string? cancel, BaseDelegate<int> onClick) =>
         MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq

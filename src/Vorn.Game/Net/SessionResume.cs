@@ -13,6 +13,9 @@ sealed class SessionResume
 
     const int maxConnectCount = 3;
 
+    // Error codes of the response.
+    const int SessionLost = 1, NotNow = 3;
+
     Stage stage;
     float lastConnectTime;
 
@@ -57,8 +60,8 @@ sealed class SessionResume
     {
         var outcome = response.errCode switch
         {
-            1 => Verdict.SignInAgain,
-            3 => ReconnectCount < maxConnectCount ? Verdict.RetryLater : Verdict.SignInAgain,
+            SessionLost => Verdict.SignInAgain,
+            NotNow => ReconnectCount < maxConnectCount ? Verdict.RetryLater : Verdict.SignInAgain,
             _ => Verdict.Resumed,
         };
         stage = outcome == Verdict.RetryLater ? Stage.RetryLater : Stage.Idle;

@@ -15,12 +15,16 @@ readonly record struct ItemStack(int Kind, int Count);
 /// <summary>A role's inventory. Immutable: each operation returns the new bag, or null if it isn't allowed.</summary>
 sealed record Bag(long Coins, int Slots, int LastUid, Item[] Items)
 {
+    const int Sword = 1001, Bow = 1002, Pendant = 1003, Pills = 2001, Tea = 2002, Peach = 2003, Chest = 3001, Scroll = 3002;
+
     static readonly (int Kind, int Count)[] startingItems =
-        [(1001, 1), (1002, 1), (1003, 1), (2001, 30), (2002, 12), (2003, 5), (3001, 3), (3002, 2)];
+        [(Sword, 1), (Bow, 1), (Pendant, 1), (Pills, 30), (Tea, 12), (Peach, 5), (Chest, 3), (Scroll, 2)];
 
     /// <summary>A new role's bag, without the looks.</summary>
     public static Bag Initial { get; } =
-        startingItems.Aggregate(new Bag(200, 30, 0, []), static (bag, given) => bag.Put(given.Kind, given.Count)!);
+        startingItems.Aggregate(
+            new Bag(Coins: 200, Slots: 30, LastUid: 0, Items: []),
+            static (bag, given) => bag.Put(given.Kind, given.Count)!);
 
     public int FreeSlots => Slots - Items.Length;
 

@@ -5,9 +5,13 @@ namespace Vorn.Server;
 /// <summary>What a character wears, as item ids. The client's scripts know each item's model.</summary>
 sealed record Outfit(int Cloth, int Head, int Weapon)
 {
-    static readonly Outfit[] byCareer = [new(4001, 4101, 1001), new(4002, 4102, 1004)];
+    static readonly Outfit[] byCareer =
+    [
+        new(Cloth: 4001, Head: 4101, Weapon: 1001),
+        new(Cloth: 4002, Head: 4102, Weapon: 1004),
+    ];
 
-    public static Outfit Bandit { get; } = new(4004, 4104, 1006);
+    public static Outfit Bandit { get; } = new(Cloth: 4004, Head: 4104, Weapon: 1006);
 
     public static Outfit Of(int career) => byCareer[career - 1];
 

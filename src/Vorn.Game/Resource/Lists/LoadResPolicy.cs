@@ -23,6 +23,9 @@ public enum ENeedDownResPathType
 /// </summary>
 public static class LoadResPolicy
 {
+    /// <summary>Search orders, by their index in <see cref="loadPolicy"/>.</summary>
+    internal const int DownloadedInstalledWeb = 0, InstalledWeb = 3, InstalledOnly = 4, DownloadedInstalled = 5;
+
     static readonly ImmutableArray<ImmutableArray<EFileSources>> loadPolicy =
     [
         [From.PersistentPath, From.DataPath, From.Web],

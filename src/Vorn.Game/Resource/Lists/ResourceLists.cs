@@ -3,7 +3,7 @@ namespace Vorn.Core;
 /// <summary>The current load policy and the local file lists, which the hot update creates.</summary>
 sealed class ResourceLists
 {
-    public int Policy { get; set; } = 3;
+    public int Policy { get; set; } = LoadResPolicy.InstalledWeb;
 
     public string ServerText { get; set; } = "";
 

@@ -21,8 +21,8 @@ static class CodeLine
             _ => EncodeCodeType.None,
         };
         AES.NeedAES = AES.EncodeCode != EncodeCodeType.None;
-        if (Order(line) == "00") LoadResPolicy.SetPolicy(5);
-        if (Order(line) == "01") LoadResPolicy.SetPolicy(0);
+        if (Order(line) == "00") LoadResPolicy.SetPolicy(LoadResPolicy.DownloadedInstalled);
+        if (Order(line) == "01") LoadResPolicy.SetPolicy(LoadResPolicy.DownloadedInstalledWeb);
         AES.NewVersionKey = VersionKey(line) ?? AES.NewVersionKey;
         Md5.NeedMD5 = true;
     }

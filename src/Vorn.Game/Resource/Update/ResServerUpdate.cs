@@ -93,7 +93,7 @@ public sealed class ResServerUpdate
     void StartCheckInfo()
     {
         LevelManager.Instance.IsCheckingRes = true;
-        LoadResPolicy.SetPolicy(5);
+        LoadResPolicy.SetPolicy(LoadResPolicy.DownloadedInstalled);
         ResFileManager.Instance.StartLoadLocalInfo(OnLoadDataInfoCallBack);
     }
 

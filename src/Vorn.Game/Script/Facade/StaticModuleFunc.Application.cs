@@ -11,6 +11,8 @@ namespace Vorn.Core;
 // Connection, application and device.
 public static partial class StaticModuleFunc
 {
+    const int NoticeText = 8796, ConnectFailedText = 310031, ConfirmText = 310032;
+
     /// <summary>The clipboard.</summary>
     [ForScripts]
     public static string SystemCopyData
@@ -182,12 +184,12 @@ public static partial class StaticModuleFunc
 
     static void ShowConnectFailed()
     {
-        var confirm = TextTable.GetTextByID(310032);
+        var confirm = TextTable.GetTextByID(ConfirmText);
         MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq
         {
             buttonCount = 1,
-            title = TextTable.GetTextByID(8796),
-            content = TextTable.GetTextByID(310031),
+            title = TextTable.GetTextByID(NoticeText),
+            content = TextTable.GetTextByID(ConnectFailedText),
             okBtnText = confirm,
             cancelBtnText = confirm,
         });

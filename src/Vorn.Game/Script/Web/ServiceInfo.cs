@@ -7,6 +7,9 @@ sealed class ServiceInfo
 {
     const int MinValueCount = 10;
 
+    // Positions in the list that are the same for all forms. The others depend on the form.
+    const int Type = 2, Time = 3, Account = 6, Version = 8, Server = 9;
+
     readonly string[] list;
 
     ServiceInfo(string[] list) => this.list = list;
@@ -40,12 +43,12 @@ sealed class ServiceInfo
         { "phone", Value(0) },
         { "method", "User.get_code" },
         { "partner_id", NativeInterfaceHelp.GetChannel() },
-        { "uid", Value(6) },
+        { "uid", Value(Account) },
         { "role_id", RoleId },
         { "game_pkg", NativeInterfaceHelp.GetPackageName() },
         { "ip", PathManager.GetLocalIPv4() },
-        { "server_id", Value(9) },
-        { "version_num", Value(8) },
+        { "server_id", Value(Server) },
+        { "version_num", Value(Version) },
     };
 
     public SignedForm MakePhoneValidation() => new()
@@ -56,27 +59,27 @@ sealed class ServiceInfo
         { "partner_id", NativeInterfaceHelp.GetChannel() },
         { "game_id", NativeInterfaceHelp.GetPlatform() },
         { "role_id", RoleId },
-        { "uid", Value(6) },
+        { "uid", Value(Account) },
         { "game_pkg", NativeInterfaceHelp.GetPackageName() },
-        { "server_id", Value(9) },
-        { "version_num", Value(8) },
+        { "server_id", Value(Server) },
+        { "version_num", Value(Version) },
     };
 
     /// <param name="accused">The player that a guild report is about.</param>
     SignedForm MakeReport(string title, string? accused)
     {
-        var form = new SignedForm { { "account", Value(6) } };
+        var form = new SignedForm { { "account", Value(Account) } };
         form.AddUnsigned("content", Value(1));
         form.Add("method", "User.uploadQuestion");
         form.Add("partner_id", NativeInterfaceHelp.GetChannel());
         form.Add("plat_uid", NativeInterfaceHelp.GetPlatform());
         form.Add("playerId", RoleId);
-        form.Add("server_id", Value(9));
-        form.Add("time", list[3]);
+        form.Add("server_id", Value(Server));
+        form.Add("time", list[Time]);
         form.AddUnsigned("title", title);
         if (accused != null) form.Add("tiped_playerId", accused); // sic
-        form.Add("type", list[2]);
-        form.Add("version_num", Value(8));
+        form.Add("type", list[Type]);
+        form.Add("version_num", Value(Version));
         return form;
     }
 

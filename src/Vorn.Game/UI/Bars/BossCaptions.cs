@@ -14,8 +14,9 @@ static class BossCaptions
     /// <summary>While this activity is open, some bosses give more anger.</summary>
     const int doubleActivityId = 66;
 
-    // Option types and a snatch type of the boss spawn table.
-    const uint PointsInNameOption = 5, NeverDoubledOption = 9, EvolutionSnatchType = 4;
+    // Option types and snatch types of the boss spawn table.
+    const uint PointsInNameOption = 5, NeverDoubledOption = 9;
+    const uint FatigueSnatchType = 3, EvolutionSnatchType = 4;
 
     const int BossBarName = 1;
 
@@ -35,9 +36,8 @@ static class BossCaptions
     public static string Anger(ActorData data)
     {
         var spawn = SnatchTable.GetBossConfigByMosterId(data.BossId);
-        if (data is not OnLineMonsterData || spawn is { snatchType: 9 or 15, optionType: PointsInNameOption }) return "";
-        var isMultiplied = spawn is { snatchType: 2 or 14, optionType: not NeverDoubledOption }
-            && FuncManager.Instance.IsActivityOpen(doubleActivityId);
+        if (data is not OnLineMonsterData || (ShowsPoints(spawn) && spawn?.optionType == PointsInNameOption)) return "";
+        var isMultiplied = CanMultiplyAnger(spawn) && FuncManager.Instance.IsActivityOpen(doubleActivityId);
         return Labelled(spawn, AngerOf(data, spawn) * (isMultiplied ? ConstText.Int(AngerFactorConstant) ?? 0 : 1));
     }
 
@@ -55,22 +55,22 @@ static class BossCaptions
     static string Expansion(ActorData data)
     {
         var spawn = SnatchTable.GetBossConfig(data.BossId);
-        return data is not OnLineMonsterData || spawn is { snatchType: 9 or 15, optionType: not PointsInNameOption }
+        return data is not OnLineMonsterData || (ShowsPoints(spawn) && spawn?.optionType != PointsInNameOption)
             ? ""
             : Labelled(spawn, AngerOf(data, spawn));
     }
+
+    static bool ShowsPoints(BossSpawnEContCS? spawn) => spawn?.snatchType is 9 or 15;
+
+    static bool CanMultiplyAnger(BossSpawnEContCS? spawn) =>
+        spawn is { snatchType: 2 or 14, optionType: not NeverDoubledOption };
 
     static long AngerOf(ActorData data, BossSpawnEContCS? spawn) =>
         MonsterTable.GetMonsEContByID(data.TypeID) is { angry: not 0 } monster ? monster.angry : spawn?.angPoint ?? 0;
 
     static string Labelled(BossSpawnEContCS? spawn, long anger)
     {
-        var label = spawn?.snatchType switch
-        {
-            3 => FatigueText,
-            9 or 15 => PointsText,
-            _ => AngerText,
-        };
+        var label = ShowsPoints(spawn) ? PointsText : spawn?.snatchType == FatigueSnatchType ? FatigueText : AngerText;
         return anger == 0 ? "" : string.Create(CultureInfo.InvariantCulture, $"{TextTable.GetTextByID(label)}:{anger}");
     }
 
