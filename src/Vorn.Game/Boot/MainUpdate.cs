@@ -56,7 +56,7 @@ public sealed class MainUpdate : Component
     {
         CustomDebug.Log2File($"[分辨率] 原始分辨率:{App.Screen.Width}*{App.Screen.Height} ,游戏初始化", LogLevel.Info);
         memory.Start(App.Clock.RealTime);
-        GameTips.Instance.Init();
+        MultiLanguageManager.Instance.LocalizeBuiltInFiles();
         loadingView = AddComponent<LoadingView>();
         loadingView.Init();
         reconnectTipView = AddComponent<ReconnectTipView>();

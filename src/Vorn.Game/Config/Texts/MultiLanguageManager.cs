@@ -45,7 +45,7 @@ public sealed class MultiLanguageManager
     public MultiLanguage curLanguage { get; private set; }
 
     /// <summary>Known before the language tables are, except for a language that only they define.</summary>
-    internal DeviceLanguage? ChosenLanguage => (curLanguage == 0 ? (MultiLanguage)GetPrefUsingLanguage() : curLanguage) switch
+    DeviceLanguage? ChosenLanguage => (curLanguage == 0 ? (MultiLanguage)GetPrefUsingLanguage() : curLanguage) switch
     {
         MultiLanguage.simpleChinese => DeviceLanguage.ChineseSimplified,
         MultiLanguage.traditionalChinese => DeviceLanguage.ChineseTraditional,
@@ -62,6 +62,13 @@ public sealed class MultiLanguageManager
     public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ChangeLanguage, onChangeLanguage);
 
     public void Destroy() => NotificationManager.Instance.RemoveMessage(ENotificationInfo.ChangeLanguage, onChangeLanguage);
+
+    /// <summary>Selects the language of the files that are read before any content has loaded. Needs no tables.</summary>
+    public void LocalizeBuiltInFiles()
+    {
+        App.Current.BuiltIn.Language = ChosenLanguage;
+        GameTips.Instance.Init();
+    }
 
     /// <summary>Selects the language. The language tables must be loaded.</summary>
     public void SetMultiLanguageInfo()
@@ -139,7 +146,7 @@ public sealed class MultiLanguageManager
         curLanguage = (MultiLanguage)row.id;
         SetUsingLanguage((int)row.id);
         SetUsingLanguageShortName(row.depName ?? "");
-        GameTips.Instance.Init();
+        LocalizeBuiltInFiles();
     }
 
     void SetDiffResInfo()
@@ -171,7 +178,7 @@ public sealed class MultiLanguageManager
         DropFontIfLocalised("fnt_main");
         DropFontIfLocalised("fnt_special");
         curLanguage = (MultiLanguage)Convert.ToInt32(obj, CultureInfo.InvariantCulture);
-        GameTips.Instance.Init();
+        LocalizeBuiltInFiles();
         TextTable.ClearCachedText();
         ItemTable.ClearCachedText();
         ActorManager.Instance.ChangeLanguage();

@@ -76,10 +76,9 @@ public sealed class GameTips
 
     public static string LoadTimeoutTip => TextTable.GetTextByID(TimeoutTextId) is { Length: > 0 } text ? text : NoNetwork;
 
-    /// <summary>Reads the tip file at start-up and on a language change. A missing file changes nothing.</summary>
+    /// <summary>Reads the tip file in the language of the built-in files. A missing file changes nothing.</summary>
     public void Init()
     {
-        App.Current.BuiltIn.Language = MultiLanguageManager.Instance.ChosenLanguage;
         if (App.Current.BuiltIn.Find<DataFile>(ResourcesPath.hot_tip) is { } file) tipArray = file.Text.Split('\n');
     }
 
