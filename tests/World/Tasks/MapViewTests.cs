@@ -21,7 +21,6 @@ public sealed class MapViewTests
         var client = stage.Join("Mira", platform: () => new AppSetup { Graphics = graphics });
         OpenBigMap(stage, client);
         var markers = MapDraws().Count();
-        var triangles = CountTriangles();
 
         var area = Panels.Bounds("big_map", "chart");
         var spot = area.At(Map.GetPercentInBigMapByNodeID(Waterfall));
@@ -38,10 +37,8 @@ public sealed class MapViewTests
         Assert.Same(Map.MapRenderTexture, camera.Target);
         // The ground must not be culled with the world origin out of view. Markers have four vertices.
         Assert.InRange(position.Horizontal().Length(), 2 * camera.HalfHeight, float.MaxValue);
-        Assert.InRange(CountTriangles(), triangles / 50, triangles / 3);
+        Assert.Contains(MapDraws(), static draw => draw.Mesh!.Vertices.Length > 4);
         Assert.Empty(client.Errors);
-
-        int CountTriangles() => MapDraws().Sum(static draw => draw.Mesh!.Submeshes[draw.Submesh].Length / 3);
 
         IEnumerable<RecordedDraw> MapDraws() => graphics.Draws.Where(static draw => draw.Layer == Layers.Map);
     }

@@ -11,18 +11,11 @@ sealed class MapPainter
     /// <summary>The distance between the dots of the travel path, as a fraction of the camera's size.</summary>
     const float DotGap = 0.035f;
 
-    /// <summary>
-    /// In metres. The areas are drawn in tiles, because the small map shows a tenth of them: drawing all took a seventh of the
-    /// triangles of a frame.
-    /// </summary>
-    const float TileSize = 12;
-
     readonly MapMaterial walkableMeshMat = new("Map/bg/mapMat"), notWalkableMeshMat = new("Map/bg/notWalkableMapMat");
     readonly MapMaterial playerMat = new("Map/content/playerdirMat"), targetMat = new("Map/content/enemyMat");
     readonly MapMaterial jumpPointMat = new("Map/content/jumppointMat"), bossMat = new("Map/content/bossMat");
     readonly MapMaterial canTakeTaskMat = new("Map/content/canTakeTaskMat"), finishTaskMat = new("Map/content/finishTaskMat");
-    Mesh[] walkableMesh = [], notWalkableMesh = [];
-    Mesh? commonMesh;
+    Mesh? walkableMesh, notWalkableMesh, commonMesh;
 
     /// <summary>Markers are drawn at fixed depths below this height; a shallower marker covers a deeper marker.</summary>
     float mapHeight;
@@ -35,7 +28,8 @@ sealed class MapPainter
         MapMaterial[] materials =
             [walkableMeshMat, notWalkableMeshMat, playerMat, targetMat, jumpPointMat, bossMat, canTakeTaskMat, finishTaskMat];
         foreach (var material in materials) material.Load();
-        foreach (var tile in walkableMesh.Concat(notWalkableMesh)) tile.Destroy();
+        walkableMesh?.Destroy();
+        notWalkableMesh?.Destroy();
         walkableMesh = CreateMesh(map.walkableMeshPointArray ?? [], map.walkablePointIndex ?? []);
         notWalkableMesh = CreateMesh(map.notWalkableMeshPointArray ?? [], map.notWalkablePointIndex ?? []);
         commonMesh ??= CreateDetailMesh();
@@ -56,33 +50,16 @@ sealed class MapPainter
         DrawJumpPoint(2 * scale);
         DrawTasks(TaskManager.Instance.GetAcceptableTask(), upright, scale, canTakeTaskMat);
         DrawTasks(TaskManager.Instance.GetFinishedTask(), upright, scale, finishTaskMat);
-        foreach (var tile in notWalkableMesh) DrawMesh(tile, Matrix4x4.CreateTranslation(Vector3.UnitY), notWalkableMeshMat);
-        foreach (var tile in walkableMesh) DrawMesh(tile, Matrix4x4.CreateTranslation(Vector3.UnitY), walkableMeshMat);
+        DrawMesh(notWalkableMesh, Matrix4x4.CreateTranslation(Vector3.UnitY), notWalkableMeshMat);
+        DrawMesh(walkableMesh, Matrix4x4.CreateTranslation(Vector3.UnitY), walkableMeshMat);
     }
 
-    static Mesh[] CreateMesh(Vector3[] points, int[] triangles)
+    static Mesh CreateMesh(Vector3[] points, int[] triangles) => new()
     {
-        var tiles = triangles.Chunk(3).GroupBy(TileOf);
-        return [.. tiles.Select(static tile => tile.SelectMany(static corners => corners).ToArray()).Select(Create)];
-
-        Vector2 TileOf(int[] corners)
-        {
-            var point = points[corners[0]] / TileSize;
-            return new Vector2(MathF.Floor(point.X), MathF.Floor(point.Z));
-        }
-
-        Mesh Create(int[] corners)
-        {
-            var indices = new Dictionary<int, int>();
-            foreach (var corner in corners) indices.TryAdd(corner, indices.Count);
-            return new Mesh
-            {
-                Vertices = [.. indices.Keys.Select(corner => points[corner])],
-                Uv = [.. Enumerable.Repeat(new Vector2(0.5f), indices.Count)],
-                Submeshes = { Array.ConvertAll(corners, corner => indices[corner]) },
-            };
-        }
-    }
+        Vertices = points,
+        Uv = [.. Enumerable.Repeat(new Vector2(0.5f), points.Length)],
+        Submeshes = { triangles },
+    };
 
     /// <summary>A square of 2 by 2 that lies flat, with the top of its texture towards -x.</summary>
     static Mesh CreateDetailMesh() => new()
