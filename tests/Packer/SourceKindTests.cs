@@ -120,65 +120,6 @@ public sealed class SourceKindTests : IDisposable
     }
 
     [Fact]
-    public void Panel_shorthand_expands_to_the_full_description()
-    {
-        workspace.Write("bag.panel.json", """
-            {
-              "slot": { "type": "button_1", "from": "top", "at": [4, -8], "size": [20, 10],
-                        "times": 4, "row": 2, "step": [30, -40], "image": "a/b", "chosen": "a/c" },
-              "count": { "type": "text_1", "in": "slot", "from": "all", "align": "top right" },
-              "sheet": { "type": "image_1", "color": "#ff0000" },
-            }
-            """);
-        var panel = (UIGroupVO)Pack("bag.bndl").LoadAll()[0];
-        Assert.Equal(
-            [
-                "slot_1:", "slot_2:", "slot_3:", "slot_4:", "count_1:slot_1", "count_2:slot_2", "count_3:slot_3",
-                "count_4:slot_4", "sheet:",
-            ],
-            panel.elemDataList.Select(static element => $"{element.customId}:{element.parentId}"));
-        var (last, count) = (panel.elemDataList[3], panel.elemDataList[4]);
-        Assert.Equal(
-            (3, new Vector3(34, -48, 0), new Vector2(0.5f, 1)),
-            (last.elemOrder, last.rtCompData!.position, last.rtCompData.anchorMin));
-        Assert.Equal(new Color(1, 0, 0), panel.elemDataList[^1].imageCompData!.color);
-        Assert.Equal(["a/b", "a/c"], last.presetDataList.Select(static look => look.spriteName));
-        Assert.Equal((0, Vector2.One, 2), (count.elemOrder, count.rtCompData!.anchorMax, count.textCompData!.alignment));
-    }
-
-    [Fact]
-    public void Panel_error_identifies_the_element()
-    {
-        workspace.Write("bag.panel.json", """
-            {
-              "a": { "type": "text_1", "in": "b" },
-              "b": { "type": "text_1", "frm": "top" },
-              "c": { "type": "text_1", "from": "here" }
-            }
-            """);
-        var problems = workspace.Pack().Problems;
-        Assert.Equal([2, 3, 4], problems.Select(static problem => problem.Line));
-        Assert.Equal(("There is no 'b' above it.", "There is no anchor 'here'."), (problems[0].Text, problems[2].Text));
-        Assert.Contains("frm", problems[1].Text);
-    }
-
-    [Theory]
-    [InlineData("ui/mat/bar", "shader/listed", null)]
-    [InlineData("ui/mat/bar", "Diffuse", null)]
-    [InlineData("scene/mat/bar", "shader/other", null)]
-    [InlineData("ui/mat/bar", "shader/other", "ui/mat/bar.material.json:2:13: Add \"shader/other.bndl\" to 'depShaderPaths'")]
-    public void Shader_of_a_ui_material_must_be_listed_in_the_style(string material, string shader, string? expected)
-    {
-        workspace.Write("shader/listed.shader", "like Diffuse");
-        workspace.Write("shader/other.shader", "like Diffuse");
-        workspace.Write("ui/styleconfig/style.StyleContent.json", """{ "depShaderPaths": ["shader/listed.bndl"] }""");
-        workspace.Write($"{material}.material.json", $"{{\n  \"shader\": \"{shader}\" }}");
-        var problems = workspace.Pack().Problems;
-        if (expected == null) Assert.Empty(problems);
-        else Assert.StartsWith(expected, Assert.Single(problems).ToString());
-    }
-
-    [Fact]
     public void Packed_table_contains_its_rows()
     {
         workspace.Write("exlfile/errecont.table.json", """

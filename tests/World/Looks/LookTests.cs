@@ -236,7 +236,10 @@ public sealed class LookTests : IDisposable
         Mira.TapIcon("settings");
         Mira.WaitForPanel("settings_view");
         (string, EActorType)[] switches =
-            [("check_4", EActorType.OnLinePlayer), ("check_5", EActorType.OnLinePlayer), ("check_7", EActorType.Monster)];
+        [
+            ("check_players", EActorType.OnLinePlayer), ("check_wild_players", EActorType.OnLinePlayer),
+            ("check_monsters", EActorType.Monster),
+        ];
         foreach (var (check, kind) in switches)
         {
             var before = Bodies(kind);
@@ -272,9 +275,9 @@ public sealed class LookTests : IDisposable
         Mira.TapIcon("settings");
         Mira.WaitForPanel("settings_view");
 
-        Mira.Tap("settings_view", "check_6");
+        Mira.Tap("settings_view", "check_followers");
         Mira.StepUntil(() => !follower.IsEntityCreated, seconds: 1.5);
-        Mira.Tap("settings_view", "check_6");
+        Mira.Tap("settings_view", "check_followers");
         Mira.StepUntil(() => follower.IsEntityCreated && follower.haloOnActor!.GetFxCount() == 1, seconds: 2);
         Assert.Empty(Mira.Errors);
     }

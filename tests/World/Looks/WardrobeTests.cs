@@ -13,7 +13,10 @@ public sealed class WardrobeTests : IDisposable
 
     /// <summary>The shimmering robe, the crown, the daggers, the phoenix's wings, the deer and the ornament.</summary>
     static readonly string[] FullDress =
-        ["card_4", "tab_2", "card_3", "tab_3", "card_4", "tab_4", "card_3", "tab_5", "card_2", "tab_6", "card_2"];
+    [
+        "card_4", "tab_hat", "card_3", "tab_weapon", "card_4", "tab_wings", "card_3", "tab_mount", "card_2", "tab_ornament",
+        "card_2",
+    ];
 
     readonly WorldStage stage = new(static settings => settings with { Bots = 0, CreaturesWander = false });
 
@@ -39,7 +42,7 @@ public sealed class WardrobeTests : IDisposable
         var player = ActorManager.Instance.Player!.ActData;
         Open();
         Tap(FullDress);
-        Tap("tab_4", "card_2", "tab_3", "card_5", "card_3", "tab_1", "card_3", "card_2");
+        Tap("tab_wings", "card_2", "tab_weapon", "card_5", "card_3", "tab_robe", "card_3", "card_2");
         stage.Wait(1);
 
         Assert.Equal("person_ginkgo0", Figure.SharedMaterial!.Name);
@@ -69,7 +72,7 @@ public sealed class WardrobeTests : IDisposable
         stage.Wait(1);
         Assert.Single(Models);
 
-        Tap("tab_5");
+        Tap("tab_mount");
         stage.Wait(1);
         Assert.Equal(2, Models.Count);
     }
@@ -78,7 +81,7 @@ public sealed class WardrobeTests : IDisposable
     public void Dragging_turns_the_figure_with_its_mount_and_props_and_leaves_the_player_standing()
     {
         Open();
-        Tap("tab_4", "card_2", "tab_5", "card_2");
+        Tap("tab_wings", "card_2", "tab_mount", "card_2");
         stage.Wait(1);
         var (start, yaw) = (ActorManager.Instance.Player!.Pos, Figure.Transform.Euler.Y);
 
@@ -160,9 +163,9 @@ public sealed class WardrobeTests : IDisposable
             NotificationManager.Instance.PostMessage(ENotificationInfo.ChangeLanguage, (int)language);
             stage.Wait(1);
             Open();
-            for (var tab = 1; tab <= 6; tab++)
+            foreach (var tab in new[] { "tab_robe", "tab_hat", "tab_weapon", "tab_wings", "tab_mount", "tab_ornament" })
             {
-                Tap($"tab_{tab}", "pose");
+                Tap(tab, "pose");
                 for (var card = 1; card <= 5; card++)
                 {
                     Tap($"card_{card}");

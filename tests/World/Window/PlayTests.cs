@@ -46,8 +46,8 @@ public sealed class PlayTests
             Chat(game);
             game.ClickIcon("settings");
             game.WaitForPanel("settings_view");
-            game.Click("settings_view", "less_1");
-            game.Click("settings_view", "check_3");
+            game.Click("settings_view", "less_music");
+            game.Click("settings_view", "check_titles");
             game.SaveScreenshot("settings");
             Reconnect(game);
             game.Click("settings_view", "leave");
@@ -146,7 +146,7 @@ public sealed class PlayTests
         {
             Assert.Equal(("Sign In", "Notice"), (Panels.Read("login_view", "sign_in"), GameTips.Tip_Title));
             game.TypeInto("login_view", "account", "Mira");
-            game.Click("login_view", "language_2");
+            game.Click("login_view", "language_chinese");
             game.WaitForPanel("login_view");
             var hint = Panels.Element("login_view", "password")!.Object.GetAll<Text>()[0];
             Assert.Equal(("登录", "密码"), (Panels.Read("login_view", "sign_in"), hint.Content));
@@ -156,10 +156,10 @@ public sealed class PlayTests
             CreateRoleAndEnter(game);
             game.ClickIcon("settings");
             game.WaitForPanel("settings_view");
-            game.Click("settings_view", "language_1");
+            game.Click("settings_view", "language_english");
             game.WaitForPanel("settings_view");
             game.SaveScreenshot("settings-switched");
-            Assert.Equal(("Music", "Bag"), (Panels.Read("settings_view", "label_1"), Icons.Caption("bag")));
+            Assert.Equal(("Music", "Bag"), (Panels.Read("settings_view", "label_music"), Icons.Caption("bag")));
             AssertCleanLogs(game, desktop.Server);
         }
         using (Start(desktop, DeviceLanguage.ChineseTraditional))

@@ -1,4 +1,4 @@
-using System.Globalization;
+using System.Numerics;
 using System.Text.Json.Nodes;
 using Vorn.Engine;
 using Vorn.UI;
@@ -106,35 +106,44 @@ sealed class PanelElement
     /// <summary>A button's sprite while it is selected.</summary>
     public string? Chosen { get; init; }
 
-    /// <summary>The number of copies, named "slot_1", "slot_2" and so on. Children are repeated in each copy.</summary>
-    public int Times { get; init; } = 1;
+    /// <summary>
+    /// Repeats the element with its children downwards, as "check_titles" and so on, or "slot_1" for a count.
+    /// <see cref="At"/> then positions all copies together.
+    /// </summary>
+    public CopyNames? Rows { get; init; }
 
-    /// <summary>The offset between copies: x between columns, y between rows.</summary>
-    public float[] Step { get; init; } = [0, 0];
+    /// <summary>Repeats the element from left to right. With <see cref="Rows"/>, this gives a grid.</summary>
+    public CopyNames? Columns { get; init; }
 
-    /// <summary>The number of copies per row.</summary>
-    public int Row { get; init; } = 1;
+    /// <summary>The space between two rows or columns.</summary>
+    public float Gap { get; init; }
+
+    /// <summary>Copies that are not in rows or columns: their names, and their offsets from <see cref="At"/>.</summary>
+    public OrderedDictionary<string, float[]>? Positions { get; init; }
+
+    /// <summary>Adds the height of the <see cref="Rows"/> of the children to the element's own.</summary>
+    public bool Grows { get; init; }
 
     /// <summary>Copied into dynamicListCompData, as <see cref="Queue"/> is into dynamicQueueCompData.</summary>
     public JsonObject? List { get; init; }
 
     public JsonObject? Queue { get; init; }
 
-    /// <param name="parents">The number of copies of the parent.</param>
-    /// <param name="order">The sibling index of the first copy.</param>
-    public IEnumerable<JsonObject> Describe(string name, int parents, int order)
+    /// <summary>The anchors, and the pivot. By default the pivot follows them: (0, 0) is flush with their edge.</summary>
+    public (float[] Min, float[] Max, float[] Pivot) Anchors
     {
-        for (var i = 0; i < parents * Times; i++)
+        get
         {
-            var (id, parent, copy) = (name, In, i % Times);
-            if (parents * Times > 1) id = string.Create(CultureInfo.InvariantCulture, $"{name}_{i + 1}");
-            if (parents > 1) parent = string.Create(CultureInfo.InvariantCulture, $"{In}_{(i / Times) + 1}");
-            var (x, y) = (At[0] + (copy % Row * Step[0]), At[1] + (copy / Row * Step[1]));
-            yield return Describe(id, parent, order + copy, x, y);
+            if (!AnchorPresets.TryGetValue(From, out var anchors)) throw new SourceException($"There is no anchor '{From}'.");
+            var (min, max) = anchors;
+            return (min, max, Pivot ?? [(min[0] + max[0]) / 2, (min[1] + max[1]) / 2]);
         }
     }
 
-    JsonObject Describe(string id, string parent, int order, float left, float up)
+    /// <summary>Describes one copy of the element.</summary>
+    /// <param name="order">The sibling index.</param>
+    /// <param name="growth">Added to the height.</param>
+    public JsonObject Describe(string id, string parent, int order, Vector2 position, float growth)
     {
         var element = new JsonObject
         {
@@ -143,11 +152,11 @@ sealed class PanelElement
             ["elemId"] = id,
             ["customId"] = id,
             ["parentId"] = parent,
-            ["rtCompData"] = RectAt(left, up),
+            ["rtCompData"] = RectAt(position, growth),
         };
         if (Enter is [var x, var y])
         {
-            element["enterRtCompData"] = RectAt(left + x, up + y);
+            element["enterRtCompData"] = RectAt(position + new Vector2(x, y), growth);
             element["enterRtCompData"]!["tweenTime"] = 0.3f;
         }
         if (Image != null || Material != null || Color != White) DescribeImage(element);
@@ -218,14 +227,11 @@ sealed class PanelElement
         ? known
         : throw new SourceException($"Texts can't be aligned to '{Align}'.");
 
-    /// <summary>Builds rect transform data. By default the pivot follows the anchors: (0, 0) is flush with their edge.</summary>
-    JsonObject RectAt(float x, float y)
+    JsonObject RectAt(Vector2 position, float growth)
     {
-        if (!AnchorPresets.TryGetValue(From, out var anchors)) throw new SourceException($"There is no anchor '{From}'.");
-        var (min, max) = anchors;
-        var pivot = Pivot ?? [(min[0] + max[0]) / 2, (min[1] + max[1]) / 2];
+        var (min, max, pivot) = Anchors;
         return ComponentData(
-            ("position", new JsonArray(x, y, 0)), ("deltaSize", new JsonArray(Size[0], Size[1])),
+            ("position", new JsonArray(position.X, position.Y, 0)), ("deltaSize", new JsonArray(Size[0], Size[1] + growth)),
             ("anchorMin", new JsonArray(min[0], min[1])), ("anchorMax", new JsonArray(max[0], max[1])),
             ("pivot", new JsonArray(pivot[0], pivot[1])), ("scale", new JsonArray(Scale, Scale, 1)));
     }

@@ -19,28 +19,45 @@ static class PanelSource
     public static byte[] Pack(Source source, PackContext context)
     {
         var panel = new JsonObject();
-        var elements = new JsonArray();
-        // For each element so far, by name: its number of copies, and the sibling index of its next child.
-        var above = new Dictionary<string, (int Copies, int Children)> { [""] = (1, 0) };
-        context.ReadJson(source, (name, value) =>
+        var records = new JsonArray();
+        context.ReadJson(source, (input, root) =>
         {
-            if (name == "order")
+            var nodes = new Dictionary<string, PanelNode> { [""] = PanelNode.CreateScreen() };
+            foreach (var member in root.EnumerateObject())
             {
-                panel["panelOrder"] = value.GetInt32();
-                return;
+                input.Try(member.Value, () =>
+                {
+                    if (member.Name == "order") panel["panelOrder"] = member.Value.GetInt32();
+                    else nodes[member.Name] = ReadElement(member, nodes);
+                });
             }
-            var element = value.Deserialize<PanelElement>(JsonOptions)!;
-            if (!above.TryGetValue(element.In, out var parent))
+            var ids = new HashSet<string>();
+            foreach (var member in root.EnumerateObject())
             {
-                throw new SourceException($"There is no '{element.In}' above it.");
+                if (nodes.TryGetValue(member.Name, out var node)) input.Try(member.Value, () => AddRecords(node, ids));
             }
-            foreach (var copy in element.Describe(name, parent.Copies, parent.Children)) elements.Add(copy);
-            above[element.In] = parent with { Children = parent.Children + element.Times };
-            above[name] = (parent.Copies * element.Times, 0);
         });
-        panel["elemDataList"] = elements;
+        panel["elemDataList"] = records;
         var packed = JsonSerializer.SerializeToUtf8Bytes(panel);
         context.Check(source, nameof(UIGroupVO), packed);
         return packed;
+
+        void AddRecords(PanelNode node, HashSet<string> ids)
+        {
+            foreach (var record in node.Describe())
+            {
+                var id = (string)record["elemId"]!;
+                if (!ids.Add(id)) throw new SourceException($"There are two elements '{id}'.");
+                records.Add(record);
+            }
+        }
+    }
+
+    static PanelNode ReadElement(JsonProperty member, Dictionary<string, PanelNode> nodes)
+    {
+        var element = member.Value.Deserialize<PanelElement>(JsonOptions)!;
+        return nodes.TryGetValue(element.In, out var parent)
+            ? new PanelNode(member.Name, element, parent)
+            : throw new SourceException($"There is no '{element.In}' above it.");
     }
 }

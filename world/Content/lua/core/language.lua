@@ -31,15 +31,19 @@ local function change_to(id)
   NotificationManager.Instance:PostMessage(change_language_notification, id)
 end
 
--- Sets up a screen's buttons "language_1" and "language_2". A change clears the texts that scripts have set, so `reopen`
--- must open all visible screens again.
+-- Sets up a screen's buttons "language_english" and "language_chinese". A change clears the texts that scripts have set, so
+-- `reopen` must open all visible screens again.
 function language.setup_buttons(page, reopen)
   local names = texts["language.own_name"]
-  for i, choice in ipairs({ { id = english, name = names.en }, { id = chinese, name = names.zh } }) do
+  local choices = {
+    { button = "language_english", id = english, name = names.en },
+    { button = "language_chinese", id = chinese, name = names.zh },
+  }
+  for _, choice in ipairs(choices) do
     local is_current = choice.id == language.id()
-    if is_current then page:select_button("language", i, 2) end
-    page:set_text("language_" .. i, choice.name)
-    page:on_tap("language_" .. i, function()
+    page:set_selected(choice.button, is_current)
+    page:set_text(choice.button, choice.name)
+    page:on_tap(choice.button, function()
       if is_current then return end
       change_to(choice.id)
       reopen()

@@ -11,7 +11,7 @@ local icons = {
   [1] = "tex_fight/heal", [2] = "tex_fight/burn", [5] = "tex_fight/stun", [6] = "tex_fight/heal", [25001] = "tex_fight/shield",
 }
 local sounds = { [3] = "audio_heal", [4] = "audio_heal" }
-local slot_count = 4
+local slot_count = 6
 local buff_added, buff_updated, buff_removed = 61, 62, 63
 
 -- The buffs that have an icon, in order of arrival: id, stacks, and start and end in milliseconds of server time.

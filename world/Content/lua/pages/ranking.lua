@@ -10,8 +10,8 @@ local ranking = {}
 
 -- Indexed by the server's rankType.
 local rank_types = {
-  { name = "ranking.level", value = function(member) return tr("role.level", member.level) end },
-  { name = "ranking.power", value = function(member) return tostring(member.ce) end },
+  { button = "kind_level", name = "ranking.level", value = function(member) return tr("role.level", member.level) end },
+  { button = "kind_power", name = "ranking.power", value = function(member) return tostring(member.ce) end },
 }
 
 local page, set_entries, rank_type
@@ -29,7 +29,7 @@ end
 
 local function select_rank_type(new_type)
   rank_type = new_type
-  page:select_button("kind", rank_type, #rank_types)
+  for i, entry in ipairs(rank_types) do page:set_selected(entry.button, i == rank_type) end
   server.send("GetRankReq", { rankType = rank_type })
 end
 
@@ -38,8 +38,8 @@ function ranking.open()
     page = self
     set_entries = self:list("rows", "ranking_cell")
     for i, entry in ipairs(rank_types) do
-      self:set_text("kind_" .. i, tr(entry.name))
-      self:on_tap("kind_" .. i, function() select_rank_type(i) end)
+      self:set_text(entry.button, tr(entry.name))
+      self:on_tap(entry.button, function() select_rank_type(i) end)
     end
     self:close_on_tap("close")
     select_rank_type(1)

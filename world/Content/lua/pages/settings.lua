@@ -15,27 +15,27 @@ local qualities = { "quality.low", "quality.medium", "quality.high", "quality.ve
 
 local function quality(level) return tr(qualities[level]) end
 
--- Numeric settings: label, getter, setter, minimum, maximum, step, formatter.
+-- Numeric settings: row of the panel, label, getter, setter, minimum, maximum, step, formatter.
 local ranges = {
-  { "settings.music", GameSetting.GetBGMVolume, GameSetting.SetBGMVolume, 0, 1, 0.1, percent },
-  { "settings.sound", GameSetting.GetSFXVolume, GameSetting.SetSFXVolume, 0, 1, 0.1, percent },
-  { "settings.graphics", GameSetting.GetDisplayLevel, GameSetting.SetDisplayLevel, 1, #qualities, 1, quality },
+  { "music", "settings.music", GameSetting.GetBGMVolume, GameSetting.SetBGMVolume, 0, 1, 0.1, percent },
+  { "sound", "settings.sound", GameSetting.GetSFXVolume, GameSetting.SetSFXVolume, 0, 1, 0.1, percent },
+  { "graphics", "settings.graphics", GameSetting.GetDisplayLevel, GameSetting.SetDisplayLevel, 1, #qualities, 1, quality },
 }
 
--- Toggles (1 is on, 0 is off): label, getter, setter.
+-- Toggles (1 is on, 0 is off): row of the panel, label, getter, setter.
 local toggles = {
-  { "settings.own_effects", GameSetting.GetShowOwnFX, GameSetting.SetShowOwnFX },
-  { "settings.other_effects", GameSetting.GetShowFX, GameSetting.SetShowFX },
-  { "settings.titles", GameSetting.GetShowTitle, GameSetting.SetShowTitle },
-  { "settings.players", display.players.get, display.players.set },
-  { "settings.wild_players", display.wild_players.get, display.wild_players.set },
-  { "settings.followers", display.followers.get, display.followers.set },
-  { "settings.monsters", display.monsters.get, display.monsters.set },
-  { "settings.dynamic_view", GameSetting.GetUseDynamicView, GameSetting.SetUseDynamicView },
+  { "own_effects", "settings.own_effects", GameSetting.GetShowOwnFX, GameSetting.SetShowOwnFX },
+  { "other_effects", "settings.other_effects", GameSetting.GetShowFX, GameSetting.SetShowFX },
+  { "titles", "settings.titles", GameSetting.GetShowTitle, GameSetting.SetShowTitle },
+  { "players", "settings.players", display.players.get, display.players.set },
+  { "wild_players", "settings.wild_players", display.wild_players.get, display.wild_players.set },
+  { "followers", "settings.followers", display.followers.get, display.followers.set },
+  { "monsters", "settings.monsters", display.monsters.get, display.monsters.set },
+  { "dynamic_view", "settings.dynamic_view", GameSetting.GetUseDynamicView, GameSetting.SetUseDynamicView },
 }
 
-local function setup_range(self, i, label, get, set, min, max, step, format)
-  local function refresh() self:set_text("value_" .. i, format(get())) end
+local function setup_range(self, row, label, get, set, min, max, step, format)
+  local function refresh() self:set_text("value_" .. row, format(get())) end
   local function change(delta)
     -- Round to whole steps, or ten steps down would leave a volume just above 0.
     local steps = math.floor((get() + delta) / step + 0.5)
@@ -44,16 +44,16 @@ local function setup_range(self, i, label, get, set, min, max, step, format)
     play_sound("audio_sys_tap")
     refresh()
   end
-  self:set_text("label_" .. i, tr(label))
-  self:on_tap("less_" .. i, function() change(-step) end)
-  self:on_tap("more_" .. i, function() change(step) end)
+  self:set_text("label_" .. row, tr(label))
+  self:on_tap("less_" .. row, function() change(-step) end)
+  self:on_tap("more_" .. row, function() change(step) end)
   refresh()
 end
 
-local function setup_toggle(self, i, label, get, set)
-  local function refresh() self:set_selected("check_" .. i, get() == 1) end
-  self:set_text("name_" .. i, tr(label))
-  self:on_tap("check_" .. i, function()
+local function setup_toggle(self, row, label, get, set)
+  local function refresh() self:set_selected("check_" .. row, get() == 1) end
+  self:set_text("name_" .. row, tr(label))
+  self:on_tap("check_" .. row, function()
     set(1 - get())
     refresh()
   end)
@@ -69,8 +69,8 @@ end
 
 function settings.open()
   screen.open("settings_view", function(self)
-    for i, range in ipairs(ranges) do setup_range(self, i, table.unpack(range)) end
-    for i, toggle in ipairs(toggles) do setup_toggle(self, i, table.unpack(toggle)) end
+    for _, range in ipairs(ranges) do setup_range(self, table.unpack(range)) end
+    for _, toggle in ipairs(toggles) do setup_toggle(self, table.unpack(toggle)) end
     language.setup_buttons(self, function()
       require("home/home").open()
       settings.open()

@@ -15,12 +15,12 @@ local wardrobe = {}
 
 -- A tab lists the looks of its slots. Its first card stands for wearing none of them.
 local tabs = {
-  { name = "wardrobe.robe", slots = { "cloth" } },
-  { name = "wardrobe.hat", slots = { "head" }, close_up = true },
-  { name = "wardrobe.weapon", slots = { "weapon" } },
-  { name = "wardrobe.wings", slots = { "wing" } },
-  { name = "wardrobe.mount", slots = { "mount" }, shows_mount = true },
-  { name = "wardrobe.ornament", slots = { "ornament", "medal", "footprints" } },
+  { button = "tab_robe", name = "wardrobe.robe", slots = { "cloth" } },
+  { button = "tab_hat", name = "wardrobe.hat", slots = { "head" }, close_up = true },
+  { button = "tab_weapon", name = "wardrobe.weapon", slots = { "weapon" } },
+  { button = "tab_wings", name = "wardrobe.wings", slots = { "wing" } },
+  { button = "tab_mount", name = "wardrobe.mount", slots = { "mount" }, shows_mount = true },
+  { button = "tab_ornament", name = "wardrobe.ornament", slots = { "ornament", "medal", "footprints" } },
 }
 local next_pose = { stand = "greet", greet = "run", run = "strike", strike = "flourish", flourish = "stand" }
 local card_count, petal_count = 5, 9
@@ -143,7 +143,7 @@ end
 local function select_tab(index)
   state.tab_index, state.tab = index, tabs[index]
   state.focus = find(looks_of(state.tab), is_tried)
-  page:select_button("tab", index, #tabs)
+  for i, tab in ipairs(tabs) do page:set_selected(tab.button, i == index) end
   refresh()
 end
 
@@ -172,8 +172,8 @@ end
 local function setup(self)
   page, state = self, { tab_index = 1 }
   for i, tab in ipairs(tabs) do
-    self:set_text("tab_" .. i, tr(tab.name))
-    self:on_tap("tab_" .. i, function() select_tab(i) end)
+    self:set_text(tab.button, tr(tab.name))
+    self:on_tap(tab.button, function() select_tab(i) end)
   end
   for i = 1, card_count do self:on_tap("card_" .. i, function() try_on(i) end) end
   self:on_tap("wear", wear)
