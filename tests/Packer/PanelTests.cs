@@ -103,6 +103,36 @@ public sealed class PanelTests : IDisposable
     }
 
     [Theory]
+    [InlineData(""" "type": "buton_1" """, "There is no 'ui/style/buton_1'.")]
+    [InlineData(""" "type": "image_1", "image": "tex_bga/disc" """, "There is no 'ui/texture/tex_bga'.")]
+    [InlineData(""" "type": "image_1", "image": "tex_bag/disk" """, "'ui/texture/tex_bag' has no 'disk'.")]
+    [InlineData(""" "type": "image_1", "image": "tex_bag" """, "'ui/texture/tex_bag' is a texture, not a Sprite.")]
+    [InlineData(""" "type": "button_1", "chosen": "tex_bag/rnig" """, "'ui/texture/tex_bag' has no 'rnig'.")]
+    [InlineData(""" "type": "image_1", "states": ["tex_bag/disc", "tex_bag/rnig"] """, "'ui/texture/tex_bag' has no 'rnig'.")]
+    [InlineData(""" "type": "image_1", "material": "mat_blod" """, "There is no 'ui/mat/mat_blod'.")]
+    [InlineData(""" "type": "text_1", "typeface": "fnt_brsh" """, "There is no 'ui/fnt/fnt_brsh'.")]
+    [InlineData(""" "type": "image_1" """, null)]
+    [InlineData(""" "type": "row" """, null)]
+    [InlineData(""" "type": "progressbar" """, null)]
+    public void Misspelt_asset_is_refused(string members, string? expected)
+    {
+        workspace.Write("bag.panel.json", $$"""
+            { "a": {
+            {{members}} } }
+            """);
+        var problems = workspace.Pack().Problems.Select(static problem => $"{problem.Line} {problem.Text}");
+        Assert.Equal(expected == null ? [] : [$"2 {expected}"], problems);
+    }
+
+    [Fact]
+    public void Removing_a_sprite_fails_the_unchanged_panel_that_uses_it()
+    {
+        Pack(""" "a": { "type": "image_1", "image": "tex_bag/ring" } """);
+        workspace.Delete("ui/texture/tex_bag.atlas/ring.svg");
+        Assert.Equal("bag.panel.json", Assert.Single(workspace.Pack().Problems).Path);
+    }
+
+    [Theory]
     [InlineData("ui/mat/bar", "shader/listed", null)]
     [InlineData("ui/mat/bar", "Diffuse", null)]
     [InlineData("scene/mat/bar", "shader/other", null)]
@@ -116,6 +146,14 @@ public sealed class PanelTests : IDisposable
         var problems = workspace.Pack().Problems;
         if (expected == null) Assert.Empty(problems);
         else Assert.StartsWith(expected, Assert.Single(problems).ToString());
+    }
+
+    [Fact]
+    public void Element_template_must_be_listed_in_the_style()
+    {
+        WriteStyle("button_1", "image_1");
+        var problem = Assert.Single(workspace.Pack().Problems);
+        Assert.StartsWith("ui/style/text_1.template.json: Add \"text_1\" to 'styleContentList'", problem.ToString());
     }
 
     void WriteStyle(params string[] templates) => workspace.Write("ui/styleconfig/style.StyleContent.json", $$"""

@@ -32,7 +32,7 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         ["clip"] = new("clip", static (source, _) => source.Bytes),
         ["navmesh"] = new(nameof(Core.NavmeshVOData), static (source, _) => source.Bytes),
         ["shader"] = Checked("shader"),
-        ["panel.json"] = new(nameof(UI.UIGroupVO), PanelSource.Pack),
+        ["panel.json"] = new(nameof(UI.UIGroupVO), PanelSource.Pack) { HasReferences = true },
         ["txt"] = new("data", static (source, _) => source.Bytes),
     };
 

@@ -14,7 +14,7 @@ static class SourceCompilers
             new PropCompiler(),
             new TextCompiler(),
             new ShaderIncludes(),
-            new UiShaderCheck(),
+            new UiStyleCheck(),
             new EffectCompiler(),
             new SoundCompiler(),
             new FilmCompiler(),

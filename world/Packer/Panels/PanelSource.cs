@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
+using Vorn.Engine;
 using Vorn.UI;
 
 namespace Vorn.Packing;
@@ -14,6 +15,20 @@ static class PanelSource
     {
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+    };
+
+    /// <summary>The types without a template: an invisible container, and a bar whose first child is the fill image.</summary>
+    static readonly string[] PlainTypes = ["row", "progressbar"];
+
+    /// <summary>The members that name an asset, with its folder and class.</summary>
+    static readonly Dictionary<string, (string Folder, Type Class)> AssetMembers = new()
+    {
+        ["type"] = ("ui/style/", typeof(SceneObject)),
+        ["image"] = ("ui/texture/", typeof(Sprite)),
+        ["chosen"] = ("ui/texture/", typeof(Sprite)),
+        ["states"] = ("ui/texture/", typeof(Sprite)),
+        ["material"] = ("ui/mat/", typeof(Material)),
+        ["typeface"] = ("ui/fnt/", typeof(Font)),
     };
 
     public static byte[] Pack(Source source, PackContext context)
@@ -30,6 +45,7 @@ static class PanelSource
                     if (member.Name == "order") panel["panelOrder"] = member.Value.GetInt32();
                     else nodes[member.Name] = ReadElement(member, nodes);
                 });
+                if (nodes.ContainsKey(member.Name)) CheckAssets(input, member.Value, context);
             }
             var ids = new HashSet<string>();
             foreach (var member in root.EnumerateObject())
@@ -59,5 +75,21 @@ static class PanelSource
         return nodes.TryGetValue(element.In, out var parent)
             ? new PanelNode(member.Name, element, parent)
             : throw new SourceException($"There is no '{element.In}' above it.");
+    }
+
+    /// <summary>Refuses names of missing assets. The game would leave the element empty, and log nothing.</summary>
+    static void CheckAssets(AssetInput input, JsonElement element, PackContext context)
+    {
+        foreach (var member in element.EnumerateObject())
+        {
+            if (!AssetMembers.TryGetValue(member.Name, out var asset)) continue;
+            if (member.Name == "type" && PlainTypes.Contains(member.Value.GetString())) continue;
+            var names = member.Value.ValueKind == JsonValueKind.Array ? member.Value.EnumerateArray().ToArray() : [member.Value];
+            // A sprite is named "atlas/sprite".
+            foreach (var name in names)
+            {
+                input.Try(name, () => context.Find(asset.Folder + name.GetString()!.Replace('/', '#'), asset.Class));
+            }
+        }
     }
 }
