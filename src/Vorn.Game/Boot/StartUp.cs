@@ -106,7 +106,7 @@ sealed class StartUp(MainUpdate main, GameState state)
 
     void InitAccountAfterUpdate()
     {
-        NotificationManager.Instance.AddCommand(NoticeCommand.LOGIN_VIEW_LOAD_COMPLETE, OnLoginViewLoadComplete);
+        new BusHandlers { Commands = [(NoticeCommand.LOGIN_VIEW_LOAD_COMPLETE, OnLoginViewLoadComplete)] }.Register();
         ReportStep("4");
         Console.Info("[启动-4] 正在启动Lua并加载配置表...");
         LuaManager.Instance.Start();

@@ -1,6 +1,8 @@
 namespace Vorn.Core;
 
-/// <summary>Handlers of the event bus that are registered and removed together.</summary>
+/// <summary>
+/// Handlers of the event bus that are registered and removed together. Registering twice has no further effect.
+/// </summary>
 sealed class BusHandlers
 {
     public (ENotificationInfo Id, BaseDelegate<int, object?> Handler)[] Messages { get; init; } = [];
@@ -11,6 +13,7 @@ sealed class BusHandlers
 
     public void Register()
     {
+        Remove();
         foreach (var (id, handler) in Messages) Bus.AddMessage(id, handler);
         foreach (var (name, handler) in Commands) Bus.AddCommand(name, handler);
     }

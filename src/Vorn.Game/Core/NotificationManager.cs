@@ -4,7 +4,7 @@ namespace Vorn.Core;
 
 /// <summary>
 /// The event bus shared by C# code and scripts. Posting calls the handlers synchronously; an exception skips the remaining
-/// handlers. Main thread only.
+/// handlers. C# code subscribes with <see cref="BusHandlers"/>. Main thread only.
 /// </summary>
 public sealed class NotificationManager
 {

@@ -41,7 +41,7 @@ public sealed class CaptureScreenWhenLevelUp : Component
         var dirName = App.Clock.LocalNow.Date.ToString("yyyy_MM_dd_HH_mm_ss", CultureInfo.InvariantCulture);
         // The installed package is read-only, so the folder goes beside the game's other files.
         path = $"{App.Files.PersistentPath}/{dirName}";
-        NotificationManager.Instance.AddCommand(NoticeCommand.PlayerLevelUp, OnLevelUp);
+        new BusHandlers { Commands = [(NoticeCommand.PlayerLevelUp, OnLevelUp)] }.Register();
     }
 
     [MethodImpl(CodePatch.Replaceable)]

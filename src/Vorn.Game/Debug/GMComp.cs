@@ -14,12 +14,15 @@ public sealed class GMComp : Component
     readonly OverlayStats stats = new(Engine.App.Current.Clock);
     readonly OverlayCommands commands = new();
     readonly OverlayLightSliders light = new(Engine.App.Current.RenderPipeline);
+    readonly BusHandlers busHandlers;
 
     /// <summary>Hides everything except an invisible button that restores the overlay.</summary>
     bool hideUI;
     bool detailsShown;
     string? gameStage;
     LogViewer? reporter;
+
+    public GMComp() => busHandlers = new BusHandlers { Messages = [(ENotificationInfo.GAME_STAGE, OnGameStage)] };
 
     /// <summary>The start-up stages posted with <see cref="ENotificationInfo.GAME_STAGE"/>.</summary>
     public enum EStageType
@@ -46,7 +49,7 @@ public sealed class GMComp : Component
 
     protected override void OnCreated()
     {
-        NotificationManager.Instance.AddMessage(ENotificationInfo.GAME_STAGE, OnGameStage);
+        busHandlers.Register();
         reporter = App.World.FindComponent<LogViewer>() ?? ReporterExpand.CreateReporter(Object);
     }
 
@@ -57,8 +60,7 @@ public sealed class GMComp : Component
         if (hideUI) ShowUI();
     }
 
-    protected override void OnDestroyed() =>
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.GAME_STAGE, OnGameStage);
+    protected override void OnDestroyed() => busHandlers.Remove();
 
     protected override void OnGui()
     {

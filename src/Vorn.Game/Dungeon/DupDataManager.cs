@@ -16,6 +16,7 @@ public sealed class DupDataManager
 
     readonly AbstractDupInfoDealer[] infoDealerArray;
     readonly MessageHandlers handlers;
+    readonly BusHandlers busHandlers;
 
     // Scripts own these two: a map change keeps them.
     readonly Dictionary<string, int> dupPlayCount = [];
@@ -30,6 +31,7 @@ public sealed class DupDataManager
             (EProtocol.DupActiveNodeRsp, OnServerActiveNewNode),
             (EProtocol.DupFinishNodeRsp, OnServerFinishNewNode),
             (EProtocol.UpdateAllRmActiveNodeRsp, OnUpdateAllRmActiveNodeRsp));
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.aiNode, OnServerSendNodeInfo)] };
     }
 
     public static DupDataManager Instance => Shared.Of<DupDataManager>();
@@ -42,12 +44,10 @@ public sealed class DupDataManager
     public void Init(CopyVOData cvd)
     {
         handlers.Register();
-        var bus = NotificationManager.Instance;
-        bus.RemoveMessage(ENotificationInfo.aiNode, OnServerSendNodeInfo);
-        bus.AddMessage(ENotificationInfo.aiNode, OnServerSendNodeInfo);
+        busHandlers.Register();
         copyVOData = cvd;
         foreach (var dealer in infoDealerArray) dealer.Init(cvd);
-        bus.PostCommand(NoticeCommand.DUP_POINT_INIT);
+        NotificationManager.Instance.PostCommand(NoticeCommand.DUP_POINT_INIT);
     }
 
     public void WaitForStart()
@@ -69,7 +69,7 @@ public sealed class DupDataManager
     {
         foreach (var dealer in infoDealerArray) dealer.Destroy();
         handlers.Remove();
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.aiNode, OnServerSendNodeInfo);
+        busHandlers.Remove();
     }
 
     // Node events. Most node kinds run on the server only, so an event that no dealer claims is normal.

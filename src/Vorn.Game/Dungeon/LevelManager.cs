@@ -42,6 +42,7 @@ public sealed class LevelManager
     const string ChangeDupReason = "CHANGE_DUP", ResetRoleReason = "RESET_ROLE";
 
     readonly MessageHandlers handlers;
+    readonly BusHandlers busHandlers;
     readonly MapLoader loader = new();
 
     /// <summary>The entered map's; null if there is no map.</summary>
@@ -59,6 +60,7 @@ public sealed class LevelManager
             (EProtocol.TransferSceneRsp, OnReceiveChangeDupResponse),
             (EProtocol.WaitForStartRsp, OnReceiveWaitForStartRsp),
             (EProtocol.RoleInitRsp, OnReceiveRoleInitRsp));
+        busHandlers = new BusHandlers { Commands = [(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton)] };
     }
 
     public static LevelManager Instance => Shared.Of<LevelManager>();
@@ -127,12 +129,12 @@ public sealed class LevelManager
         CurrentDupID = LoginDupId;
         handlers.Register();
         Progresses.Init();
-        NotificationManager.Instance.AddCommand(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton);
+        busHandlers.Register();
     }
 
     public void Destroy()
     {
-        NotificationManager.Instance.RemoveCommand(NoticeCommand.OPEN_LOGIN, OnClickedLoginButton);
+        busHandlers.Remove();
         handlers.Remove();
         Shared.Forget<LevelManager>();
     }

@@ -33,9 +33,14 @@ public sealed class EffectManager
     readonly EffectRoots roots = new();
     readonly EffectPool pool;
     readonly Dictionary<string, int> effectCustomIdDict = [];
+    readonly BusHandlers busHandlers;
     int effectCustomId;
 
-    public EffectManager() => pool = new EffectPool(roots);
+    public EffectManager()
+    {
+        pool = new EffectPool(roots);
+        busHandlers = new BusHandlers { Commands = [(NoticeCommand.ENTER_GAME_MSG, OnEnterGame)] };
+    }
 
     [ForScripts]
     public static EffectManager Instance => Shared.Of<EffectManager>();
@@ -54,7 +59,7 @@ public sealed class EffectManager
         };
     }
 
-    public void Init() => NotificationManager.Instance.AddCommand(NoticeCommand.ENTER_GAME_MSG, OnEnterGame);
+    public void Init() => busHandlers.Register();
 
     [MethodImpl(CodePatch.Replaceable)]
     public void Update() => pool.Update();
@@ -77,7 +82,7 @@ public sealed class EffectManager
 
     public void Destroy()
     {
-        NotificationManager.Instance.RemoveCommand(NoticeCommand.ENTER_GAME_MSG, OnEnterGame);
+        busHandlers.Remove();
         roots.Destroy();
         pool.Destroy();
         Shared.Forget<EffectManager>();

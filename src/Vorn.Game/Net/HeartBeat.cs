@@ -9,7 +9,7 @@ namespace Vorn.Net;
 /// Sends heartbeats and measures the round-trip time. This is the only way a dead connection is detected.
 /// Times are in seconds on the frame clock.
 /// </summary>
-public sealed class HeartBeat(BaseDelegate? onTimeOut)
+public sealed class HeartBeat
 {
     const int interval = 3;
 
@@ -17,20 +17,28 @@ public sealed class HeartBeat(BaseDelegate? onTimeOut)
     const int tryTime = 3;
 
     readonly Clock clock = App.Current.Clock;
+    readonly BaseDelegate? onTimeOut;
+    readonly MessageHandlers handlers;
     float lastUpdateTime, lastwaitTimeResetTime;
     bool shouldResetData;
     int pingValue;
 
+    public HeartBeat(BaseDelegate? onTimeOut)
+    {
+        this.onTimeOut = onTimeOut;
+        handlers = new MessageHandlers((EProtocol.HeartbeatRsp, OnGetHeartBeatRsp));
+    }
+
     public void Start()
     {
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.HeartbeatRsp, OnGetHeartBeatRsp);
+        handlers.Register();
         shouldResetData = true;
         lastUpdateTime = 0;
     }
 
     public void Stop()
     {
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.HeartbeatRsp, OnGetHeartBeatRsp);
+        handlers.Remove();
         OpResLoadManager.Instance.SetOpResDownState(false);
     }
 

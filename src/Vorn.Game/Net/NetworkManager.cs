@@ -15,6 +15,7 @@ public sealed class NetworkManager
 {
     readonly Log log = App.Current.Log;
     readonly NetworkPipeline pipeline;
+    readonly BusHandlers busHandlers;
     HeartBeat? heartBeat;
     bool needReconnect;
     ushort currentMessageId;
@@ -24,6 +25,7 @@ public sealed class NetworkManager
         // Captured here because the callback runs on network threads, where MainUpdate.Instance is unavailable.
         var root = MainUpdate.Instance;
         pipeline = new NetworkPipeline(Shared.Of<NetworkChoice>().Network, log, () => root.bPause);
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.ShowReconnectTips, OnShowReconnectTips)] };
     }
 
     [ForScripts]
@@ -41,7 +43,7 @@ public sealed class NetworkManager
 
     public bool IsConnect => pipeline.IsConnect;
 
-    public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ShowReconnectTips, OnShowReconnectTips);
+    public void Init() => busHandlers.Register();
 
     /// <summary>Called every frame.</summary>
     [MethodImpl(CodePatch.Replaceable)]
@@ -53,7 +55,7 @@ public sealed class NetworkManager
 
     public void Destroy()
     {
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.ShowReconnectTips, OnShowReconnectTips);
+        busHandlers.Remove();
         pipeline.Close();
         Shared.Forget<NetworkManager>();
     }

@@ -14,7 +14,15 @@ public sealed class TimeManager
     const long Hour = 3600, Day = 24 * Hour;
     const int MinuteText = 7902, HourText = 7903, DayText = 7904;
 
+    readonly MessageHandlers handlers;
+    readonly BusHandlers busHandlers;
     string dayStr = "", hourStr = "", minStr = "";
+
+    public TimeManager()
+    {
+        handlers = new MessageHandlers((EProtocol.SyncServerTimeRsp, UpdateTime));
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.timezone, SetTimezone)] };
+    }
 
     public static TimeManager Instance => Shared.Of<TimeManager>();
 
@@ -41,14 +49,14 @@ public sealed class TimeManager
 
     public void Init()
     {
-        NetworkEventManager.Instance.RegisterEventHandler(EProtocol.SyncServerTimeRsp, UpdateTime);
-        NotificationManager.Instance.AddMessage(ENotificationInfo.timezone, SetTimezone);
+        handlers.Register();
+        busHandlers.Register();
     }
 
     public void Destroy()
     {
-        NetworkEventManager.Instance.RemoveEventHandler(EProtocol.SyncServerTimeRsp, UpdateTime);
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.timezone, SetTimezone);
+        handlers.Remove();
+        busHandlers.Remove();
         Shared.Forget<TimeManager>();
     }
 

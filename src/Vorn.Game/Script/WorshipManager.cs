@@ -9,8 +9,12 @@ namespace Vorn.Core;
 /// </summary>
 public sealed class WorshipManager
 {
+    readonly BusHandlers busHandlers;
+
     // By slot: ids of the current map's points, and image ids.
     int[]? stonePos, honorImageIdArray;
+
+    public WorshipManager() => busHandlers = new BusHandlers { Commands = [(NoticeCommand.LeaveOutDoor, OnLeaveScene)] };
 
     public static WorshipManager Instance => Shared.Of<WorshipManager>();
 
@@ -21,11 +25,11 @@ public sealed class WorshipManager
 
     static NotificationManager Bus => NotificationManager.Instance;
 
-    public void Init() => Bus.AddCommand(NoticeCommand.LeaveOutDoor, OnLeaveScene);
+    public void Init() => busHandlers.Register();
 
     public void Destroy()
     {
-        Bus.RemoveCommand(NoticeCommand.LeaveOutDoor, OnLeaveScene);
+        busHandlers.Remove();
         Shared.Forget<WorshipManager>();
     }
 

@@ -85,6 +85,21 @@ public sealed class NotificationManagerTests : IDisposable
         Assert.Equal(["go"], received);
     }
 
+    [Fact]
+    public void Handlers_registered_twice_are_called_once_and_removed_at_once()
+    {
+        var handlers = new BusHandlers { Messages = [((ENotificationInfo)Id, Handler("a"))], Commands = [("go", received.Add)] };
+        handlers.Register();
+        handlers.Register();
+        Post();
+        Bus.PostCommand("go");
+        Assert.Equal(["a:", "go"], received);
+        handlers.Remove();
+        Post();
+        Bus.PostCommand("go");
+        Assert.Empty(received);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -3,12 +3,15 @@ namespace Vorn.Core;
 /// <summary>The machine of a companion that walks with its owner, at the owner's speed.</summary>
 public abstract class CompanionAIMachine : BaseAIMachine
 {
-    private protected CompanionAIMachine() { }
+    readonly BusHandlers busHandlers;
+
+    private protected CompanionAIMachine() =>
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.EntityCreatFinish, OnEntityCreatFinish)] };
 
     public override void Init(Actor player)
     {
         base.Init(player);
-        NotificationManager.Instance.AddMessage(ENotificationInfo.EntityCreatFinish, OnEntityCreatFinish);
+        busHandlers.Register();
     }
 
     public override void SetData() => sharedData.belongActor = sharedData.player.FindOwner();
@@ -25,8 +28,7 @@ public abstract class CompanionAIMachine : BaseAIMachine
         foreach (var state in allStates) state?.UpdateBelongActor(owner);
     }
 
-    internal void Destroy() =>
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.EntityCreatFinish, OnEntityCreatFinish);
+    internal void Destroy() => busHandlers.Remove();
 }
 
 /// <summary>The machine of a companion that also attacks whenever its owner casts. It steps even while inactive.</summary>

@@ -22,7 +22,7 @@ public sealed class BattleTargetManager
     readonly TargetPicker picker;
     readonly TargetSettings settings;
     readonly EnemyBarList bars;
-    readonly BusHandlers busHandlers;
+    readonly BusHandlers busHandlers, tablesLoadedHandler;
     readonly MessageHandlers serverHandlers;
     SelectTargetDrawer? selectTargetDrawer;
 
@@ -45,8 +45,8 @@ public sealed class BattleTargetManager
                 (ENotificationInfo.atkmodechange, OnAtkModeChange),
                 (ENotificationInfo.atkPolicychange, OnAtkPolicychange),
             ],
-            Commands = [(NoticeCommand.LuaTableAllLoaded, InitConst)],
         };
+        tablesLoadedHandler = new BusHandlers { Commands = [(NoticeCommand.LuaTableAllLoaded, InitConst)] };
         serverHandlers = new MessageHandlers(
             (EProtocol.AtkMaliceListPush, OnAtkMaliceListPush),
             (EProtocol.DefMaliceListPush, OnDefMaliceListPush),
@@ -105,6 +105,7 @@ public sealed class BattleTargetManager
     {
         TargetSettings.UseDefaultTimes();
         busHandlers.Register();
+        tablesLoadedHandler.Register();
         serverHandlers.Register();
     }
 
@@ -112,12 +113,13 @@ public sealed class BattleTargetManager
     {
         if (name != NoticeCommand.LuaTableAllLoaded) return;
         settings.ReadConstants();
-        Bus.RemoveCommand(NoticeCommand.LuaTableAllLoaded, InitConst);
+        tablesLoadedHandler.Remove();
     }
 
     public void Destroy()
     {
         busHandlers.Remove();
+        tablesLoadedHandler.Remove();
         serverHandlers.Remove();
         selectTargetDrawer?.Destroy();
         Shared.Forget<BattleTargetManager>();

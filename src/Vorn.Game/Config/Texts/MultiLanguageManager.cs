@@ -37,6 +37,11 @@ public sealed class MultiLanguageManager
     /// <summary>For each file name, the languages that have a localised version.</summary>
     readonly Dictionary<string, HashSet<MultiLanguage>> diffDic = [];
 
+    readonly BusHandlers busHandlers;
+
+    public MultiLanguageManager() =>
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.ChangeLanguage, onChangeLanguage)] };
+
     [ForScripts]
     public static MultiLanguageManager Instance => Shared.Of<MultiLanguageManager>();
 
@@ -59,9 +64,9 @@ public sealed class MultiLanguageManager
 
     DiffPath Folders => multiLanguageDiffPath.GetValueOrDefault(curLanguage, defaultPath);
 
-    public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ChangeLanguage, onChangeLanguage);
+    public void Init() => busHandlers.Register();
 
-    public void Destroy() => NotificationManager.Instance.RemoveMessage(ENotificationInfo.ChangeLanguage, onChangeLanguage);
+    public void Destroy() => busHandlers.Remove();
 
     /// <summary>Selects the language of the files that are read before any content has loaded. Needs no tables.</summary>
     public void LocalizeBuiltInFiles()

@@ -8,7 +8,10 @@ namespace Vorn.Core;
 /// <summary>Creates the map's NPCs, which the server does not send, as far as tasks and the map line allow.</summary>
 public sealed class NPCDealer : AbstractDupInfoDealer
 {
+    readonly BusHandlers busHandlers;
     NPCBornVO[]? npcArray;
+
+    public NPCDealer() => busHandlers = new BusHandlers { Commands = [(NoticeCommand.UPDATE_LINE_INDEX, UpdateLineIndex)] };
 
     /// <summary>The first born node of each NPC type. Filled by <see cref="Prepare"/>.</summary>
     public Dictionary<int, NPCBornVO> NpcDic { get; } = [];
@@ -19,9 +22,7 @@ public sealed class NPCDealer : AbstractDupInfoDealer
     {
         npcArray = copyVOData.npcBornArray;
         NpcDic.Clear();
-        var bus = NotificationManager.Instance;
-        bus.RemoveCommand(NoticeCommand.UPDATE_LINE_INDEX, UpdateLineIndex);
-        bus.AddCommand(NoticeCommand.UPDATE_LINE_INDEX, UpdateLineIndex);
+        busHandlers.Register();
     }
 
     public override void Prepare()
@@ -35,7 +36,7 @@ public sealed class NPCDealer : AbstractDupInfoDealer
     {
         // A task update between two maps must not bring this map's NPCs back.
         NpcDic.Clear();
-        NotificationManager.Instance.RemoveCommand(NoticeCommand.UPDATE_LINE_INDEX, UpdateLineIndex);
+        busHandlers.Remove();
     }
 
     public override Vector3 GetPointByID(int id) => Find(id)?.position ?? Vector3.Zero;

@@ -11,6 +11,7 @@ public sealed class StoryActorDealer : BaseStoryDealer
 
     readonly StoryActorProps props = new();
     readonly StorySeat seat = new();
+    readonly BusHandlers busHandlers;
     StoryCreateActorNode node = null!;
 
     /// <summary>Null while the node is inactive.</summary>
@@ -25,9 +26,16 @@ public sealed class StoryActorDealer : BaseStoryDealer
 
     bool hasModelFailed;
 
-    static StoryManager Stories => StoryManager.Instance;
+    public StoryActorDealer() => busHandlers = new BusHandlers
+    {
+        Messages =
+        [
+            (ENotificationInfo.StoryOverHeadHead, OnStoryOverHeadHeadChange),
+            (ENotificationInfo.DupPropCount, OnDupPropCountUpdate),
+        ],
+    };
 
-    static NotificationManager Bus => NotificationManager.Instance;
+    static StoryManager Stories => StoryManager.Instance;
 
     public void DealCreateActorNodeEnable(StoryCreateActorNode node, bool isEnable)
     {
@@ -47,7 +55,7 @@ public sealed class StoryActorDealer : BaseStoryDealer
             storyActorInfo = couple;
             updateStoryActorInfo();
         }
-        AddListener();
+        busHandlers.Register();
     }
 
     /// <summary>Called in the late pass, after the story's animation has moved the node.</summary>
@@ -110,23 +118,11 @@ public sealed class StoryActorDealer : BaseStoryDealer
     {
         actor = null;
         isEntityCreate = false;
-        RemoveListener();
+        busHandlers.Remove();
         OnDestroyActorOverHeadComp();
         props.Destroy();
         seat.Clear();
         DestroyActor(ended);
-    }
-
-    void AddListener()
-    {
-        Bus.AddMessage(ENotificationInfo.StoryOverHeadHead, OnStoryOverHeadHeadChange);
-        Bus.AddMessage(ENotificationInfo.DupPropCount, OnDupPropCountUpdate);
-    }
-
-    void RemoveListener()
-    {
-        Bus.RemoveMessage(ENotificationInfo.StoryOverHeadHead, OnStoryOverHeadHeadChange);
-        Bus.RemoveMessage(ENotificationInfo.DupPropCount, OnDupPropCountUpdate);
     }
 
     void OnActorCreated(Actor created)

@@ -6,22 +6,30 @@ namespace Vorn.Core;
 /// Handles the OBB expansion file: a store may deliver most of a game's data separately from the package, and the host
 /// application unpacks it into the download folder. No current build uses one.
 /// </summary>
-/// <param name="next">Called once the file is unpacked.</param>
-sealed class ObbDelivery(BaseDelegate next)
+sealed class ObbDelivery
 {
     /// <summary>The value of <see cref="CodeLine.Order"/> for a package with an expansion file.</summary>
     const string Mark = "02";
 
+    readonly BaseDelegate next;
+    readonly BusHandlers busHandlers;
     bool loadingObb;
     int loadingObbProgress;
+
+    /// <param name="next">Called once the file is unpacked.</param>
+    public ObbDelivery(BaseDelegate next)
+    {
+        this.next = next;
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.CallFromNative, OnCallFromNative)] };
+    }
 
     public bool IsNeeded { get; init; }
 
     static NotificationManager Bus => NotificationManager.Instance;
 
-    public void Subscribe() => Bus.AddMessage(ENotificationInfo.CallFromNative, OnCallFromNative);
+    public void Subscribe() => busHandlers.Register();
 
-    public void Unsubscribe() => Bus.RemoveMessage(ENotificationInfo.CallFromNative, OnCallFromNative);
+    public void Unsubscribe() => busHandlers.Remove();
 
     /// <summary>Requests the expansion file from the host if it is still needed. Returns true if it was requested.</summary>
     public bool RequestIfNeeded(string codeLine)

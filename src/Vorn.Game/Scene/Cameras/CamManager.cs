@@ -12,11 +12,17 @@ public sealed class CamManager
     readonly MainCameraEffects main = new();
     readonly CameraShakes shakes = new();
     readonly ShadowCamera shadow = new();
+    readonly BusHandlers busHandlers;
 
     /// <summary>Indexed by <see cref="ECamType"/>; null before <see cref="Init"/>.</summary>
     AbstractCam[]? camArray;
 
     ECamType currentType = ECamType.None;
+
+    public CamManager() => busHandlers = new BusHandlers
+    {
+        Commands = [(NoticeCommand.ReliveViewOpen, PlayerDie), (NoticeCommand.ReliveViewClose, PlayerRelive)],
+    };
 
     public static CamManager Instance => Shared.Of<CamManager>();
 
@@ -44,8 +50,7 @@ public sealed class CamManager
             new StaticCam(), new RideFollowCam(), new MorpFollowCam(), new StaticConfigCam(),
         ];
         MainCam?.DepthTexture = false;
-        NotificationManager.Instance.AddCommand(NoticeCommand.ReliveViewOpen, PlayerDie);
-        NotificationManager.Instance.AddCommand(NoticeCommand.ReliveViewClose, PlayerRelive);
+        busHandlers.Register();
     }
 
     [MethodImpl(CodePatch.Replaceable)]
@@ -70,8 +75,7 @@ public sealed class CamManager
     public void Destroy()
     {
         Shared.Forget<CamManager>();
-        NotificationManager.Instance.RemoveCommand(NoticeCommand.ReliveViewOpen, PlayerDie);
-        NotificationManager.Instance.RemoveCommand(NoticeCommand.ReliveViewClose, PlayerRelive);
+        busHandlers.Remove();
     }
 
     public ECamType GetCurrentCamType() => currentType;

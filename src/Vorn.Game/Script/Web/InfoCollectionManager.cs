@@ -16,10 +16,23 @@ public sealed class InfoCollectionManager
     const string SceneReportUrl = "http://127.0.0.1:8080";
 
     readonly List<byte[]> byteList = [];
+    readonly BusHandlers busHandlers;
     byte[]? photoBytes;
 
     /// <summary>Game time in seconds.</summary>
     float lastSendPointTime;
+
+    public InfoCollectionManager() => busHandlers = new BusHandlers
+    {
+        Messages =
+        [
+            (ENotificationInfo.UploadQuestion, Send),
+            (ENotificationInfo.UpGuildReport, SendGuild),
+            (ENotificationInfo.OPEN_GALLERY_CALLBACK, getPhoto),
+            (ENotificationInfo.SendPhoneCode, SendPhone),
+            (ENotificationInfo.ValidatePhoneCode, ValidatePhone),
+        ],
+    };
 
     public static InfoCollectionManager Instance => Shared.Of<InfoCollectionManager>();
 
@@ -28,15 +41,7 @@ public sealed class InfoCollectionManager
 
     static string ReportPath => PathManager.ReportToPHPPath;
 
-    public void Init()
-    {
-        var bus = NotificationManager.Instance;
-        bus.AddMessage(ENotificationInfo.UploadQuestion, Send);
-        bus.AddMessage(ENotificationInfo.UpGuildReport, SendGuild);
-        bus.AddMessage(ENotificationInfo.OPEN_GALLERY_CALLBACK, getPhoto);
-        bus.AddMessage(ENotificationInfo.SendPhoneCode, SendPhone);
-        bus.AddMessage(ENotificationInfo.ValidatePhoneCode, ValidatePhone);
-    }
+    public void Init() => busHandlers.Register();
 
     /// <param name="pointType">A start-up step, "1" to "7", or the code of a start-up failure.</param>
     public void SendPointInfo(string pointType)

@@ -12,6 +12,7 @@ public sealed class BossBloodComp
     /// <summary>The speed of the fill's wave, in bar lengths per second.</summary>
     const float WaveSpeed = -0.03f;
 
+    readonly BusHandlers busHandlers;
     UICompInstance uiPnl;
     ImageView? hpImageComp, hpImageTotalNumComp, targetImageComp, targetImageBgComp;
     TextView? nameComp, hpTextComp, hpTextTotalNumComp, angerTextComp, targetLvlComp;
@@ -26,8 +27,11 @@ public sealed class BossBloodComp
     public BossBloodComp()
     {
         uiPnl = UICompInstanceManager.Instance.RequestRes("targetblood", CompLoaded, needSelfCanvas: true);
-        Bus.AddCommand(NoticeCommand.DUP_OVER, OnReceiveClose);
-        Bus.AddCommand(NoticeCommand.ACTIVITY_UPDATE, OnReceiveActivity);
+        busHandlers = new BusHandlers
+        {
+            Commands = [(NoticeCommand.DUP_OVER, OnReceiveClose), (NoticeCommand.ACTIVITY_UPDATE, OnReceiveActivity)],
+        };
+        busHandlers.Register();
     }
 
     static NotificationManager Bus => NotificationManager.Instance;
@@ -71,8 +75,7 @@ public sealed class BossBloodComp
 
     public void OnDestroy()
     {
-        Bus.RemoveCommand(NoticeCommand.DUP_OVER, OnReceiveClose);
-        Bus.RemoveCommand(NoticeCommand.ACTIVITY_UPDATE, OnReceiveActivity);
+        busHandlers.Remove();
         UICompInstanceManager.Instance.DestroyUIPanel(uiPnl);
     }
 

@@ -22,6 +22,7 @@ public sealed class PlayerBloodComp
     static readonly BarColors FriendColors =
         new(new Color(0, 0.1764f, 0.047f), new Color(0, 0.6549f, 0.1686f), new Color(0.1333f, 1, 0.1372f));
 
+    readonly BusHandlers busHandlers;
     UICompInstance bloodComp;
     TextView? hpText, nameText;
     ImageView? hpImage;
@@ -38,7 +39,8 @@ public sealed class PlayerBloodComp
     public PlayerBloodComp()
     {
         bloodComp = UICompInstanceManager.Instance.RequestRes(compName, CompLoaded, needSelfCanvas: true);
-        NotificationManager.Instance.AddCommand(NoticeCommand.DUP_OVER, OnReceiveClose);
+        busHandlers = new BusHandlers { Commands = [(NoticeCommand.DUP_OVER, OnReceiveClose)] };
+        busHandlers.Register();
     }
 
     public void Show(Actor? target)
@@ -70,7 +72,7 @@ public sealed class PlayerBloodComp
 
     public void OnDestroy()
     {
-        NotificationManager.Instance.RemoveCommand(NoticeCommand.DUP_OVER, OnReceiveClose);
+        busHandlers.Remove();
         UICompInstanceManager.Instance.DestroyUIPanel(bloodComp);
     }
 

@@ -15,10 +15,16 @@ public sealed class HUDManager
     /// <summary>Far outside the screen, where nothing is drawn.</summary>
     const float OffScreen = 50_000;
 
+    readonly BusHandlers busHandlers;
     SceneObject? hudRoot;
 
     // True from entering a map until a full-screen panel covers the scene or the UI is reset.
     bool isRunning;
+
+    public HUDManager() => busHandlers = new BusHandlers
+    {
+        Commands = [(NoticeCommand.FULL_SCREEN_UI_OPEN, cbCommand), (NoticeCommand.FULL_SCREEN_UI_ClOSE, cbCommand)],
+    };
 
     public static HUDManager Instance => Shared.Of<HUDManager>();
 
@@ -27,8 +33,6 @@ public sealed class HUDManager
 
     /// <summary>Null until <see cref="HUDRoot"/> is first used.</summary>
     public Canvas? HUDCanvas { get; private set; }
-
-    static NotificationManager Bus => NotificationManager.Instance;
 
     /// <summary>
     /// Returns screen pixels in x and y and the distance from the camera in z; zero if a camera is missing. The projection would
@@ -51,8 +55,7 @@ public sealed class HUDManager
         ItemAddManager.Instance.Init();
         AttriShowTextManager.Instance.Init();
         InfoCollectionManager.Instance.Init();
-        Bus.AddCommand(NoticeCommand.FULL_SCREEN_UI_OPEN, cbCommand);
-        Bus.AddCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE, cbCommand);
+        busHandlers.Register();
     }
 
     public void Update()
@@ -114,8 +117,7 @@ public sealed class HUDManager
         WarningTextManager.Instance.OnDestroy();
         ItemAddManager.Instance.OnDestroy();
         AttriShowTextManager.Instance.OnDestroy();
-        Bus.RemoveCommand(NoticeCommand.FULL_SCREEN_UI_OPEN, cbCommand);
-        Bus.RemoveCommand(NoticeCommand.FULL_SCREEN_UI_ClOSE, cbCommand);
+        busHandlers.Remove();
         hudRoot = null;
         HUDCanvas = null;
     }

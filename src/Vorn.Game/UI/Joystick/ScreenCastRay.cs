@@ -23,17 +23,20 @@ public sealed class ScreenCastRay : Component
     static readonly ImmutableArray<EActorType> PickOrder =
         [EActorType.Monster, EActorType.OnLinePlayer, EActorType.Npc, EActorType.Collection, EActorType.Stone];
 
+    readonly BusHandlers busHandlers;
     ClickGroundRecord lastGroundPosClick;
 
     /// <summary>In pixels.</summary>
     float doubleClickMaxDis;
+
+    public ScreenCastRay() => busHandlers = new BusHandlers { Messages = [(ENotificationInfo.JoyStickClick, OnJoyStickCkick)] };
 
     static PlayerIToAController Controller => PlayerIToAController.Instance;
 
     public void Init()
     {
         doubleClickMaxDis = App.Screen.Height * 0.1f;
-        NotificationManager.Instance.AddMessage(ENotificationInfo.JoyStickClick, OnJoyStickCkick);
+        busHandlers.Register();
     }
 
     public void ChangeState(bool active)
@@ -135,7 +138,7 @@ public sealed class ScreenCastRay : Component
     protected override void OnDestroyed()
     {
         Disable();
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.JoyStickClick, OnJoyStickCkick);
+        busHandlers.Remove();
     }
 
     /// <summary>Probes from the goal back to the start, so that a tap on a lake or a mountain leads to its edge.</summary>

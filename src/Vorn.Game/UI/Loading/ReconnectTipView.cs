@@ -14,12 +14,16 @@ public sealed class ReconnectTipView : Component
     readonly GuiStyle connectTxtStyle = new() { Anchor = TextAnchor.MiddleCenter, Bold = true };
     readonly Texture2D? connectImg = LoadingResources.FindTexture(ResourcesPath.connectImg);
     readonly Texture2D? reconnectImg = LoadingResources.FindTexture(ResourcesPath.reconnectImg);
+    readonly BusHandlers busHandlers;
     Rect rectConnect, rectConnectText, rectReconnect, rectReconnectText;
     Color textColor, outlineColor;
     string connectTip = "";
     short showDelay = 5, connectShowCount;
     bool isConnect, isShowProgressText = true;
     float angle;
+
+    public ReconnectTipView() =>
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen)] };
 
     /// <summary>Null unless a reconnect is being shown.</summary>
     internal string? reconnectTip { get; private set; }
@@ -32,7 +36,7 @@ public sealed class ReconnectTipView : Component
         connectTxtStyle.Font = LoadingResources.FindFont();
         ChooseColors();
         RefreshScreenSetting();
-        NotificationManager.Instance.AddMessage(ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen);
+        busHandlers.Register();
     }
 
     public void ShowReconnect(string tip)
@@ -94,7 +98,7 @@ public sealed class ReconnectTipView : Component
 
     protected override void OnDestroyed()
     {
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.GetLoadingTextScreen, OnGetLoadingTextScreen);
+        busHandlers.Remove();
         connectImg?.Destroy();
         reconnectImg?.Destroy();
     }

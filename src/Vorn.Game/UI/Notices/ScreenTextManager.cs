@@ -18,13 +18,16 @@ public sealed class ScreenTextManager
     readonly TextQueue pending = new(DELTA_TIME);
     readonly List<ScreenTextEntity> entityInSceneList = [];
     readonly Queue<ScreenTextEntity> entityPool = new();
+    readonly BusHandlers busHandlers;
     SceneObject? root;
+
+    public ScreenTextManager() => busHandlers = new BusHandlers { Messages = [(ENotificationInfo.ShowScreenText, Show)] };
 
     public static ScreenTextManager Instance => Shared.Of<ScreenTextManager>();
 
     SceneObject Root => root.Exists() ? root : root = HUDManager.Instance.CreateLayer("ScreenNumRoot");
 
-    public void Init() => NotificationManager.Instance.AddMessage(ENotificationInfo.ShowScreenText, Show);
+    public void Init() => busHandlers.Register();
 
     public void OnEnter() { }
 
@@ -43,7 +46,7 @@ public sealed class ScreenTextManager
     public void OnDestroy()
     {
         Reset();
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.ShowScreenText, Show);
+        busHandlers.Remove();
     }
 
     public void Show(int messageId, object? text) => Show(EScreenTextType.EExp, text?.ToString());

@@ -14,18 +14,18 @@ public abstract class TipManager
 
     // Oldest first.
     readonly List<FloatingTextEntity> entityInSceneList = [];
-    readonly ENotificationInfo message;
+    readonly BusHandlers busHandlers;
     readonly NoticeCanvas canvas;
     readonly int newestSlot;
 
     private protected TipManager(ENotificationInfo message, NoticeCanvas canvas, int newestSlot)
     {
-        this.message = message;
+        busHandlers = new BusHandlers { Messages = [(message, Show)] };
         this.canvas = canvas;
         this.newestSlot = newestSlot;
     }
 
-    public void Init() => NotificationManager.Instance.AddMessage(message, Show);
+    public void Init() => busHandlers.Register();
 
     public void OnEnter() { }
 
@@ -40,7 +40,7 @@ public abstract class TipManager
     public void OnDestroy()
     {
         OnExit();
-        NotificationManager.Instance.RemoveMessage(message, Show);
+        busHandlers.Remove();
     }
 
     public void Show(int messageId, object? text) => Show(text?.ToString());

@@ -13,9 +13,14 @@ namespace Vorn.UI;
 public sealed class TaskManager
 {
     readonly TaskItemContainer taskItemContainer = new();
+    readonly MessageHandlers handlers;
     int[] finishTasks = [];
 
-    public TaskManager() => NotificationManager.Instance.AddCommand(NoticeCommand.TASK_ITEM_UPDATE, OnUpdateTaskItem);
+    public TaskManager()
+    {
+        handlers = new MessageHandlers((EProtocol.TaskInitRsp, OnTaskInitRsp));
+        new BusHandlers { Commands = [(NoticeCommand.TASK_ITEM_UPDATE, OnUpdateTaskItem)] }.Register();
+    }
 
     [ForScripts]
     public static TaskManager Instance => Shared.Of<TaskManager>();
@@ -26,7 +31,7 @@ public sealed class TaskManager
     /// <summary>The ids of the tasks that were open when the server last sent its start list.</summary>
     public List<int> unFinishTasks { get; } = [];
 
-    public void Init() => NetworkEventManager.Instance.RegisterEventHandler(EProtocol.TaskInitRsp, OnTaskInitRsp);
+    public void Init() => handlers.Register();
 
     [MethodImpl(CodePatch.Replaceable)]
     public void OnTaskInitRsp(int id, byte[] body)

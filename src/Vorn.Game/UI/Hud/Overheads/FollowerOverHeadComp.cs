@@ -6,6 +6,8 @@ namespace Vorn.UI;
 /// <summary>The speech bubble of the player's follower.</summary>
 public sealed class FollowerOverHeadComp : HUDUIComp
 {
+    readonly BusHandlers busHandlers;
+
     // Added to the text's height, in pixels.
     readonly float offsetY = 5 * UIRoot.ScaleFactorBaseOn720;
 
@@ -21,7 +23,11 @@ public sealed class FollowerOverHeadComp : HUDUIComp
     // Server time in milliseconds.
     long lastShowTime;
 
-    public FollowerOverHeadComp() : base("followerhud") => Bus.AddMessage(ENotificationInfo.ShowFollowerTalk, SetContent);
+    public FollowerOverHeadComp() : base("followerhud")
+    {
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.ShowFollowerTalk, SetContent)] };
+        busHandlers.Register();
+    }
 
     /// <summary>Starts a talk. An overhead that is idle in its pool has no follower, and ignores the message.</summary>
     /// <param name="obj">The talk id, as any kind of number.</param>
@@ -63,7 +69,7 @@ public sealed class FollowerOverHeadComp : HUDUIComp
 
     private protected override void Release()
     {
-        Bus.RemoveMessage(ENotificationInfo.ShowFollowerTalk, SetContent);
+        busHandlers.Remove();
         countTxt = null;
         bgImg = null;
         base.Release();

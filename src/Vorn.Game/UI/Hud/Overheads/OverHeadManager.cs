@@ -35,9 +35,12 @@ public sealed class OverHeadManager
         new(EHUDType.Fruit, 30, poolMaxCount, static () => new FruitOverHeadComp()),
     ];
 
+    readonly BusHandlers busHandlers;
     SceneObject? playerHUDRoot;
     float lastUpdateTime;
     bool isRunning;
+
+    public OverHeadManager() => busHandlers = new BusHandlers { Commands = [(NoticeCommand.PlayerRelive, PlayerRelive)] };
 
     public static OverHeadManager Instance => Shared.Of<OverHeadManager>();
 
@@ -55,15 +58,13 @@ public sealed class OverHeadManager
         }
     }
 
-    static NotificationManager Bus => NotificationManager.Instance;
-
-    public void Init() => ListenForRevival();
+    public void Init() => busHandlers.Register();
 
     public void OnEnter()
     {
         isRunning = true;
         // Every map change goes through OnDestroy, which ends the subscription.
-        ListenForRevival();
+        busHandlers.Register();
     }
 
     public void OnExit() => Reset();
@@ -77,7 +78,7 @@ public sealed class OverHeadManager
     public void OnDestroy()
     {
         Reset();
-        Bus.RemoveCommand(NoticeCommand.PlayerRelive, PlayerRelive);
+        busHandlers.Remove();
     }
 
     public void Update()
@@ -151,12 +152,6 @@ public sealed class OverHeadManager
         {
             if (state.hudUI != null) ShowHudState(state);
         }
-    }
-
-    void ListenForRevival()
-    {
-        Bus.RemoveCommand(NoticeCommand.PlayerRelive, PlayerRelive);
-        Bus.AddCommand(NoticeCommand.PlayerRelive, PlayerRelive);
     }
 
     void ReadCaps()

@@ -8,10 +8,16 @@ public sealed class StoneOverHeadComp : HUDUIComp
     const string guild_name_txt = "guild_name_txt", player_name_txt = "player_name_txt", guild_desc_txt = "guild_desc_txt";
     const string honor_img = "honor_img", server_txt = "server_txt";
 
+    readonly BusHandlers busHandlers;
+
     // The statue's slot when the panel was filled. A statue gets its slot just after its creation, which may show it.
     int shownSlot;
 
-    public StoneOverHeadComp() : base("daily_worship_view") => Bus.AddMessage(ENotificationInfo.WorshipGuildInfoUpdate, SetData);
+    public StoneOverHeadComp() : base("daily_worship_view")
+    {
+        busHandlers = new BusHandlers { Messages = [(ENotificationInfo.WorshipGuildInfoUpdate, SetData)] };
+        busHandlers.Register();
+    }
 
     public override void OnLateProcess()
     {
@@ -23,7 +29,7 @@ public sealed class StoneOverHeadComp : HUDUIComp
 
     private protected override void Release()
     {
-        Bus.RemoveMessage(ENotificationInfo.WorshipGuildInfoUpdate, SetData);
+        busHandlers.Remove();
         base.Release();
     }
 

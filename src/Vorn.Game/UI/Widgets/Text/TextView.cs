@@ -14,7 +14,8 @@ public sealed class TextView : UIComponent
     /// <summary>Nominal touch level; the element registers no touch area.</summary>
     const int level = 10;
 
-    bool addListenered; // sic
+    /// <summary>Null unless registered: only a rich text that is shown receives touches.</summary>
+    BusHandlers? touchHandlers;
 
     InlineText? RichText => textComp.Exists() ? textComp as InlineText : null;
 
@@ -180,17 +181,21 @@ public sealed class TextView : UIComponent
 
     void AddListeners()
     {
-        if (addListenered || RichText == null) return;
-        addListenered = true;
-        NotificationManager.Instance.AddMessage(ENotificationInfo.OnInlineTextFingerPress, OnFingerPress);
-        NotificationManager.Instance.AddMessage(ENotificationInfo.OnInlineTextFingerRelease, OnFingerRelease);
+        if (touchHandlers != null || RichText == null) return;
+        touchHandlers = new BusHandlers
+        {
+            Messages =
+            [
+                (ENotificationInfo.OnInlineTextFingerPress, OnFingerPress),
+                (ENotificationInfo.OnInlineTextFingerRelease, OnFingerRelease),
+            ],
+        };
+        touchHandlers.Register();
     }
 
     void RemoveListeners()
     {
-        if (!addListenered) return;
-        addListenered = false;
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.OnInlineTextFingerPress, OnFingerPress);
-        NotificationManager.Instance.RemoveMessage(ENotificationInfo.OnInlineTextFingerRelease, OnFingerRelease);
+        touchHandlers?.Remove();
+        touchHandlers = null;
     }
 }
