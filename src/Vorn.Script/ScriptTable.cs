@@ -5,19 +5,6 @@ public sealed class ScriptTable : ScriptValue
 {
     internal ScriptTable(ScriptRuntime runtime, nint state, int index) : base(runtime, Keep(state, index)) { }
 
-    /// <summary>Length of the array part.</summary>
-    public int Count
-    {
-        get
-        {
-            var stack = Runtime.Enter();
-            PushTo(stack.State);
-            var count = (int)Lua.Length(stack.State, -1);
-            Lua.Pop(stack.State);
-            return count;
-        }
-    }
-
     /// <summary>All numbers are returned as double.</summary>
     public object? this[object key]
     {

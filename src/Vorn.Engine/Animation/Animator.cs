@@ -72,10 +72,6 @@ public sealed class Animator : Component
     /// <summary>Jumps to a state, even the running one. An unknown state is ignored.</summary>
     public void Play(int nameHash, float normalizedTime = 0) => CrossFade(nameHash, 0, normalizedTime);
 
-    /// <inheritdoc cref="CrossFade(int, float, float)"/>
-    public void CrossFade(string name, float duration, float normalizedTime = 0) =>
-        CrossFade(StringToHash(name), duration, normalizedTime);
-
     /// <summary>Blends to a state, even the running one. A running cross-fade ends first. An unknown state is ignored.</summary>
     /// <param name="duration">In seconds; 0 switches at once.</param>
     public void CrossFade(int nameHash, float duration, float normalizedTime = 0)

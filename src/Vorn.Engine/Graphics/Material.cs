@@ -57,10 +57,7 @@ public sealed class Material : Asset
         if (Shader.Find(property) is { Texture: >= 0 } slot) Values.SetTexture(slot.Texture, texture);
     }
 
-    /// <summary>Returns a texture's UV scale (x, y) and offset (z, w).</summary>
-    public Vector4 GetTextureScaleOffset(string texture) =>
-        Shader.Find(texture) is { Texture: >= 0 } ? GetVector(texture) : new Vector4(1, 1, 0, 0);
-
+    /// <summary>Sets a texture's UV scale and offset, which are stored as the vector (scale, offset) of its name.</summary>
     public void SetTextureScaleOffset(string texture, Vector2 scale, Vector2 offset) =>
         SetVector(texture, new Vector4(scale.X, scale.Y, offset.X, offset.Y));
 

@@ -94,13 +94,6 @@ public sealed class Mesh : Asset
         Arrays.RecalculateBounds();
     }
 
-    public void Clear()
-    {
-        arrays = new MeshArrays();
-        loading = null;
-        MarkChanged();
-    }
-
     internal static bool CanDraw([NotNullWhen(true)] Mesh? mesh) => mesh.Exists() && mesh.Ready;
 
     internal static Mesh FromTask(Task<MeshArrays> loading) =>

@@ -16,8 +16,6 @@ public sealed class ShaderGlobals
 
     public void SetFloat(string name, float value) => SetVector(name, new Vector4(value, 0, 0, 0));
 
-    public Color GetColor(string name) => Color.FromVector(GetVector(name));
-
     public void SetColor(string name, Color value) => SetVector(name, value.ToVector());
 
     public Vector4 GetVector(string name) => GetMatrix(name).X;

@@ -17,8 +17,6 @@ public abstract class Wait
         return new ForCondition(() => clock.Time >= end);
     }
 
-    public static Wait Until(Func<bool> condition) => new ForCondition(condition);
-
     /// <summary>Waits until the task has succeeded, failed or been cancelled.</summary>
     public static Wait For(Task work) => new ForCondition(() => work.IsCompleted);
 

@@ -54,9 +54,6 @@ public sealed class Font : Asset
     /// <summary>Creates a font from a font file. Invalid data is logged and the built-in typeface is used.</summary>
     public static Font Read(byte[] file) => new(file);
 
-    /// <summary>Returns false for a lone surrogate.</summary>
-    public bool Has(char character) => Rune.TryCreate(character, out var rune) && Has(rune);
-
     public bool Has(Rune character) => !Rune.IsControl(character) && Find(character.Value) != null;
 
     /// <summary>Ensures that the characters' glyphs are in the atlas.</summary>

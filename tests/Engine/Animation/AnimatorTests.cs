@@ -83,13 +83,13 @@ public sealed class AnimatorTests : IDisposable
     {
         var animator = Add(new("walk", Slide("hips")), new("wave", Slide("hips/hand")));
         animator.Update(2);
-        animator.CrossFade("wave", 1);
+        animator.CrossFade(Animator.StringToHash("wave"), 1);
         animator.Update(0.5f);
         Assert.Equal((5, new Vector3(1.25f, 3.5f, 0)), (HipsX, hand.Transform.LocalPosition));
         Assert.Equal(Animator.StringToHash("wave"), animator.NextState.NameHash);
         animator.Update(0.5f);
         Assert.Equal((0, 0.5f), (animator.NextState.NameHash, animator.CurrentState.NormalizedTime));
-        animator.CrossFade("wave", 0);
+        animator.CrossFade(Animator.StringToHash("wave"), 0);
         Assert.Equal((0, 0f), (animator.NextState.NameHash, animator.CurrentState.NormalizedTime));
     }
 
@@ -168,7 +168,7 @@ public sealed class AnimatorTests : IDisposable
         {
             animator.Play("blink");
             animator.Update(0.1f);
-            animator.CrossFade("walk", 0.2f);
+            animator.CrossFade(Animator.StringToHash("walk"), 0.2f);
             for (var i = 0; i < 5; i++) animator.Update(0.1f);
         }
     }

@@ -118,7 +118,7 @@ public sealed class AssetTypeTests : IDisposable
         Assert.Equal((0.5f, new Vector4(1, 2, 3, 4)), (material.GetFloat("_Speed"), material.GetVector("_Waves")));
         Assert.Equal(new Color32(0, 128, 255), (Color32)material.GetColor("_Tint"));
         Assert.Equal("sea", material.MainTexture!.Name);
-        Assert.Equal(new Vector4(2, 3, 0.5f, 0), material.GetTextureScaleOffset("_Foam"));
+        Assert.Equal(new Vector4(2, 3, 0.5f, 0), material.GetVector("_Foam"));
         Assert.Contains("_Depth", Assert.Single(stage.Lines).Text);
     }
 

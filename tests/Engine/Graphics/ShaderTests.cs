@@ -135,7 +135,7 @@ public sealed class ShaderTests
         var shader = Shader.Parse(Rich, "rich");
         var material = new Material(shader);
         Assert.Equal(new Color(1, 0.5f, 0, 0), material.GetColor("_Color"));
-        Assert.Equal(new Vector4(1, 1, 0, 0), material.GetTextureScaleOffset("_MainTex"));
+        Assert.Equal(new Vector4(1, 1, 0, 0), material.GetVector("_MainTex"));
 
         var texture = new Texture2D(1, 1);
         material.SetFloat("_Speed", 2);
@@ -154,7 +154,7 @@ public sealed class ShaderTests
         Assert.Equal("Sky/Rich", copy.Name);
         Assert.Equal(2, copy.GetFloat("_Speed"));
         Assert.Same(texture, copy.MainTexture);
-        Assert.Equal(new Vector4(3, 4, 5, 6), copy.GetTextureScaleOffset("_MainTex"));
+        Assert.Equal(new Vector4(3, 4, 5, 6), copy.GetVector("_MainTex"));
         Assert.True(copy.GetKeyword("DUST") && !copy.GetKeyword("GLOW") && !material.GetKeyword("DUST"));
     }
 }

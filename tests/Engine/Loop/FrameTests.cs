@@ -39,12 +39,17 @@ public sealed class FrameTests : IDisposable
         Assert.Equal(["a@0", "b@0", "a@1", "a@3", "a done@4", "a closed", "b done@4", "b closed"], calls);
     }
 
+    sealed class FailingWait : Wait
+    {
+        public override bool IsDone => throw new InvalidOperationException("no answer");
+    }
+
     [Fact]
     public void Coroutine_stops_with_its_component_and_a_failure_stops_no_other()
     {
         var host = AddHost();
-        var routine = host.Start(Steps("a", Wait.Until(() => false)));
-        host.Start(Steps("bad", Wait.Until(() => throw new InvalidOperationException("no answer"))));
+        var routine = host.Start(Steps("a", Wait.Seconds(99)));
+        host.Start(Steps("bad", new FailingWait()));
         stage.Step();
         host.DestroyComponent();
         stage.Step(frames: 2);

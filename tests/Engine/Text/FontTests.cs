@@ -56,8 +56,7 @@ public sealed class FontTests : IDisposable
         var font = Font.Read([1]);
         font.Request("xa勇者勇\u20AC", 20);
         Assert.Equal(["file x", "default a", "find 勇", "found 勇", "found 者", "find €"], typefaces.Calls);
-        Assert.True(font.Has('x') && font.Has('a') && font.Has('勇'));
-        Assert.False(font.Has('€') || font.Has('\n') || font.Has('\uD83D'));
+        Assert.Equal("xa勇", string.Concat("xa勇€\n".EnumerateRunes().Where(font.Has)));
         font.Destroy();
         Assert.Equal("file closed", typefaces.Calls[^1]);
     }

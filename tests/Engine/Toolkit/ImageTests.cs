@@ -190,8 +190,7 @@ public sealed class ImageTests : IDisposable
         var corner = batches[0].Vertices[1];
         Assert.Equal((raw.Texture, new Vector2(2, 1), 128), (batches[0].Texture, corner.Uv, corner.Color.A));
         Assert.Equal((null, new Vector2(59, 109)), (batches[1].Texture, batches[1].Vertices[2].Position.Xy()));
-        mesh.Clear();
-        shape.Mesh = mesh;
+        shape.Mesh = new Mesh();
         Assert.Single(fixture.Draw().Batches);
     }
 }

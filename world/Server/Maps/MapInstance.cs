@@ -33,8 +33,6 @@ sealed class MapInstance(MapData data, Ground ground, TimeProvider time)
 
     public IEnumerable<Creature> Creatures => entities.OfType<Creature>();
 
-    public IReadOnlyList<View> Views => views;
-
     /// <summary>True in one tick of each second.</summary>
     public bool IsFullSecond => ticks % (long)(TimeSpan.FromSeconds(1) / Simulation.TickInterval) == 0;
 
