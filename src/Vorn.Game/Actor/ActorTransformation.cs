@@ -9,7 +9,7 @@ namespace Vorn.Core;
 /// </summary>
 sealed class ActorTransformation(Actor actor)
 {
-    EffectLease morphEffecGo; // sic
+    EffectLease morphEffectGo;
 
     /// <summary>The setting describes only the local player's model.</summary>
     bool IsCostumeBuilt =>
@@ -17,7 +17,7 @@ sealed class ActorTransformation(Actor actor)
 
     public void MorphChange()
     {
-        morphEffecGo.Stop();
+        morphEffectGo.Stop();
         var morphID = Math.Max(actor.ActData.ChModel, 0);
         if (morphID == 0)
         {
@@ -100,8 +100,8 @@ sealed class ActorTransformation(Actor actor)
     {
         if (morphConf.sound is { Length: > 0 } sound) AudioManager.Instance.PlaySound(sound, 0, actor.Pos, isLooping: false);
         if (SceneFxTable.GetSceneFxEContByID((int)morphConf.specialeffects) is not { name.Length: > 0 } effect) return;
-        morphEffecGo =
+        morphEffectGo =
             EffectManager.Instance.LeaseSkillEffect(effect.name, EffectManager.OwnLevel, 0, morphConf.specialeffectsTime);
-        morphEffecGo.Object?.Transform.Position = actor.Pos;
+        morphEffectGo.Object?.Transform.Position = actor.Pos;
     }
 }

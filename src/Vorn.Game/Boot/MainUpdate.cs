@@ -28,7 +28,7 @@ public sealed class MainUpdate : Component
     LoadingView? loadingView;
     ReconnectTipView? reconnectTipView;
     GMComp? gmComp;
-    float lastpauseTime;
+    float lastPauseTime;
 
     public MainUpdate()
     {
@@ -132,13 +132,13 @@ public sealed class MainUpdate : Component
 
     public void HideConnectTip() => reconnectTipView?.HideConnectTip();
 
-    /// <param name="detalHeight">Pixels at the upper edge that a camera notch covers.</param>
-    public void RefreshScreenSetting(int detalHeight)
+    /// <param name="deltaHeight">Pixels at the upper edge that a camera notch covers.</param>
+    public void RefreshScreenSetting(int deltaHeight)
     {
-        App.Log.Info($"[分辨率] 刷新分辨率:{App.Screen.Width}*{App.Screen.Height} 屏幕间距：{detalHeight}");
+        App.Log.Info($"[分辨率] 刷新分辨率:{App.Screen.Width}*{App.Screen.Height} 屏幕间距：{deltaHeight}");
         loadingView?.RefreshScreenSetting();
         reconnectTipView?.RefreshScreenSetting();
-        UIRoot.UpdateScaleFactor(detalHeight);
+        UIRoot.UpdateScaleFactor(deltaHeight);
     }
 
     // Start-up events, forwarded to StartUp.
@@ -201,7 +201,7 @@ public sealed class MainUpdate : Component
     /// </summary>
     public void Destroy()
     {
-        resets.DestoryGame();
+        resets.DestroyGame();
         Object.DestroyNow();
         gmComp = null;
         loadingView = null;
@@ -268,8 +268,8 @@ public sealed class MainUpdate : Component
         LevelManager.Instance.InOrOutBackground(!paused);
         bPause = paused;
         var now = App.Clock.RealTime;
-        if (paused) lastpauseTime = now;
-        else if (now - lastpauseTime >= ReconnectAfterPause) NetworkStateManager.Instance.TryReconnect();
+        if (paused) lastPauseTime = now;
+        else if (now - lastPauseTime >= ReconnectAfterPause) NetworkStateManager.Instance.TryReconnect();
     }
 
     protected override void OnFocus(bool focused)

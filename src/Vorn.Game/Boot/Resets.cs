@@ -40,10 +40,10 @@ sealed class Resets(MainUpdate main, GameState state)
         ResetAccount(true);
     }
 
-    public void DestoryGame() // sic
+    public void DestroyGame()
     {
         if (!state.IsGameInited) return;
-        DestoryAccount();
+        DestroyAccount();
         ManagerSteps.Run(ManagerSteps.DestroyGame);
         state.IsGameInited = false;
     }
@@ -68,15 +68,15 @@ sealed class Resets(MainUpdate main, GameState state)
         LoadResPolicy.Destory();
     }
 
-    void DestoryAccount() // sic
+    void DestroyAccount()
     {
         if (!state.IsAccountInited) return;
-        DestoryRole();
+        DestroyRole();
         StoryManager.Instance.Destroy();
         state.IsAccountInited = false;
     }
 
-    void DestoryRole() // sic
+    void DestroyRole()
     {
         if (!state.IsRoleInited) return;
         ManagerSteps.Run(ManagerSteps.DestroyRole);

@@ -58,10 +58,10 @@ sealed class StartUp(MainUpdate main, GameState state)
     }
 
     void OnForceResDataCallBack(LoadingView.ELoadTipType tipType, string url) =>
-        ForceUpdate.HandleResult(tipType, url, RequestResServerUpdat, onFailure: RequestResServerUpdat);
+        ForceUpdate.HandleResult(tipType, url, RequestResServerUpdate, onFailure: RequestResServerUpdate);
 
     /// <summary>The hot update needs two events in either order: this call and the host's account SDK being ready.</summary>
-    void RequestResServerUpdat() // sic
+    void RequestResServerUpdate()
     {
         Console.Info($"[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:{isDelayStartResServerUpdate}");
         if (!isDelayStartResServerUpdate) return;
@@ -121,7 +121,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         GuideLogicManager.Instance.Init();
         RobPVPManager.Instance.Init();
         InlineManager.Instance.Initialize();
-        ShowDeviceMemeryTip();
+        ShowDeviceMemoryTip();
     }
 
     void OnConfigLoaded()
@@ -174,9 +174,9 @@ sealed class StartUp(MainUpdate main, GameState state)
     }
 
     /// <summary>Blocks devices with too little memory: the message box reopens after every click.</summary>
-    static void ShowDeviceMemeryTip() // sic
+    static void ShowDeviceMemoryTip()
     {
-        if (!IsShowDeviceMemeryTip()) return;
+        if (!IsShowDeviceMemoryTip()) return;
         MsgBoxManager.Instance.ShowMsgBox(new ShowMsgBoxReq
         {
             buttonCount = 1,
@@ -187,13 +187,13 @@ sealed class StartUp(MainUpdate main, GameState state)
         });
     }
 
-    static bool IsShowDeviceMemeryTip()
+    static bool IsShowDeviceMemoryTip()
     {
         var row = ConstTable.GetContentByID(MinMemoryConstId);
         return int.TryParse(row, CultureInfo.InvariantCulture, out var minimum) && Consult.GetDeviceMemeryInfo() < minimum;
     }
 
-    static void NotReachableCallBack(int button) => ShowDeviceMemeryTip();
+    static void NotReachableCallBack(int button) => ShowDeviceMemoryTip();
 
     static void ReportStep(string step) => InfoCollectionManager.Instance.SendPointInfo(step);
 

@@ -8,9 +8,9 @@ namespace Vorn.Core;
 /// </summary>
 public static class CompareList<T>
 {
-    public static bool compare(List<T>? srclist, List<T>? targetlist) =>
-        CollectionsMarshal.AsSpan(srclist).SequenceEqual(CollectionsMarshal.AsSpan(targetlist), comparer: null);
+    public static bool compare(List<T>? srclist, List<T>? targetList) =>
+        CollectionsMarshal.AsSpan(srclist).SequenceEqual(CollectionsMarshal.AsSpan(targetList), comparer: null);
 
-    public static bool compare(T[]? srclist, T[]? targetlist) =>
-        srclist.AsSpan().SequenceEqual(targetlist, comparer: null);
+    public static bool compare(T[]? srclist, T[]? targetList) =>
+        srclist.AsSpan().SequenceEqual(targetList, comparer: null);
 }

@@ -46,7 +46,7 @@ public sealed class LevelManager
     readonly MapLoader loader = new();
 
     /// <summary>The entered map's; null if there is no map.</summary>
-    AbstractDupProgress? currentProcesser; // sic
+    AbstractDupProgress? currentProcessor;
 
     int currentDupID = LoginDupId;
 
@@ -106,7 +106,7 @@ public sealed class LevelManager
     /// <summary>Set by the hot update while it checks the content server.</summary>
     public bool IsCheckingRes { get; set; }
 
-    public bool IsRunning => currentProcesser != null && status == Status.DupRunning;
+    public bool IsRunning => currentProcessor != null && status == Status.DupRunning;
 
     internal bool IsOutdoor => CurDupType == EdupTypeECont.Outdoor;
 
@@ -122,7 +122,7 @@ public sealed class LevelManager
     static float Now => App.Current.Clock.Time;
 
     /// <summary>False at the login and on the login map.</summary>
-    bool IsInWorld => currentProcesser is not (null or GuideDupProgress);
+    bool IsInWorld => currentProcessor is not (null or GuideDupProgress);
 
     public void Init()
     {
@@ -147,11 +147,11 @@ public sealed class LevelManager
             loader.ReturnToLogin();
             return;
         }
-        if (currentProcesser is not { } progress) return;
+        if (currentProcessor is not { } progress) return;
         if (status == Status.DupRunning) progress.OnProcessRunning();
         else if (status == Status.LoadingRes) loader.UpdateLoading(progress, needsServer: CurDupType != EdupTypeECont.Guide);
         // A listener of the steps above may have left the map.
-        currentProcesser?.Update();
+        currentProcessor?.Update();
     }
 
     /// <summary>Asks the server for a transfer. The current map keeps running until the response arrives.</summary>
@@ -182,26 +182,26 @@ public sealed class LevelManager
     public void EnterScene()
     {
         loader.BeginLoading();
-        currentProcesser = Progresses[CurDupType];
-        currentProcesser?.OnEnter();
+        currentProcessor = Progresses[CurDupType];
+        currentProcessor?.OnEnter();
     }
 
     /// <param name="reason">"CHANGE_DUP" or "RESET_ROLE".</param>
     public void ExitScene(string reason)
     {
-        if (currentProcesser is not { } progress) return;
+        if (currentProcessor is not { } progress) return;
         if (reason == ResetRoleReason) lastTime = 0;
         ShowLoading(LoadingView.ViewType.Normal);
         loader.BeginLoading();
         App.Current.Guard(() => progress.OnExit(reason));
-        currentProcesser = null;
+        currentProcessor = null;
         ScreenTextManager.Instance.ClearScreenText();
     }
 
     /// <summary>Restarts the loaded map in place. The entered progress stays, even if a mirror map has another type.</summary>
     public void ReenterScene()
     {
-        if (currentProcesser is { } progress) loader.Reenter(progress);
+        if (currentProcessor is { } progress) loader.Reenter(progress);
     }
 
     /// <summary>Enters the login map.</summary>
@@ -213,7 +213,7 @@ public sealed class LevelManager
             AbandonMap("The map table has no login map.");
             return;
         }
-        if (currentProcesser is GuideDupProgress entered)
+        if (currentProcessor is GuideDupProgress entered)
         {
             // Only logs the mistake. Nothing would hide a loading screen shown now.
             entered.OnEnter();
@@ -236,7 +236,7 @@ public sealed class LevelManager
 
     public void InOrOutBackground(bool isGoToToFront) // sic
     {
-        if (currentProcesser is not { } progress) return;
+        if (currentProcessor is not { } progress) return;
         if (!isGoToToFront)
         {
             progress.GoToBackStage();
@@ -275,7 +275,7 @@ public sealed class LevelManager
     [MethodImpl(CodePatch.Replaceable)]
     public void OnReceiveWaitForStartRsp(int protoID, byte[] data)
     {
-        if (!loader.TryStart(currentProcesser)) return;
+        if (!loader.TryStart(currentProcessor)) return;
         AllowDownloads(true);
         CamManager.Instance.UpdateFieldOfView();
         lastTime = 0;
@@ -326,7 +326,7 @@ public sealed class LevelManager
     void Transfer(DupConfigEContCS row, bool isReconnect)
     {
         var target = (int)row.id;
-        IsSameDup = currentProcesser != null
+        IsSameDup = currentProcessor != null
             && (target == currentDupID || DupConfig?.mirrorDup == row.id || row.mirrorDup == currentDupID);
         ApplyRules(row);
         CustomDebug.LogFormat("[地图]地图切换(时间:{0} 当前地图ID:{1} 目标地图Id:{2} 目标地图类型:{3} 是否重连:{4})",

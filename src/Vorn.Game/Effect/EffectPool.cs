@@ -26,12 +26,12 @@ sealed class EffectPool(EffectRoots roots)
 
     /// <summary>Reuses the most recently recycled effect with this id, or creates one and starts loading it.</summary>
     /// <param name="name">Used only if the id has no row in the UI effect table.</param>
-    /// <param name="playDelateTime">Replaces the delay of a reused effect.</param>
+    /// <param name="playDelayTime">Replaces the delay of a reused effect.</param>
     /// <returns>Null if there is neither a recycled effect, nor a row, nor a name.</returns>
-    public EffectRes? GetEffectItem(int id, string? name = null, float? playDelateTime = null) // sic
+    public EffectRes? GetEffectItem(int id, string? name = null, float? playDelayTime = null)
     {
         var effect = TakeRecycled(id);
-        if (effect != null) effect.Reset(playDelateTime);
+        if (effect != null) effect.Reset(playDelayTime);
         else if ((effect = Create(id, name)) == null) return null;
         usingList.Add(effect.UID);
         effect.NotifyPlaying();

@@ -9,8 +9,8 @@ sealed class EffectVisual
     const string AreaProperty = "_Area";
 
     readonly SceneObject gameObject;
-    readonly List<AnimationPlayer> effectAmiArry; // sic
-    readonly List<ParticleEmitter> particleSysArry; // sic
+    readonly List<AnimationPlayer> effectAnimations;
+    readonly List<ParticleEmitter> particleSystems;
     readonly List<Renderer> rendererArray;
     readonly List<Material> matList;
 
@@ -21,8 +21,8 @@ sealed class EffectVisual
         transform.LocalPosition = Vector3.Zero;
         transform.LocalRotation = Quaternion.Identity;
         transform.LocalScale = Vector3.One;
-        effectAmiArry = gameObject.GetAll<AnimationPlayer>(includeInactive: true);
-        particleSysArry = gameObject.GetAll<ParticleEmitter>(includeInactive: true);
+        effectAnimations = gameObject.GetAll<AnimationPlayer>(includeInactive: true);
+        particleSystems = gameObject.GetAll<ParticleEmitter>(includeInactive: true);
         rendererArray = gameObject.GetAll<Renderer>(includeInactive: true);
         matList = [.. rendererArray.Select(static renderer => renderer.SharedMaterial).OfType<Material>()];
         foreach (var renderer in rendererArray)
@@ -35,8 +35,8 @@ sealed class EffectVisual
 
     public void Show()
     {
-        foreach (var emitter in particleSysArry) Play(emitter);
-        foreach (var player in effectAmiArry)
+        foreach (var emitter in particleSystems) Play(emitter);
+        foreach (var player in effectAnimations)
         {
             player.Enabled = true;
             player.Play();
@@ -46,8 +46,8 @@ sealed class EffectVisual
 
     public void Hide()
     {
-        foreach (var emitter in particleSysArry) emitter.Stop();
-        foreach (var player in effectAmiArry)
+        foreach (var emitter in particleSystems) emitter.Stop();
+        foreach (var player in effectAnimations)
         {
             player.Enabled = false;
             player.Stop();

@@ -19,7 +19,7 @@ public sealed class HeartBeat
     readonly Clock clock = App.Current.Clock;
     readonly BaseDelegate? onTimeOut;
     readonly MessageHandlers handlers;
-    float lastUpdateTime, lastwaitTimeResetTime;
+    float lastUpdateTime, lastWaitTimeResetTime;
     bool shouldResetData;
     int pingValue;
 
@@ -51,7 +51,7 @@ public sealed class HeartBeat
 
     public void SendHeartBeat()
     {
-        if (clock.Time - lastwaitTimeResetTime > interval * tryTime && onTimeOut != null)
+        if (clock.Time - lastWaitTimeResetTime > interval * tryTime && onTimeOut != null)
         {
             onTimeOut();
             return;
@@ -74,7 +74,7 @@ public sealed class HeartBeat
     public void ResetTimeout()
     {
         shouldResetData = false;
-        lastwaitTimeResetTime = clock.Time;
+        lastWaitTimeResetTime = clock.Time;
         NetworkStateManager.Instance.pingValue = pingValue;
     }
 }

@@ -33,12 +33,12 @@ public static class Config
     public static ref int countInRunning => ref Values.countInRunning;
     public static ref int countInDownloadRes => ref Values.countInDownloadRes;
     public static ref int lowPriorityCountAtOnce => ref Values.lowPriorityCountAtOnce;
-    public static ref float resProfilseDestroyWaitTime => ref Values.resProfilseDestroyWaitTime; // sic
-    public static ref float resProfilseDestoryCheckTime => ref Values.resProfilseDestoryCheckTime; // sic
+    public static ref float resProfilseDestroyWaitTime => ref Values.resProfilesDestroyWaitTime; // sic
+    public static ref float resProfilseDestoryCheckTime => ref Values.resProfilesDestroyCheckTime; // sic
     public static ref short transferSceneTime => ref Values.transferSceneTime;
-    public static ref int defaltLODLevel => ref Values.defaltLODLevel; // sic
+    public static ref int defaltLODLevel => ref Values.defaultLODLevel; // sic
     public static ref int httpThreadNum => ref Values.httpThreadNum;
-    public static ref int NeedDeviceMemery => ref Values.NeedDeviceMemery; // sic
+    public static ref int NeedDeviceMemery => ref Values.NeedDeviceMemory; // sic
 
     public static ref bool hasBanner => ref Values.hasBanner;
     public static ref int bannerHeight => ref Values.bannerHeight;
@@ -53,13 +53,13 @@ public static class Config
     public static ref int maxUpdateActorModelFrame => ref Values.maxUpdateActorModelFrame;
     public static ref int maxEntityCount => ref Values.maxEntityCount;
     public static ref float playerAutoFindTargetDis => ref Values.playerAutoFindTargetDis;
-    public static ref float playerAIUdpateDT => ref Values.playerAIUdpateDT; // sic
+    public static ref float playerAIUdpateDT => ref Values.playerAIUpdateDT; // sic
     public static ref float tabLockTime => ref Values.tabLockTime;
     public static ref float aiFightChangeTarget => ref Values.aiFightChangeTarget;
     public static ref float toFindTime => ref Values.toFindTime;
     public static ref float delayFindItemTime => ref Values.delayFindItemTime;
     public static ref int rushGroupID => ref Values.rushGroupID;
-    public static ref float RushDisParm => ref Values.RushDisParm;
+    public static ref float RushDisParm => ref Values.RushDisParam;
     public static ref float RushStartDis => ref Values.RushStartDis;
     public static ref float flyRiderMountID => ref Values.flyRiderMountID;
     public static ref float riderHeight => ref Values.riderHeight;
@@ -70,7 +70,7 @@ public static class Config
     public static ref float defaultCamDisMulti => ref Values.defaultCamDisMulti;
     public static ref float smallMapSize => ref Values.smallMapSize;
     public static ref float bigMapSize => ref Values.bigMapSize;
-    public static ref float bigMapOffectScale => ref Values.bigMapOffectScale; // sic
+    public static ref float bigMapOffectScale => ref Values.bigMapOffsetScale; // sic
     public static ref int guideBlack => ref Values.guideBlack;
     public static ref int guideTriggerLevel => ref Values.guideTriggerLevel;
     public static ref string guideFXName => ref Values.guideFXName;

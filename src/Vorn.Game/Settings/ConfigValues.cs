@@ -35,15 +35,15 @@ sealed class ConfigValues
     public int countInDownloadRes = 20;
     public int lowPriorityCountAtOnce = 3;
     /// <summary>Seconds.</summary>
-    public float resProfilseDestroyWaitTime = 60;
+    public float resProfilesDestroyWaitTime = 60;
     /// <summary>Seconds.</summary>
-    public float resProfilseDestoryCheckTime = 30;
+    public float resProfilesDestroyCheckTime = 30;
     /// <summary>Milliseconds.</summary>
     public short transferSceneTime = 1000;
-    public int defaltLODLevel = 4;
+    public int defaultLODLevel = 4;
     public int httpThreadNum = 3;
     /// <summary>MB.</summary>
-    public int NeedDeviceMemery = 800;
+    public int NeedDeviceMemory = 800;
 
     // Screen, in pixels.
     public bool hasBanner;
@@ -62,13 +62,13 @@ sealed class ConfigValues
     public int maxUpdateActorModelFrame = 3;
     public int maxEntityCount = 50;
     public float playerAutoFindTargetDis = 10;
-    public float playerAIUdpateDT = 0.2f;
+    public float playerAIUpdateDT = 0.2f;
     public float tabLockTime = 1;
     public float aiFightChangeTarget = 1;
     public float toFindTime = 5;
     public float delayFindItemTime = 0.5f;
     public int rushGroupID = 2;
-    public float RushDisParm = 1;
+    public float RushDisParam = 1;
     public float RushStartDis = 7;
     public float flyRiderMountID = 119;
     public float riderHeight = 1.3f;
@@ -80,7 +80,7 @@ sealed class ConfigValues
     public float defaultCamDisMulti = 1;
     public float smallMapSize = 8;
     public float bigMapSize = 50;
-    public float bigMapOffectScale = 1.4f;
+    public float bigMapOffsetScale = 1.4f;
     public int guideBlack = 90;
     public int guideTriggerLevel = 1;
     public string guideFXName = "fx_ui_guideselect";

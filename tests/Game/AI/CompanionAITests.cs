@@ -112,7 +112,7 @@ public sealed class CompanionAITests : IDisposable
     [Fact]
     public void Companion_takes_up_an_owner_whose_model_is_built_later()
     {
-        var escort = Embody(ActorManager.Instance.CreateEscort(14000, belongtoID: 7, null, Player.Pos + (North * 6), 0));
+        var escort = Embody(ActorManager.Instance.CreateEscort(14000, belongToID: 7, null, Player.Pos + (North * 6), 0));
         escort.aiAgent = new EscortAIAgent(escort);
         var owner = stage.Control.AddOtherPlayer(7, Player.Pos);
         stage.Step(0.1f);

@@ -60,12 +60,12 @@ public sealed class ElementTests : IDisposable
             Placed("[10, 20, 0]", AtCorner, ", \"parentId\": \"0\", \"customId\": \"child\""));
         var panel = stage.Open("bag");
         var (element, child) = (panel.GetElement("a")!, panel.GetElement("child")!);
-        element.SetPosition(10, 20, adaptRelolution: false, directly: true);
+        element.SetPosition(10, 20, adaptResolution: false, directly: true);
         element.Hide();
         child.Hide();
         Assert.Equal(new Vector3(5010, 5020, 0), element.Transform.Position);
         Assert.Equal(new Vector2(10010, 10020), child.Transform.Rect!.Position);
-        element.SetPosition(90, 90, adaptRelolution: false, directly: true);
+        element.SetPosition(90, 90, adaptResolution: false, directly: true);
         element.SetDeltaPosition(5, null);
         Assert.Equal(Vector3.Zero, element.GetPosition(false));
         element.Show();
@@ -95,7 +95,7 @@ public sealed class ElementTests : IDisposable
         panel.RegistButtonTrigger("a", 130, null, OnRelease: (_, at) => taps.Add(at));
         Tap(360, 640);
         button.Show();
-        button.SetPosition(100, 100, adaptRelolution: false, directly: false);
+        button.SetPosition(100, 100, adaptResolution: false, directly: false);
         stage.Stage.Step(frames: 2);
         Tap(360, 640);
         Tap(100, 100);

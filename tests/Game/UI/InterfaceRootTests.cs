@@ -117,7 +117,7 @@ public sealed class InterfaceRootTests : IDisposable
         string? At(float x) => buttons.CheckIfElementTriggerUpActive(new Vector2(x, 5));
         Assert.Equal([null, "b1", "b19", null], [At(105), At(115), At(295), At(305)]);
         cell.SetIDActive("b19", false);
-        cell.GetElement("b1")!.SetPosition(500, 0, adaptRelolution: false, directly: true);
+        cell.GetElement("b1")!.SetPosition(500, 0, adaptResolution: false, directly: true);
         buttons.ReInitElementTriggerAera("b1");
         Assert.Equal([null, "b1", null], [At(115), At(605), At(295)]);
         buttons.Destroy();

@@ -22,7 +22,7 @@ public abstract class FlyingPetAIAgent : AIAgent
     readonly Actor? belongTarget;
     readonly Flight flight;
     EPetState currentPetState;
-    float lastCirlcleTime, circlePassTime; // sic
+    float lastCircleTime, circlePassTime;
     Vector3 lastMovePos;
 
     private protected FlyingPetAIAgent(Actor actor, Flight flight)
@@ -47,14 +47,14 @@ public abstract class FlyingPetAIAgent : AIAgent
     {
         if (belongTarget == null) return;
         var wait = flight.circleDeltaTime + App.Current.Random.Next(MaxCircleDelay + 1);
-        if (currentPetState != EPetState.Circle && Clock.Time - lastCirlcleTime >= wait) StartCircle();
+        if (currentPetState != EPetState.Circle && Clock.Time - lastCircleTime >= wait) StartCircle();
         UpdatePosAndRotate(currentPetState == EPetState.Circle ? UpdateCirclePos() : UpdateIdlePos());
     }
 
     public void StartCircle()
     {
         circlePassTime = 0;
-        lastCirlcleTime = Clock.Time;
+        lastCircleTime = Clock.Time;
         currentPetState = EPetState.Circle;
     }
 

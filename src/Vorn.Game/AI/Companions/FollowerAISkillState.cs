@@ -63,7 +63,7 @@ public class FollowerAISkillState() : FollowState(EAIState.Attack)
         if (Owner is not { IsUnderPlayControl: true } || skillCost == null) return;
         if (AreSkillIDsDirty) skillCost.UpdateSkillsID(SkillIDs);
         AreSkillIDsDirty = false;
-        if (IsPassSkillLastTime() && FindHighestPiority(SkillIDs) is not 0 and var id) CastSkillToServer(id);
+        if (IsPassSkillLastTime() && FindHighestPriority(SkillIDs) is not 0 and var id) CastSkillToServer(id);
     }
 
     private protected override EAIState JudgeInRange() => AttackIfOwnerCasts();
@@ -75,7 +75,7 @@ public class FollowerAISkillState() : FollowState(EAIState.Attack)
     }
 
     /// <summary>Returns the first ready active skill with the highest index above 0, or 0.</summary>
-    int FindHighestPiority(List<int> ids) // sic
+    int FindHighestPriority(List<int> ids)
     {
         (int Id, long Index) best = (0, 0);
         foreach (var id in ids)

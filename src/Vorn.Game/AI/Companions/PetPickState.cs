@@ -12,7 +12,7 @@ public sealed class PetPickState : BaseAIState
     const float pickDeltaTime = 0.2f, FxRunTime = 1.5f;
 
     /// <summary>In metres: how far above the pet the effects aim, and how near they must come.</summary>
-    const float offsetheight = 1, ArrivalDistance = 0.3f;
+    const float offsetHeight = 1, ArrivalDistance = 0.3f;
 
     /// <summary>The fraction of its remaining way that an effect covers per second.</summary>
     const float FxRate = 10;
@@ -32,7 +32,7 @@ public sealed class PetPickState : BaseAIState
     public override void DoInState()
     {
         if (followActor is { IsDead: false, IsUnderPlayControl: true }) TryPick();
-        var goal = player.Pos + (Vector3.UnitY * offsetheight);
+        var goal = player.Pos + (Vector3.UnitY * offsetHeight);
         for (var i = fxList.Count - 1; i >= 0; i--)
         {
             if (fxList[i].Object?.Transform is { } effect)

@@ -5,7 +5,7 @@ namespace Vorn.Core;
 public sealed class NPCAIIdleState : FollowIdleState
 {
     /// <summary>Seconds of idling before each fidget.</summary>
-    const float moveGrap = 10; // sic
+    const float moveGap = 10;
 
     float moveTime;
 
@@ -20,7 +20,7 @@ public sealed class NPCAIIdleState : FollowIdleState
     private protected override EAIState JudgeInRange()
     {
         // The queue deals only its newest command, so a fidget would displace a greeting that was queued in this update.
-        if (!player.ActKeyFrameQueue.IsEmpty || Now - moveTime < moveGrap) return EAIState.Idle;
+        if (!player.ActKeyFrameQueue.IsEmpty || Now - moveTime < moveGap) return EAIState.Idle;
         if (player.ActStateControl?.currentState != ECharactorStateECont.IdleState) return EAIState.Idle;
         moveTime = Now;
         return EAIState.Fun;
@@ -69,7 +69,7 @@ public sealed class NPCAIStoryState : BaseAIState
     /// <summary>Ids of the entity's story groups; 0 for none.</summary>
     int toPlayIDOnGetClose, toPlayIDOnGetClick;
 
-    float aeraDis; // sic
+    float areaDis;
     bool isPlayerClose, toClickDirty;
 
     public NPCAIStoryState() => currentState = EAIState.Story;
@@ -79,7 +79,7 @@ public sealed class NPCAIStoryState : BaseAIState
         base.Init(sharedData);
         toPlayIDOnGetClose = (int)NPCTable.GetNpcEContUIntByID(player.TypeID, "close");
         toPlayIDOnGetClick = (int)NPCTable.GetNpcEContUIntByID(player.TypeID, "click");
-        aeraDis = toPlayIDOnGetClose == 0 ? 0 : ConstText.Float(actionDisID) ?? 0;
+        areaDis = toPlayIDOnGetClose == 0 ? 0 : ConstText.Float(actionDisID) ?? 0;
     }
 
     public override int JudgeCondition() => (int)EAIState.Idle;
@@ -93,10 +93,10 @@ public sealed class NPCAIStoryState : BaseAIState
             toClickDirty = false;
             Play(toPlayIDOnGetClick);
         }
-        else if (aeraDis > 0 && ActorManager.Instance.Player is { } visitor)
+        else if (areaDis > 0 && ActorManager.Instance.Player is { } visitor)
         {
             var wasClose = isPlayerClose;
-            isPlayerClose = Vector3.Distance(visitor.Pos, player.Pos) < aeraDis;
+            isPlayerClose = Vector3.Distance(visitor.Pos, player.Pos) < areaDis;
             if (isPlayerClose && !wasClose) Play(toPlayIDOnGetClose);
         }
     }

@@ -16,7 +16,7 @@ sealed class AutoMount(Clock clock)
     /// <summary>Seconds between two requests of a kind, and from a change of state to the next mount request.</summary>
     const float delayRideTime = 1.5f;
 
-    ECharactorStateECont charactorState;
+    ECharactorStateECont characterState;
 
     /// <summary>The earliest game times of the next requests.</summary>
     float toStartRideTime, toStartDownTime;
@@ -25,13 +25,13 @@ sealed class AutoMount(Clock clock)
 
     static bool IsAvailable => FuncManager.Instance.IsOpened(MountFunction) && !LevelManager.Instance.RideForbit;
 
-    bool IsAtEase => charactorState is IdleState or MoveState;
+    bool IsAtEase => characterState is IdleState or MoveState;
 
     public void Update(Actor player)
     {
-        if (player.ActStateControl is { } control && control.currentState != charactorState)
+        if (player.ActStateControl is { } control && control.currentState != characterState)
         {
-            charactorState = control.currentState;
+            characterState = control.currentState;
             toStartRideTime = clock.Time + delayRideTime;
         }
         if (!IsAvailable) return;
@@ -56,7 +56,7 @@ sealed class AutoMount(Clock clock)
     void CheckShouldChangeMountState(Actor player)
     {
         var mustWalk = player.IsNearBoss || player.IsThinking;
-        if (IsRiding && (mustWalk || charactorState is SkillState or DieState)) RequestDownMount();
+        if (IsRiding && (mustWalk || characterState is SkillState or DieState)) RequestDownMount();
         else if (!IsRiding && !mustWalk && IsAtEase && player.ActData.ChModel == 0) RequestRideMount();
     }
 

@@ -61,9 +61,9 @@ public sealed class PlayerAISkillState() : PlayerAIState(EAIState.Attack)
         CustomDebug.Log("UseSkillWithoutAni");
     }
 
-    public void UseSkillWithoutAni(int skillid)
+    public void UseSkillWithoutAni(int skillID)
     {
-        if (aiSharedData.allSkillIDsOnActor?.Contains(skillid) == true) Cast(skillid, PlayerSkillCaster.NoGroup, skillid);
+        if (aiSharedData.allSkillIDsOnActor?.Contains(skillID) == true) Cast(skillID, PlayerSkillCaster.NoGroup, skillID);
     }
 
     /// <summary>Called for every motion of the player's skills that is to start, whichever state is current.</summary>

@@ -55,7 +55,7 @@ public class ActorData
     /// <summary>A request to pick up this dropped item has been sent.</summary>
     public bool isPick;
 
-    internal long shieldtimes = -1;
+    internal long shieldTimes = -1;
 
     /// <summary>The server has set the weapon's glow, so a model row no longer replaces it.</summary>
     internal bool hasServerGlow;
@@ -66,7 +66,7 @@ public class ActorData
     /// <summary>The content of the record's bus messages, boxed once.</summary>
     object? boxedUid;
 
-    int typeID, fowingLightId, fantasyId, currentDizzy, currentMountID, currentWingID, currentFollowerID;
+    int typeID, flowingLightId, fantasyId, currentDizzy, currentMountID, currentWingID, currentFollowerID;
     int currentPetID, currentPetID2, currentEscortID, currentBabyId = -1, currentChModel = -1;
 
     public ActorData() { }
@@ -180,7 +180,7 @@ public class ActorData
                 NotificationManager.Instance.PostMessage(ENotificationInfo.MorphChangeModel, value);
                 return;
             }
-            ChangeMorpModelInfo();
+            ChangeMorphModelInfo();
             Post(ENotificationInfo.MorphStateChange);
         }
     }
@@ -211,8 +211,8 @@ public class ActorData
 
     public int FowingLightId // sic
     {
-        get => fowingLightId;
-        set => Change(ref fowingLightId, value, ENotificationInfo.FowingLightChange);
+        get => flowingLightId;
+        set => Change(ref flowingLightId, value, ENotificationInfo.FowingLightChange);
     }
 
     public float AssistMonsterId { get; set; }
@@ -290,7 +290,7 @@ public class ActorData
         BaseMoveSpeed = row.speed / 100;
         DieFlyDis = row.flyrate / 10f;
         HitShakeDis = row.shakerate / 100f;
-        if (!hasServerGlow) fowingLightId = (int)row.fowingLight;
+        if (!hasServerGlow) flowingLightId = (int)row.fowingLight;
     }
 
     /// <summary>Applies a full description: companions, fantasy and stun post their messages even if unchanged.</summary>
@@ -337,10 +337,10 @@ public class ActorData
     public void SetAvatar(PAvatar? avatar, bool bForce) => ActorLook.Apply(this, avatar, bForce);
 
     /// <summary>Dresses the actor from a row of the belongings table.</summary>
-    public void SetPropOnActor(uint belongid) => ActorLook.Dress(this, belongid);
+    public void SetPropOnActor(uint belongID) => ActorLook.Dress(this, belongID);
 
     /// <summary>Returns the look of a belongings row without applying it. A costume has no mount.</summary>
-    public ConfigAvatar GetAvatarByBelongID(uint belongid, bool bCrossDress) => ActorLook.Describe(this, belongid, bCrossDress);
+    public ConfigAvatar GetAvatarByBelongID(uint belongID, bool bCrossDress) => ActorLook.Describe(this, belongID, bCrossDress);
 
     /// <summary>Sets <see cref="NickName"/> in the current language, for the kinds whose name comes from a table.</summary>
     internal virtual void ReadName() { }
@@ -365,7 +365,7 @@ public class ActorData
     private protected void UseModel(ModelInfoECont? row)
     {
         baseModelInfoECont = row;
-        ChangeMorpModelInfo();
+        ChangeMorphModelInfo();
     }
 
     /// <param name="speed">Of the default row, in hundredths.</param>
@@ -395,7 +395,7 @@ public class ActorData
         if (value != stored) Store(out stored, value, message);
     }
 
-    void ChangeMorpModelInfo() // sic
+    void ChangeMorphModelInfo()
     {
         var morph = ChModel > 0 ? MorphTable.GetMorphConfigByID(ChModel) : null;
         var row = morph == null ? null : EntityTable.GetModelInfoByID(morph.entityID);

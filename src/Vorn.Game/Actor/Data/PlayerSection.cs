@@ -78,8 +78,8 @@ static class PlayerSection
 
     static void SetShieldTimes(ActorData data, long count)
     {
-        if (LevelManager.Instance.DupGroup != ShieldDupGroup) data.shieldtimes = -1;
-        else if (count > 0) data.Store(out data.shieldtimes, count, ENotificationInfo.UpdateCastBuff);
+        if (LevelManager.Instance.DupGroup != ShieldDupGroup) data.shieldTimes = -1;
+        else if (count > 0) data.Store(out data.shieldTimes, count, ENotificationInfo.UpdateCastBuff);
     }
 
     static void SetTitle(ActorData data, int id)

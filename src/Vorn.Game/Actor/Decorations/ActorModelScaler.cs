@@ -15,7 +15,7 @@ public sealed class ActorModelScaler
     Actor? actor;
     Transform? innerTrans;
     float shakeMaxDis, shakeStartTime;
-    bool isShakeing; // sic
+    bool isShaking;
 
     static Clock Clock => App.Current.Clock;
 
@@ -23,7 +23,7 @@ public sealed class ActorModelScaler
     {
         actor = act;
         shakeMaxDis = act.ActData.HitShakeDis;
-        isShakeing = false;
+        isShaking = false;
         ResetModel();
     }
 
@@ -37,13 +37,13 @@ public sealed class ActorModelScaler
 
     public void StartShakeMove()
     {
-        isShakeing = true;
+        isShaking = true;
         shakeStartTime = Clock.Time;
     }
 
     public void Update()
     {
-        if (!isShakeing || actor == null || innerTrans == null) return;
+        if (!isShaking || actor == null || innerTrans == null) return;
         UpdateScale(innerTrans, actor.ActData.Scale);
         if (!actor.IsDead) UpdateOffsetPos(innerTrans);
     }
@@ -51,7 +51,7 @@ public sealed class ActorModelScaler
     public void End()
     {
         ResetModel();
-        isShakeing = false;
+        isShaking = false;
         innerTrans = null;
         actor = null;
     }
@@ -68,8 +68,8 @@ public sealed class ActorModelScaler
     void UpdateOffsetPos(Transform trans)
     {
         var t = (Clock.Time - shakeStartTime) / shakeLastTime;
-        isShakeing = t <= 1;
-        var offset = isShakeing ? (float.SinPi(t % 0.5f) * 0.7f) + (float.SinPi(t * t) * 0.3f) : 0;
+        isShaking = t <= 1;
+        var offset = isShaking ? (float.SinPi(t % 0.5f) * 0.7f) + (float.SinPi(t * t) * 0.3f) : 0;
         trans.LocalPosition = new Vector3(0, 0, -offset * shakeMaxDis);
     }
 }

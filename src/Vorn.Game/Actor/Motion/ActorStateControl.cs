@@ -84,11 +84,11 @@ public class ActorStateControl : Component
         currentState == state || CanChangeToState(state, groupIndex);
 
     /// <summary>Queues the command that follows a state; it takes effect in the actor's next update.</summary>
-    public void DoWhenStateFinish(ECharactorStateECont finishedstate)
+    public void DoWhenStateFinish(ECharactorStateECont finishedState)
     {
-        if (actor == null || !FollowUp.Queue(actor, finishedstate, IsDeathDeferred)) return;
-        if (finishedstate == MoveState && actor.ActData.IsPlayer) SendStopActionToServer();
-        if (finishedstate == SkillState && actor.ActData.ActorType == EActorType.Dragon) actor.HideActStateControl();
+        if (actor == null || !FollowUp.Queue(actor, finishedState, IsDeathDeferred)) return;
+        if (finishedState == MoveState && actor.ActData.IsPlayer) SendStopActionToServer();
+        if (finishedState == SkillState && actor.ActData.ActorType == EActorType.Dragon) actor.HideActStateControl();
     }
 
     public void SendStopActionToServer()

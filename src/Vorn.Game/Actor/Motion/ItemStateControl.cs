@@ -24,14 +24,14 @@ public sealed class ItemStateControl : ActorStateControl
 
     Actor? itemActor;
     Vector3 startPos;
-    bool isDroping; // sic
+    bool isDropping;
     bool isWarningTextShow;
 
     /// <summary>Seconds into the arc.</summary>
     float passTime;
 
     /// <summary>Seconds for which the item has lain in a quick-pick map.</summary>
-    float quickPickdeltaTime;
+    float quickPickDeltaTime;
 
     /// <summary>The landing point.</summary>
     public Vector3 TargetPos { get; private set; }
@@ -41,7 +41,7 @@ public sealed class ItemStateControl : ActorStateControl
     {
         ItemStatic(dropItem);
         if (ActorManager.Instance.GetActorByUID(dropItem.ActData.DroperUid) is { } dropper) dropItem.Pos = dropper.Pos;
-        isDroping = true;
+        isDropping = true;
         passTime = 0;
         startPos = dropItem.Pos;
     }
@@ -49,7 +49,7 @@ public sealed class ItemStateControl : ActorStateControl
     public void ItemStatic(Actor dropItem)
     {
         itemActor = dropItem;
-        isDroping = false;
+        isDropping = false;
         TargetPos = dropItem.Pos;
         dropItem.ActData.isPick = false;
     }
@@ -81,8 +81,8 @@ public sealed class ItemStateControl : ActorStateControl
     {
         if (itemActor == null) return;
         var isQuickPick = LevelManager.Instance.isInQuickPickMap;
-        if (isDroping) Fly(itemActor);
-        else if (isQuickPick && quickPickdeltaTime < ConstTable.QuickPickDelayTime) quickPickdeltaTime += App.Clock.Delta;
+        if (isDropping) Fly(itemActor);
+        else if (isQuickPick && quickPickDeltaTime < ConstTable.QuickPickDelayTime) quickPickDeltaTime += App.Clock.Delta;
         else TryPick(isPetPick: false, ignoreDis: isQuickPick);
     }
 
@@ -96,7 +96,7 @@ public sealed class ItemStateControl : ActorStateControl
     {
         if (passTime >= maxTime)
         {
-            isDroping = false;
+            isDropping = false;
             item.Pos = TargetPos;
             return;
         }

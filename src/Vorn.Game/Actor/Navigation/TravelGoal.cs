@@ -41,14 +41,14 @@ static class TravelGoal
     {
         var toGoal = Vector3.Distance(player.Pos, info.position);
         if (toGoal < ArrivalDistance) return true;
-        if (!info.isRandom) return toGoal < PassedDistance && IsPasstarget(player, info.position);
+        if (!info.isRandom) return toGoal < PassedDistance && HasPassed(player, info.position);
         var toNode = Vector3.Distance(player.Pos, info.basePos);
         return toNode <= info.offsetRadius + ArrivalDistance
-            || (toNode < PassedRandomDistance && IsPasstarget(player, info.basePos));
+            || (toNode < PassedRandomDistance && HasPassed(player, info.basePos));
     }
 
     /// <summary>Returns whether the target is beside or behind the actor.</summary>
-    static bool IsPasstarget(Actor actor, Vector3 target) =>
+    static bool HasPassed(Actor actor, Vector3 target) =>
         actor.Trans is { } model && Vector3.Dot(model.Forward.Horizontal(), (target - actor.Pos).Horizontal()) <= 0;
 
     static Vector3 GetPosBeforeNPCTarget(Actor player, Vector3 node, int nodeID)

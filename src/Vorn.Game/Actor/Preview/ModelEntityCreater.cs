@@ -33,7 +33,7 @@ public class ModelEntityCreater // sic
     /// <summary>Null until the entity description has arrived.</summary>
     public PreviewCamData[]? PreviewCamDataArray { get; set; }
 
-    internal bool isDestroied { get; private set; } // sic
+    internal bool isDestroyed { get; private set; }
 
     public static void SetActive(SceneObject? go, bool isActive)
     {
@@ -58,7 +58,7 @@ public class ModelEntityCreater // sic
         this.auto = auto;
         this.needFx = needFx;
         IsInUse = true;
-        isDestroied = false;
+        isDestroyed = false;
         motionInfoLoadedCallBack = motionInfoLoaded;
         actorResLoadedCallBack = actorSkinCreated;
 
@@ -117,7 +117,7 @@ public class ModelEntityCreater // sic
 
     public virtual void Destroy()
     {
-        isDestroied = true;
+        isDestroyed = true;
         RecycleModel();
     }
 
@@ -192,7 +192,7 @@ public class ModelEntityCreater // sic
         (headName, bodyName) = PartNames.FillHeadAndBodyIfEmpty(orgParts, headName, bodyName);
 
     /// <summary>For an effect that two decorations may share: the other one's copy keeps playing.</summary>
-    internal void RemoveOneAddictiveFx(string name) => modelFxDealer?.RemoveAdditionalFx(name);
+    internal void RemoveOneAdditiveFx(string name) => modelFxDealer?.RemoveAdditionalFx(name);
 
     void OnMotionInfoLoaded(string name, EntityVO entity)
     {

@@ -20,7 +20,7 @@ public sealed class PreRenderModelContainer
     readonly PreviewEffects effects = new();
     readonly PreviewFlowLight flowLight = new();
 
-    PreviewModelInfo currentPreciewModel; // sic
+    PreviewModelInfo currentPreviewModel;
     ModelEntityCreater? modelEntityCreater;
 
     /// <summary>The head and body that the builder was last asked for. It accepts no change while its model is loading.</summary>
@@ -41,7 +41,7 @@ public sealed class PreRenderModelContainer
 
     ActorRes? actorRes => modelEntityCreater?.actorRes;
 
-    (string? Head, string? Body) WantedParts => (currentPreciewModel.headName, currentPreciewModel.bodyName);
+    (string? Head, string? Body) WantedParts => (currentPreviewModel.headName, currentPreviewModel.bodyName);
 
     public void Active() => IsInUsed = true;
 
@@ -80,16 +80,16 @@ public sealed class PreRenderModelContainer
         HideOld();
         ground.HideFx();
         camera.Destroy();
-        currentPreciewModel.Clear();
+        currentPreviewModel.Clear();
     }
 
     void ShowBaseModel(in PreviewModelInfo info, bool isUpdate)
     {
         // A build that has failed is tried again only with a new description, which may name other parts.
-        var isRetry = isUpdate && modelEntityCreater is { isDestroied: true };
-        var isNewModel = isRetry || info.entityID != currentPreciewModel.entityID;
+        var isRetry = isUpdate && modelEntityCreater is { isDestroyed: true };
+        var isNewModel = isRetry || info.entityID != currentPreviewModel.entityID;
         if (isNewModel) HideOld();
-        currentPreciewModel.DeepCopy(info);
+        currentPreviewModel.DeepCopy(info);
         if (isNewModel) ShowNew();
         if (modelEntityCreater is not { } builder) return;
 
@@ -119,7 +119,7 @@ public sealed class PreRenderModelContainer
 
     void ShowNew()
     {
-        var entityID = currentPreciewModel.entityID;
+        var entityID = currentPreviewModel.entityID;
         if (entityID == 0)
         {
             ground.HideFx();

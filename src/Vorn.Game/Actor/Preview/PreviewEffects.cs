@@ -69,7 +69,7 @@ sealed class PreviewEffects
         public bool Show(int id, ModelEntityCreater? builder)
         {
             if (id == shownId) return true;
-            if (!string.IsNullOrEmpty(shownName)) builder?.RemoveOneAddictiveFx(shownName);
+            if (!string.IsNullOrEmpty(shownName)) builder?.RemoveOneAdditiveFx(shownName);
             Forget();
             var effect = id > 0 ? lookUp(id) : default;
             if (!string.IsNullOrEmpty(effect.effectName) && (builder == null || !add(builder, effect))) return false;

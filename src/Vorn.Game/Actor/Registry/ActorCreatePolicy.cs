@@ -99,7 +99,7 @@ public sealed class ActorCreatePolicy
 
     public bool CanCreateEntity(Actor? act) => act?.ActData?.ActorType switch
     {
-        EActorType.OnLinePlayer => CanShowOtherPlayers(act, isIgnoreAera: false),
+        EActorType.OnLinePlayer => CanShowOtherPlayers(act, isIgnoreArea: false),
         EActorType.Monster => CanShowMonster(act),
         EActorType.Story => CanShowStoryActor(act),
         EActorType.Npc => CanShowNPCActor(act),
@@ -122,7 +122,7 @@ public sealed class ActorCreatePolicy
 
     /// <summary>A player that is only too far away for a model still belongs in the view list.</summary>
     public bool CanAddOnLinePlayerList(Actor? act) =>
-        act?.ActData?.ActorType == EActorType.OnLinePlayer && CanShowOtherPlayers(act, isIgnoreAera: true);
+        act?.ActData?.ActorType == EActorType.OnLinePlayer && CanShowOtherPlayers(act, isIgnoreArea: true);
 
     public bool CanAutoDestroyEntity(Actor? act) => act?.ActData?.ActorType switch
     {
@@ -146,11 +146,11 @@ public sealed class ActorCreatePolicy
         _ => false,
     };
 
-    public bool CanShowOtherPlayers(Actor actor, bool isIgnoreAera)
+    public bool CanShowOtherPlayers(Actor actor, bool isIgnoreArea)
     {
         if (actor.IsUnderPlayControl) return actor.NeedDisplay;
         if (!actor.NeedDisplay || AreOtherPlayersOff || !HasRoomFor(actor)) return false;
-        return IsUnderCanCreateAera(actor) ? ShouldShowWildPlayer || !IsWildMap : isIgnoreAera;
+        return IsUnderCanCreateAera(actor) ? ShouldShowWildPlayer || !IsWildMap : isIgnoreArea;
     }
 
     public bool CanShowMonster(Actor actor) => ShowShowMons(actor) && !IsMonsterCountTooMuch() && IsWantedNearby(actor);

@@ -24,7 +24,7 @@ public sealed class ActorManager
     readonly ActorLifetime lifetime;
     readonly ActorUpdater updater;
     readonly ShownPlayerLimit shownPlayers;
-    bool isDupRuning; // sic
+    bool isDupRunning;
 
     [ForScripts]
     public ActorManager()
@@ -73,7 +73,7 @@ public sealed class ActorManager
     [ForScripts, MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
-        if (!isDupRuning) return;
+        if (!isDupRunning) return;
         var now = App.Current.Clock.Time;
         lifetime.ExpireCountDowns(now);
         actorCreatePolicy.StartUpdate();
@@ -167,33 +167,33 @@ public sealed class ActorManager
     // Companions. The short forms return null if the owner is missing.
 
     [ForScripts]
-    public Actor CreateFollower(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new FollowerData(uid, propSet) { BelongID = belongtoID });
+    public Actor CreateFollower(uint uid, uint belongToID, PActorPropSet? propSet, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new FollowerData(uid, propSet) { BelongID = belongToID });
 
-    public Actor CreateEscort(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new EscortData(uid, propSet) { BelongID = belongtoID });
+    public Actor CreateEscort(uint uid, uint belongToID, PActorPropSet? propSet, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new EscortData(uid, propSet) { BelongID = belongToID });
 
-    public Actor CreateBaby(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new BabyData(uid, propSet) { BelongID = belongtoID });
+    public Actor CreateBaby(uint uid, uint belongToID, PActorPropSet? propSet, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new BabyData(uid, propSet) { BelongID = belongToID });
 
-    public Actor CreateDragon(uint uid, uint belongtoID, uint entityId, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new DragonData(uid, entityId) { BelongID = belongtoID });
+    public Actor CreateDragon(uint uid, uint belongToID, uint entityId, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new DragonData(uid, entityId) { BelongID = belongToID });
 
-    public Actor CreatePet(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new PetData(uid, propSet) { BelongID = belongtoID });
+    public Actor CreatePet(uint uid, uint belongToID, PActorPropSet? propSet, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new PetData(uid, propSet) { BelongID = belongToID });
 
     /// <summary>Creates a pet behind its owner, unless the owner is hidden.</summary>
     [ForScripts]
     public Actor? CreatePet(uint belongActorID, int petEntityID) => spawner.Pet(GetActorByUID(belongActorID), petEntityID);
 
-    public Actor CreatePet2(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new Pet2Data(uid, propSet) { BelongID = belongtoID });
+    public Actor CreatePet2(uint uid, uint belongToID, PActorPropSet? propSet, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new Pet2Data(uid, propSet) { BelongID = belongToID });
 
     /// <summary>Creates a second pet in front of its owner, unless the owner is hidden.</summary>
     public Actor? CreatePet2(uint belongActorID, int petEntityID) => spawner.Pet2(GetActorByUID(belongActorID), petEntityID);
 
-    public Actor CreateMount(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new MountData(uid, propSet) { BelongID = belongtoID });
+    public Actor CreateMount(uint uid, uint belongToID, PActorPropSet? propSet, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new MountData(uid, propSet) { BelongID = belongToID });
 
     public Actor CreateMount(uint uid, SceneObject? belongGO, PActorPropSet? propSet, Vector3 pos, float angle) =>
         factory.Create(uid, pos with { Y = 0 }, angle, () => new MountData(uid, propSet) { BelongGo = belongGO });
@@ -212,8 +212,8 @@ public sealed class ActorManager
         return factory.Create(uid, default, 0, () => new MountData(uid, propSet) { MountID = riderID }, urgent: true);
     }
 
-    public Actor CreateWing(uint uid, uint belongtoID, PActorPropSet? propSet, Vector3 pos, float angle) =>
-        factory.Create(uid, pos, angle, () => new WingData(uid, propSet) { BelongID = belongtoID });
+    public Actor CreateWing(uint uid, uint belongToID, PActorPropSet? propSet, Vector3 pos, float angle) =>
+        factory.Create(uid, pos, angle, () => new WingData(uid, propSet) { BelongID = belongToID });
 
     public Actor CreateWing(uint uid, SceneObject? belongGO, PActorPropSet? propSet, Vector3 pos, float angle) =>
         factory.Create(uid, pos, angle, () => new WingData(uid, propSet) { BelongGo = belongGO }, urgent: true);
@@ -326,19 +326,19 @@ public sealed class ActorManager
 
     // Map changes.
 
-    [ForScripts] public void OnEnter() => isDupRuning = true;
+    [ForScripts] public void OnEnter() => isDupRunning = true;
 
     /// <summary>The same map is entered again. Actors stay, marked unused, until the server has announced its own.</summary>
     public void OnReenter()
     {
         lifetime.BeginReuse();
-        isDupRuning = true;
+        isDupRunning = true;
     }
 
     [ForScripts]
     public void OnExit(string? reason)
     {
-        isDupRuning = false;
+        isDupRunning = false;
         ClearAllActors(true);
     }
 

@@ -9,47 +9,47 @@ namespace Vorn.Core;
 /// </summary>
 sealed class ViewList
 {
-    readonly List<uint> onLineplayerList = new(10), onHideLineplayerList = new(10);
-    int lastOnLineplayerCount;
+    readonly List<uint> onlinePlayerList = new(10), hiddenPlayerList = new(10);
+    int lastOnlinePlayerCount;
     bool isStale;
 
-    public int Count => onLineplayerList.Count;
+    public int Count => onlinePlayerList.Count;
 
-    public bool Contains(uint uid) => onLineplayerList.Contains(uid);
+    public bool Contains(uint uid) => onlinePlayerList.Contains(uid);
 
     public void Add(uint uid)
     {
         if (Contains(uid)) return;
-        onLineplayerList.Add(uid);
+        onlinePlayerList.Add(uid);
         Report();
     }
 
     public void SetHidden(uint uid, bool hidden)
     {
         if (!Contains(uid)) return;
-        if (!hidden) onHideLineplayerList.Remove(uid);
-        else if (!onHideLineplayerList.Contains(uid)) onHideLineplayerList.Add(uid);
+        if (!hidden) hiddenPlayerList.Remove(uid);
+        else if (!hiddenPlayerList.Contains(uid)) hiddenPlayerList.Add(uid);
         Report();
     }
 
     /// <summary>Sends no report, so that several removals share one.</summary>
     public void Remove(uint uid)
     {
-        onLineplayerList.Remove(uid);
-        onHideLineplayerList.Remove(uid);
+        onlinePlayerList.Remove(uid);
+        hiddenPlayerList.Remove(uid);
     }
 
     public void Clear()
     {
-        onLineplayerList.Clear();
-        onHideLineplayerList.Clear();
-        lastOnLineplayerCount = 0;
+        onlinePlayerList.Clear();
+        hiddenPlayerList.Clear();
+        lastOnlinePlayerCount = 0;
         isStale = false;
     }
 
     public void Report()
     {
-        if (Count != lastOnLineplayerCount) Send();
+        if (Count != lastOnlinePlayerCount) Send();
     }
 
     /// <summary>The connection was lost: listed players may have left unnoticed, and the server may have lost the list.</summary>
@@ -60,7 +60,7 @@ sealed class ViewList
     {
         if (!isStale) return;
         isStale = false;
-        foreach (var uid in onLineplayerList.ToArray())
+        foreach (var uid in onlinePlayerList.ToArray())
         {
             if (actors[uid]?.ActData is not OnLinePlayerData { IsPlayer: false }) Remove(uid);
         }
@@ -69,10 +69,10 @@ sealed class ViewList
 
     void Send()
     {
-        lastOnLineplayerCount = Count;
+        lastOnlinePlayerCount = Count;
         var request = new ClientViewListReq();
-        request.playerUids.AddRange(onLineplayerList);
-        request.hideUids.AddRange(onHideLineplayerList);
+        request.playerUids.AddRange(onlinePlayerList);
+        request.hideUids.AddRange(hiddenPlayerList);
         NetworkManager.Instance.Send(EProtocol.ClientViewListReq, request);
     }
 }

@@ -12,7 +12,7 @@ public sealed class BuffOnActor(Actor actor)
     /// <summary>In order of arrival, one record per buff id.</summary>
     readonly List<BuffInfo> buffOnActor = [];
 
-    readonly int protectbuffID = ConstTable.ProtectID;
+    readonly int protectBuffID = ConstTable.ProtectID;
 
     /// <summary>Null after <see cref="Destroy"/>.</summary>
     BuffFXOnActor? buffFXOnActor = new(actor);
@@ -36,7 +36,7 @@ public sealed class BuffOnActor(Actor actor)
         return -1;
     }
 
-    public bool ContainProtectBuff() => FindBuffInLocalList(protectbuffID) >= 0;
+    public bool ContainProtectBuff() => FindBuffInLocalList(protectBuffID) >= 0;
 
     /// <summary>A buff that is already listed is updated in place.</summary>
     public void AddBuff(List<PBuffInfo>? buffInfoList)

@@ -12,16 +12,16 @@ public sealed class SkillCost
     SkillInstance rushSkill = new(SkillInstance.manualRushSkillID);
 
     /// <summary>Replaces all skills, the rush included, with ready ones. Null changes nothing.</summary>
-    public void Init(IReadOnlyList<int>? inputskillIds)
+    public void Init(IReadOnlyList<int>? inputSkillIds)
     {
-        if (inputskillIds == null) return;
+        if (inputSkillIds == null) return;
         known.Clear();
         rushSkill = new SkillInstance(SkillInstance.manualRushSkillID);
-        UpdateSkillsID(inputskillIds);
+        UpdateSkillsID(inputSkillIds);
     }
 
     /// <inheritdoc cref="Init"/>
-    public void UpdateData(IReadOnlyList<int>? inputskillIds) => Init(inputskillIds);
+    public void UpdateData(IReadOnlyList<int>? inputSkillIds) => Init(inputSkillIds);
 
     /// <summary>Replaces the skills, but keeps the cooldowns of those that stay or return. Null changes nothing.</summary>
     public void UpdateSkillsID(IReadOnlyList<int>? ids)

@@ -13,7 +13,7 @@ public sealed class SkillsOnPlayerManager
     public const int maxSkillCount = 6;
 
     readonly int[] skillOnActorForManual = new int[maxSkillCount], skillOnActorForManualInTransState = new int[maxSkillCount];
-    readonly List<int> aiCanUseUnlockedSkill = [], aiCanUseUnlockedSkillInTansState = []; // sic
+    readonly List<int> aiCanUseUnlockedSkill = [], aiCanUseUnlockedSkillInTransState = [];
     readonly List<SkillCD> skillCDFromSrvList = [];
 
     /// <summary>Keyed by job, or by the entity id of a morph or costume.</summary>
@@ -29,7 +29,7 @@ public sealed class SkillsOnPlayerManager
     public int[] AllManualSkillIDS => IsInTansState ? skillOnActorForManualInTransState : skillOnActorForManual;
 
     /// <summary>The skills of automatic battle, highest priority first.</summary>
-    public List<int> AiCanUsedSkillsUnlocked => IsInTansState ? aiCanUseUnlockedSkillInTansState : aiCanUseUnlockedSkill;
+    public List<int> AiCanUsedSkillsUnlocked => IsInTansState ? aiCanUseUnlockedSkillInTransState : aiCanUseUnlockedSkill;
 
     public int[] SkillsUnlocked { get; private set; } = [];
 
@@ -50,7 +50,7 @@ public sealed class SkillsOnPlayerManager
         Array.Clear(skillOnActorForManual);
         Array.Clear(skillOnActorForManualInTransState);
         aiCanUseUnlockedSkill.Clear();
-        aiCanUseUnlockedSkillInTansState.Clear();
+        aiCanUseUnlockedSkillInTransState.Clear();
         skillCDFromSrvList.Clear();
         requestedAIState = null;
     }
@@ -103,13 +103,13 @@ public sealed class SkillsOnPlayerManager
     /// <summary>Rebuilds the priority list and the panel of the player's morph. Its skills need no unlocking.</summary>
     public void UpdateSkillsInTransState()
     {
-        aiCanUseUnlockedSkillInTansState.Clear();
+        aiCanUseUnlockedSkillInTransState.Clear();
         if (ActorManager.Instance.Player is not { } player) return;
         var task = IsFinished(player.trankCrossDess) ? player.trankCrossDess : player.transTask;
         if (!IsFinished(task)) return;
         foreach (var slot in SlotsOf((int)task!.targetEntityID, "变身：") ?? [])
         {
-            if (slot.ids is [> 0 and var id, ..]) aiCanUseUnlockedSkillInTansState.Add(id);
+            if (slot.ids is [> 0 and var id, ..]) aiCanUseUnlockedSkillInTransState.Add(id);
         }
         var panel = skillOnActorForManualInTransState;
         // A morph without skills of its own keeps the basic attack, which the player's agent has put into the first slot.

@@ -19,7 +19,7 @@ public sealed class BaseAni
     readonly bool isStory;
 
     Animator? animator;
-    bool isInUsed;
+    bool isInUse;
     int loopTimes;
 
     public BaseAni(Actor actor, BaseMotionData data)
@@ -56,7 +56,7 @@ public sealed class BaseAni
     {
         loopTimes = 0;
         PassTime = 0;
-        isInUsed = true;
+        isInUse = true;
         if (!animator.Exists()) return;
         animator.Enabled = false;
         animator.CrossFade(stateHash, crossFadeTime);
@@ -70,7 +70,7 @@ public sealed class BaseAni
     public float OnProcess(float progressDeltaTime, out bool isNewLoop, float aniDeltaTime)
     {
         isNewLoop = false;
-        if (!isInUsed) return 1;
+        if (!isInUse) return 1;
         PassTime += progressDeltaTime;
         var progress = totalTime > 0 ? PassTime / totalTime : 1;
         var loops = (int)progress;
@@ -80,13 +80,13 @@ public sealed class BaseAni
         return isLoop ? progress - loops : progress;
     }
 
-    public bool IsFinish() => !isInUsed;
+    public bool IsFinish() => !isInUse;
 
-    public void EndAni() => isInUsed = false;
+    public void EndAni() => isInUse = false;
 
     public void Destroy()
     {
-        isInUsed = false;
+        isInUse = false;
         animator = null;
     }
 

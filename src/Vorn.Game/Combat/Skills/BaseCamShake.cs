@@ -11,7 +11,7 @@ public sealed class BaseCamShake
 
     CamShakeInstance[] camShakeArray;
     Actor? actor;
-    float passtime;
+    float passTime;
     bool isRunning;
 
     public BaseCamShake(Actor actor, List<CamShakeVO>? camShakeList)
@@ -24,7 +24,7 @@ public sealed class BaseCamShake
 
     public void Start()
     {
-        passtime = 0;
+        passTime = 0;
         isRunning = true;
         foreach (ref var entry in camShakeArray.AsSpan()) entry.isUsed = false;
     }
@@ -33,10 +33,10 @@ public sealed class BaseCamShake
     public void OnProcess(float deltaTime, List<int>? skillIDArray)
     {
         if (!isRunning) return;
-        passtime += deltaTime;
+        passTime += deltaTime;
         foreach (ref var entry in camShakeArray.AsSpan())
         {
-            if (entry.isUsed || !TrackTrigger.IsDue(entry.belongSkillID, entry.delayTime, skillIDArray, passtime)) continue;
+            if (entry.isUsed || !TrackTrigger.IsDue(entry.belongSkillID, entry.delayTime, skillIDArray, passTime)) continue;
             entry.isUsed = true;
             CamManager.Instance.SendShakeInstance(new CamShakeData
             {

@@ -13,7 +13,7 @@ public sealed class BaseFxEffect
 
     readonly int groupID;
     Actor? actor;
-    float passtime;
+    float passTime;
 
     public BaseFxEffect(Actor actor, List<BindArtEffectVO>? effects, int groupID)
     {
@@ -46,7 +46,7 @@ public sealed class BaseFxEffect
 
     public void Start()
     {
-        passtime = 0;
+        passTime = 0;
         EndAllEffect();
         foreach (var entry in runningSkillEffectArray) entry.isPlaying = false;
     }
@@ -54,10 +54,10 @@ public sealed class BaseFxEffect
     /// <param name="skillIDs">The skill effects that the hit ranges released in this step.</param>
     public void OnProcess(float deltaTime, List<int>? skillIDs)
     {
-        passtime += deltaTime;
+        passTime += deltaTime;
         foreach (var entry in runningSkillEffectArray)
         {
-            if (entry.isPlaying || !TrackTrigger.IsDue(entry.belongskillID, entry.castTime, skillIDs, passtime)) continue;
+            if (entry.isPlaying || !TrackTrigger.IsDue(entry.belongskillID, entry.castTime, skillIDs, passTime)) continue;
             entry.isPlaying = true;
             if (actor != null && ShowsEffects(actor)) CreateEffect(entry, actor);
         }

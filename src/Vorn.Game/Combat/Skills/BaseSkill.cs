@@ -15,7 +15,7 @@ public sealed class BaseSkill
     readonly BaseFxEffect baseEffect;
     readonly BaseSoundEffect baseSound;
     BaseCamShake? baseCamShake;
-    bool isInUsed;
+    bool isInUse;
 
     public BaseSkill(Actor actor, MotionInGroup motionInGroup, int index, int groupID, int groupIndex)
     {
@@ -46,7 +46,7 @@ public sealed class BaseSkill
         baseEffect.Start();
         baseSound.Start();
         baseCamShake?.Start();
-        isInUsed = true;
+        isInUse = true;
     }
 
     public void EndSkill()
@@ -56,7 +56,7 @@ public sealed class BaseSkill
         baseEffect.End();
         baseSound.End();
         baseCamShake?.End();
-        isInUsed = false;
+        isInUse = false;
     }
 
     public void ForceStopPlay() => EndSkill();
@@ -65,7 +65,7 @@ public sealed class BaseSkill
     /// <returns>What to play next; the null cause while the motion goes on.</returns>
     public MotionCause OnProcess(float progressDeltaTime, float aniDeltaTime)
     {
-        if (!isInUsed) return MotionCause.NullMotionCause;
+        if (!isInUse) return MotionCause.NullMotionCause;
         var progress = baseAni.OnProcess(progressDeltaTime, out var isNewLoop, aniDeltaTime);
         var released = baseSkillRanges.OnProcess(progressDeltaTime);
         if (isNewLoop)
@@ -104,19 +104,19 @@ public sealed class BaseSkill
 
     public void OnDelayUpdate()
     {
-        if (isInUsed) baseEffect.OnDelayUpdate();
+        if (isInUse) baseEffect.OnDelayUpdate();
     }
 
     /// <summary>Stops the effects that have outlived the motion.</summary>
     public void EndAllEffect()
     {
-        if (!isInUsed) baseEffect.EndAllEffect();
+        if (!isInUse) baseEffect.EndAllEffect();
     }
 
     /// <summary>Stops the effects that have outlived the motion and whose time has run out.</summary>
     public void EndEachPlayedEffect()
     {
-        if (!isInUsed) baseEffect.EndEachPlayedEffect();
+        if (!isInUse) baseEffect.EndEachPlayedEffect();
     }
 
     public void RefreshData(Actor actor)
@@ -138,7 +138,7 @@ public sealed class BaseSkill
         baseCamShake?.Destroy();
         rangeVOList.Clear();
         baseCamShake = null;
-        isInUsed = false;
+        isInUse = false;
     }
 
     /// <summary>Decided for each actor anew, because a pooled model passes between the local player and other players.</summary>

@@ -6,7 +6,7 @@ namespace Vorn.Core;
 public sealed class BaseSoundEffect
 {
     readonly List<RunningSoundEffect> runningSoundEffectArray = [];
-    float passtime;
+    float passTime;
 
     public BaseSoundEffect(List<BindAudioVO>? sounds)
     {
@@ -19,15 +19,15 @@ public sealed class BaseSoundEffect
 
     public void Start()
     {
-        passtime = 0;
+        passTime = 0;
         End();
     }
 
     /// <param name="skillIDs">The skill effects that the hit ranges released in this step.</param>
     public void OnProcess(float deltaTime, List<int>? skillIDs)
     {
-        passtime += deltaTime;
-        foreach (var entry in runningSoundEffectArray) entry.Update(passtime, skillIDs);
+        passTime += deltaTime;
+        foreach (var entry in runningSoundEffectArray) entry.Update(passTime, skillIDs);
     }
 
     public void End()

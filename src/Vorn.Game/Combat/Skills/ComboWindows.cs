@@ -6,7 +6,7 @@ namespace Vorn.Core;
 /// </summary>
 sealed class ComboWindows(List<MotionLogicPair>? pairs, float hardTimeKeyFrame)
 {
-    readonly MotionLogicPair[] loginPairList = [.. pairs ?? []]; // sic
+    readonly MotionLogicPair[] logicPairList = [.. pairs ?? []];
     MotionCause toPlayCause = MotionCause.NullMotionCause;
 
     public void Clear() => toPlayCause = MotionCause.NullMotionCause;
@@ -14,7 +14,7 @@ sealed class ComboWindows(List<MotionLogicPair>? pairs, float hardTimeKeyFrame)
     /// <summary>Returns the follow-up to play at once, or the null cause.</summary>
     public MotionCause Press(float time)
     {
-        foreach (var pair in loginPairList)
+        foreach (var pair in logicPairList)
         {
             if (!CheckNormalCondition(pair.condition, time)) continue;
             if (time >= hardTimeKeyFrame) return pair.cause;

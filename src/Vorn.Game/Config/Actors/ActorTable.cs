@@ -17,15 +17,15 @@ public static class ActorTable
     public static void BaseInfoLoaded(string name, object? oj) =>
         Data.Store<CharactorBaseInfoECont_Assemble>(name, oj, static table =>
         {
-            Data.charactorBaseInfoList = table.charactorBaseInfoEContList;
-            Data.charactorBaseInfoDict = table.charactorBaseInfoEContList.LastById(static row => (int)row.id);
+            Data.characterBaseInfoList = table.charactorBaseInfoEContList;
+            Data.characterBaseInfoDict = table.charactorBaseInfoEContList.LastById(static row => (int)row.id);
         }, "charactorbaseinfoecont为空");
 
     /// <summary>Skills that auto-battle may use in addition to the entity's skill groups.</summary>
     public static List<int>? GetExtIdByEntityID(uint entityID)
     {
         if (entityID >= EntitiesWithExtraSkills) return null;
-        var row = Data.charactorBaseInfoList?.FindLast(row => row.entityID == entityID && row.extraSkill.Length > 0);
+        var row = Data.characterBaseInfoList?.FindLast(row => row.entityID == entityID && row.extraSkill.Length > 0);
         return row != null ? CellText.Integers(row.extraSkill) : null;
     }
 
@@ -36,7 +36,7 @@ public static class ActorTable
     /// <param name="sex">1 or 2; for any other value "entityID" and "model" use their default column.</param>
     public static uint GetBaseInfoUIntByID(int id, string fieldName, int sex)
     {
-        if (Data.charactorBaseInfoDict.Find(id) is not { } row) return 0;
+        if (Data.characterBaseInfoDict.Find(id) is not { } row) return 0;
         return (fieldName, sex) switch
         {
             ("entityID", 1) => row.entityID1,
@@ -53,19 +53,19 @@ public static class ActorTable
     /// <param name="fieldName">"mainhand" or "offhand".</param>
     public static string GetBaseInfoStringByID(int id, string fieldName) => fieldName switch
     {
-        "mainhand" => Data.charactorBaseInfoDict.Find(id)?.mainhand ?? "",
-        "offhand" => Data.charactorBaseInfoDict.Find(id)?.offhand ?? "",
+        "mainhand" => Data.characterBaseInfoDict.Find(id)?.mainhand ?? "",
+        "offhand" => Data.characterBaseInfoDict.Find(id)?.offhand ?? "",
         _ => "",
     };
 
     public static ModelInfoECont? GetModelInfoByTypeID(int id, int sex) =>
-        Data.charactorBaseInfoDict.Find(id) is { } row ? MonsterTable.GetModelInfoByID(sex == 2 ? row.model2 : row.model1) : null;
+        Data.characterBaseInfoDict.Find(id) is { } row ? MonsterTable.GetModelInfoByID(sex == 2 ? row.model2 : row.model1) : null;
 
-    internal static CharactorBaseInfoECont? FindCareer(int id) => Data.charactorBaseInfoDict.Find(id);
+    internal static CharactorBaseInfoECont? FindCareer(int id) => Data.characterBaseInfoDict.Find(id);
 
     sealed class Rows : TableRows
     {
-        public List<CharactorBaseInfoECont>? charactorBaseInfoList;
-        public OrderedDictionary<int, CharactorBaseInfoECont>? charactorBaseInfoDict;
+        public List<CharactorBaseInfoECont>? characterBaseInfoList;
+        public OrderedDictionary<int, CharactorBaseInfoECont>? characterBaseInfoDict;
     }
 }

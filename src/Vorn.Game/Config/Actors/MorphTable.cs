@@ -21,7 +21,7 @@ public static class MorphTable
         GetMorphConfigByID(id) is { } row ? CellText.ColorFromBytes(row.valueR, row.valueG, row.valueB, row.valueA) : Color.Clear;
 
     /// <summary>One skill id per skill slot.</summary>
-    public static int[]? GetMorphSkillByID(int id) => Data.tranSkillsIDsDic.Find(id);
+    public static int[]? GetMorphSkillByID(int id) => Data.transSkillsIDsDic.Find(id);
 
     /// <summary>The distinct entity ids used by morphs.</summary>
     public static List<uint>? GetMorphEntity() =>
@@ -37,10 +37,10 @@ public static class MorphTable
     static void MorphSkillLoaded(string name, object? bytes) => Data.Store<MorphSkillECont_Assemble>(name, bytes, static table =>
     {
         Data.morphSkillList = table.morphSkillEContList;
-        Data.tranSkillsIDsDic = new OrderedDictionary<int, int[]>(table.morphSkillEContList.Count);
+        Data.transSkillsIDsDic = new OrderedDictionary<int, int[]>(table.morphSkillEContList.Count);
         foreach (var row in table.morphSkillEContList)
         {
-            Data.tranSkillsIDsDic.TryAdd((int)row.id, [.. CellText.Integers(row.skill)]);
+            Data.transSkillsIDsDic.TryAdd((int)row.id, [.. CellText.Integers(row.skill)]);
         }
     });
 
@@ -49,6 +49,6 @@ public static class MorphTable
         public List<MorphECont>? morphList;
         public OrderedDictionary<uint, MorphECont>? morphInfoDict;
         public List<MorphSkillECont>? morphSkillList;
-        public OrderedDictionary<int, int[]>? tranSkillsIDsDic;
+        public OrderedDictionary<int, int[]>? transSkillsIDsDic;
     }
 }

@@ -14,8 +14,8 @@ public static class SnatchTable
     public static BossSpawnEContCS? GetBossConfig(int bossId) => Data.baseInfoDic.Find((uint)bossId);
 
     /// <returns>The first matching row: several bosses may use the same monster.</returns>
-    public static BossSpawnEContCS? GetBossConfigByMosterId(int mosterId) => // sic
-        Data.baseInfoDic?.Values.FirstOrDefault(row => row.monsterTypeID == mosterId);
+    public static BossSpawnEContCS? GetBossConfigByMosterId(int monsterId) => // sic
+        Data.baseInfoDic?.Values.FirstOrDefault(row => row.monsterTypeID == monsterId);
 
     static void BaseInfoLoaded(string name, object? bytes) => Data.Store<BossSpawnEContCS_Assemble>(name, bytes,
         static table => Data.baseInfoDic = table.bossSpawnEContCSList.FirstById(static row => row.id));

@@ -15,14 +15,14 @@ public static class PatrolTable
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (patroleInfoPath, OnPatrolEcontLoaded));
 
     public static void OnPatrolEcontLoaded(string name, object? oj) => Data.Store<PatrolECont_Assemble>(name, oj,
-        static table => Data.patroleInfoList = table.patrolEContList, "patrolecont为空", isError: true);
+        static table => Data.patrolInfoList = table.patrolEContList, "patrolecont为空", isError: true);
 
     /// <summary>Selects a dungeon's waypoints. Called when the player enters it.</summary>
     public static List<PatrolECont> SetCurDupPartrol(int dupId) // sic
     {
         Data.curPatrolIdx = None;
         Data.curDupPatrolEconts.Clear();
-        if (Data.patroleInfoList != null) Data.curDupPatrolEconts.AddRange(Data.patroleInfoList.Where(row => row.mapId == dupId));
+        if (Data.patrolInfoList != null) Data.curDupPatrolEconts.AddRange(Data.patrolInfoList.Where(row => row.mapId == dupId));
         return Data.curDupPatrolEconts;
     }
 
@@ -43,7 +43,7 @@ public static class PatrolTable
 
     sealed class Rows : TableRows
     {
-        public List<PatrolECont>? patroleInfoList;
+        public List<PatrolECont>? patrolInfoList;
         public readonly List<PatrolECont> curDupPatrolEconts = [];
 
         /// <summary>Index of the waypoint returned last.</summary>

@@ -14,7 +14,7 @@ public static class SnareTable
     public static void BaseInfoLoaded(string name, object? oj) => Data.Store<SnareECont_Assemble>(name, oj,
         static table => Data.snareDict = table.snareEContList.ById(static row => row.id));
 
-    public static SnareECont? GetSnareByID(int snareid) => Data.snareDict.Find((uint)snareid);
+    public static SnareECont? GetSnareByID(int snareID) => Data.snareDict.Find((uint)snareID);
 
     sealed class Rows : TableRows
     {

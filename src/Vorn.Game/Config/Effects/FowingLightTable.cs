@@ -23,9 +23,9 @@ public static class FowingLightTable // sic
     public static void LoadData(Action<bool>? finish) => Data.Load(finish, (infoPath, BaseInfoLoaded));
 
     public static void BaseInfoLoaded(string name, object? oj) => Data.Store<FowingLightECont_Assemble>(name, oj,
-        static table => Data.fowingLightInfoDict = table.fowingLightEContList.ById(static row => row.id));
+        static table => Data.flowingLightInfoDict = table.fowingLightEContList.ById(static row => row.id));
 
-    public static FowingLightECont? GetFowingLightByID(int id) => Data.fowingLightInfoDict.Find((uint)id);
+    public static FowingLightECont? GetFowingLightByID(int id) => Data.flowingLightInfoDict.Find((uint)id);
 
     public static Color GetFowingLightColorByID(int id) => GetFowingLightVo(id).col;
 
@@ -39,6 +39,6 @@ public static class FowingLightTable // sic
 
     sealed class Rows : TableRows
     {
-        public OrderedDictionary<uint, FowingLightECont>? fowingLightInfoDict;
+        public OrderedDictionary<uint, FowingLightECont>? flowingLightInfoDict;
     }
 }

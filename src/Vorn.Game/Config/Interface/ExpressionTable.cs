@@ -14,8 +14,8 @@ public static class ExpressionTable
         static table => Data.expressionInfoList = table.expressionPropEContList);
 
     [ForScripts]
-    public static ExpressionPropECont? GetExpressionConfigByID(int expressionid) =>
-        Data.expressionInfoList?.Find(row => row.id == expressionid);
+    public static ExpressionPropECont? GetExpressionConfigByID(int expressionID) =>
+        Data.expressionInfoList?.Find(row => row.id == expressionID);
 
     [ForScripts]
     public static List<ExpressionPropECont>? getExpressionPropEContList() => Data.expressionInfoList;

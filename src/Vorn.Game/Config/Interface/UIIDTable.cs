@@ -36,14 +36,14 @@ public static class UIIDTable
     /// <summary>A sound's maximum volume, from 0 to 1. The first result is cached for the whole run.</summary>
     public static float GetAudioVolumeByName(string name)
     {
-        if (Data.audioVolumDic.TryGetValue(name, out var cached)) return cached;
+        if (Data.audioVolumeDic.TryGetValue(name, out var cached)) return cached;
         var row = Shared.Of<ScriptTables>().RowWhere(VolumeTableId, [AudioField], [name]);
-        return Data.audioVolumDic[name] = row is [var volume, ..] ? volume.floatValue : 1;
+        return Data.audioVolumeDic[name] = row is [var volume, ..] ? volume.floatValue : 1;
     }
 
     sealed class Cache
     {
         public bool residentUIDataLoaded;
-        public readonly Dictionary<string, float> audioVolumDic = [];
+        public readonly Dictionary<string, float> audioVolumeDic = [];
     }
 }

@@ -16,7 +16,7 @@ public sealed class RobPVPManager
     const int MinReportedFighters = 4;
 
     readonly RobotSide targets = new(), partners = new();
-    float celToHp, hpToWinSideHP; // sic
+    float hpPerPower, winnerHpFactor;
     bool isWin, isRunning;
 
     /// <summary>Fighters have been created from the current data, so further data belongs to the next duel.</summary>
@@ -37,8 +37,8 @@ public sealed class RobPVPManager
     {
         Destroy();
         isRunning = false;
-        celToHp = ConstText.Float(HitPointsPerPowerRow) ?? 0;
-        hpToWinSideHP = 1 + ((ConstText.Float(WinnerBonusPercentRow) ?? 0) * 0.01f);
+        hpPerPower = ConstText.Float(HitPointsPerPowerRow) ?? 0;
+        winnerHpFactor = 1 + ((ConstText.Float(WinnerBonusPercentRow) ?? 0) * 0.01f);
     }
 
     public void Destroy()
@@ -184,7 +184,7 @@ public sealed class RobPVPManager
 
     void SetHitPoints(Actor actor, long power, bool wins)
     {
-        var hitPoints = (ulong)((wins ? hpToWinSideHP : 1) * (celToHp * power));
+        var hitPoints = (ulong)((wins ? winnerHpFactor : 1) * (hpPerPower * power));
         actor.ActData.SetFighterProp(new PFighterProp { hpmax = hitPoints, hp = hitPoints });
     }
 }

@@ -34,7 +34,7 @@ public sealed class LoginStage
     readonly MessageHandlers handlers;
     readonly BusHandlers busHandlers;
     LoginRoles roles = new();
-    ELoginStageState curloginStageState, targetLoginStageState;
+    ELoginStageState curLoginStageState, targetLoginStageState;
 
     /// <summary>The markers; null until the scene has loaded them.</summary>
     Transform? toCreateActorPos, toCreateCamPos;
@@ -80,13 +80,13 @@ public sealed class LoginStage
         chooseIndex = -1;
     }
 
-    public void LoadGuideDup() => curloginStageState = targetLoginStageState = ELoginStageState.LoadScene;
+    public void LoadGuideDup() => curLoginStageState = targetLoginStageState = ELoginStageState.LoadScene;
 
     [MethodImpl(CodePatch.Replaceable)]
     public void Update()
     {
         var isStateRequested = targetLoginStageState is ELoginStageState.ChooseActor or ELoginStageState.CreateActor;
-        if (curloginStageState == ELoginStageState.LoadFinish && isStateRequested && roles.HasActors)
+        if (curLoginStageState == ELoginStageState.LoadFinish && isStateRequested && roles.HasActors)
         {
             ChangeStageState(targetLoginStageState);
         }
@@ -97,7 +97,7 @@ public sealed class LoginStage
         }
         var isStoryReady = !needPreloadRoleActor || randomRoleActorLoaded;
         if (!bFinish && isStoryReady && roles.ActorLoadFinish() && LoadingProgress > LoadedProgress) Finish();
-        if (curloginStageState == ELoginStageState.LoadScene && LoadingProgress > MarkersProgress) FindMarkers();
+        if (curLoginStageState == ELoginStageState.LoadScene && LoadingProgress > MarkersProgress) FindMarkers();
     }
 
     public void Destroy()
@@ -118,9 +118,9 @@ public sealed class LoginStage
     {
         targetLoginStageState = target;
         if (toCreateActorPos == null) return false;
-        curloginStageState = target;
+        curLoginStageState = target;
         if (target == ELoginStageState.ChooseActor) LightMarker();
-        if (target is ELoginStageState.ChooseActor or ELoginStageState.CreateActor) ChangCamMode();
+        if (target is ELoginStageState.ChooseActor or ELoginStageState.CreateActor) ChangeCamMode();
         return true;
     }
 
@@ -194,8 +194,8 @@ public sealed class LoginStage
         toCreateCamPos = stage.Transform.Find(camGOName);
         toCreateActorPos = stage.Transform.Find(actorGOName);
         if (toCreateActorPos == null) return;
-        curloginStageState = ELoginStageState.LoadFinish;
-        if (LevelManager.Instance.CurrentDupID == LoginSceneID && roles.HasActors) ChangCamMode();
+        curLoginStageState = ELoginStageState.LoadFinish;
+        if (LevelManager.Instance.CurrentDupID == LoginSceneID && roles.HasActors) ChangeCamMode();
     }
 
     void Finish()
@@ -213,7 +213,7 @@ public sealed class LoginStage
 
     bool IsCameraAtMarker() => toCreateCamPos != null && CamManager.Instance.MainCam?.Transform.Parent == toCreateCamPos;
 
-    void ChangCamMode() // sic
+    void ChangeCamMode()
     {
         CamManager.Instance.ChangeCamMode(ECamType.Follow);
         if (toCreateCamPos != null && !IsCameraAtMarker()) CamManager.Instance.MainCam?.AttachTo(toCreateCamPos, fieldOfView);

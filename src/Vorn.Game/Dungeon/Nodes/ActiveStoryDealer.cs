@@ -7,9 +7,9 @@ public sealed class ActiveStoryDealer : AbstractDupInfoDealer
 {
     const int StopAtEnd = 1;
 
-    StoryVO[]? stroyVOArray; // sic
+    StoryVO[]? storyVOArray;
 
-    public override void Init(CopyVOData copyVOData) => stroyVOArray = copyVOData.storyVOArray;
+    public override void Init(CopyVOData copyVOData) => storyVOArray = copyVOData.storyVOArray;
 
     public override ETriggerType GetNodeTypeByID(int id) => Find(id) is null ? ETriggerType.None : ETriggerType.Story;
 
@@ -35,5 +35,5 @@ public sealed class ActiveStoryDealer : AbstractDupInfoDealer
     static int SecondsSince(long timestamp) =>
         (int)Math.Clamp((TimeManager.Instance.NowTime - timestamp) / 1000, 0, int.MaxValue);
 
-    StoryVO? Find(int id) => FirstNode(stroyVOArray, id, static story => story.id);
+    StoryVO? Find(int id) => FirstNode(storyVOArray, id, static story => story.id);
 }

@@ -8,13 +8,13 @@ sealed class DupProgressTable
     /// <summary>Maps of this group run as outdoor maps, whatever their type.</summary>
     const int OutdoorDupGroup = 3004;
 
-    readonly AbstractDupProgress?[] dupProgessArray = new AbstractDupProgress?[8]; // sic
+    readonly AbstractDupProgress?[] dupProgressArray = new AbstractDupProgress?[8];
 
     /// <summary>Null for a type that the client cannot run.</summary>
     public AbstractDupProgress? this[EdupTypeECont type]
     {
-        get => dupProgessArray.ElementAtOrDefault((int)type);
-        set => dupProgessArray[(int)type] = value;
+        get => dupProgressArray.ElementAtOrDefault((int)type);
+        set => dupProgressArray[(int)type] = value;
     }
 
     public static EdupTypeECont TypeOf(DupConfigEContCS row) =>

@@ -6,7 +6,7 @@ namespace Vorn.Core;
 sealed class StoryActorProps
 {
     /// <summary>Seconds for which the props stay where they are after the model has become ready.</summary>
-    const float MaxDelateTime = 0.15f; // sic
+    const float MaxDelayTime = 0.15f;
 
     /// <summary>Indexed by <see cref="EPropInstanceType"/>: the main and the second weapon.</summary>
     readonly WeaponInstance?[] weaponInsArray = new WeaponInstance?[2];
@@ -15,14 +15,14 @@ sealed class StoryActorProps
     SceneObject? effectFx;
 
     /// <summary>The game time at which the model became ready.</summary>
-    float delateTime; // sic
+    float delayStartTime;
 
     public void Show(Actor actor, StoryCreateActorNode node)
     {
         ShowWeapon(actor, EPropInstanceType.MainWeapon, node.mainWeaponName);
         ShowWeapon(actor, EPropInstanceType.SecondWeapon, node.offWeaponName);
         ShowWing(actor, node.wingID);
-        delateTime = App.Current.Clock.Time;
+        delayStartTime = App.Current.Clock.Time;
         if (string.IsNullOrEmpty(node.effectName)) return;
         effectFx = EffectManager.Instance.CreateSkillEffect(node.effectName, importantLevel: 0, delayTime: 0, runTime: -1);
         if (effectFx != null)
@@ -34,7 +34,7 @@ sealed class StoryActorProps
 
     public void Update()
     {
-        if (App.Current.Clock.Time - delateTime <= MaxDelateTime) return;
+        if (App.Current.Clock.Time - delayStartTime <= MaxDelayTime) return;
         foreach (var weapon in weaponInsArray) weapon?.Update();
         wingInstance?.Update();
     }

@@ -7,11 +7,11 @@ public sealed class StoryBgMuiceNode : Component // sic
 {
     [Saved] public string audioName = "";
 
-    StoryBgMuiceDealer? storyBgMuiceDealer;
+    StoryBgMuiceDealer? storyBgMusicDealer;
 
-    protected override void OnEnabled() => (storyBgMuiceDealer ??= new()).DealBgMuiceEnable(this, true);
+    protected override void OnEnabled() => (storyBgMusicDealer ??= new()).DealBgMuiceEnable(this, true);
 
-    protected override void OnDisabled() => storyBgMuiceDealer?.DealBgMuiceEnable(this, false);
+    protected override void OnDisabled() => storyBgMusicDealer?.DealBgMuiceEnable(this, false);
 }
 
 public sealed class StoryBgMuiceDealer : BaseStoryDealer // sic

@@ -8,7 +8,7 @@ namespace Vorn.Core;
 /// <param name="loop">The first value of <see cref="StopsAtEnd"/>: 1 for true.</param>
 public sealed class StoryInstance(string id, int loop)
 {
-    readonly string stroyResID = PathManager.StoryPath(id); // sic
+    readonly string storyResID = PathManager.StoryPath(id);
     int nodeId, timestamp;
     SceneObject? abGO, storyGO;
     Animator? storyAni;
@@ -44,12 +44,12 @@ public sealed class StoryInstance(string id, int loop)
         isWaiting = true;
         if (abGO.Exists())
         {
-            OnResLoaded(stroyResID, abGO);
+            OnResLoaded(storyResID, abGO);
         }
         else if (lease == null)
         {
             lease = new AssetLeases(OnLoadFailed);
-            lease.Request<SceneObject>(PrefabLab.Instance, stroyResID, template => OnResLoaded(stroyResID, template));
+            lease.Request<SceneObject>(PrefabLab.Instance, storyResID, template => OnResLoaded(storyResID, template));
         }
     }
 

@@ -46,19 +46,19 @@ public sealed class StoryManager
     /// <param name="loop">Despite its name, 1 makes the story stop at its end. Otherwise it plays until it is stopped.</param>
     /// <param name="nodeId">The map node to report as finished when the story stops; 0 for none.</param>
     /// <param name="timestamp">Seconds of the story to skip.</param>
-    public void StartPlayStoryByID(int storyid, int loop, int nodeId, int timestamp)
+    public void StartPlayStoryByID(int storyID, int loop, int nodeId, int timestamp)
     {
-        StroyID = storyid;
+        StroyID = storyID;
         if (storyInstanceList == null) return;
-        if (!StoryTable.IsContainStoryData(storyid))
+        if (!StoryTable.IsContainStoryData(storyID))
         {
             EndWaitForModel();
             return;
         }
-        var name = StoryTable.GetStoryStringByID(storyid, "storyName");
-        playingStory = GetInsntanceByID(name) ?? CreateNewStory(name, loop);
+        var name = StoryTable.GetStoryStringByID(storyID, "storyName");
+        playingStory = GetInstanceByID(name) ?? CreateNewStory(name, loop);
         playingStory.StopsAtEnd = loop == 1;
-        playingStory.HidesRoles = IsRoleHiding(storyid);
+        playingStory.HidesRoles = IsRoleHiding(storyID);
         UpdateRoles();
         playingStory.StartPlay(nodeId, timestamp);
     }
@@ -145,7 +145,7 @@ public sealed class StoryManager
         else hiddenRoles.Set(FindPlayer(couple.playerId1), FindPlayer(couple.playerId2));
     }
 
-    StoryInstance? GetInsntanceByID(string id) => storyInstanceList!.Find(story => story.IsThis(id)); // sic
+    StoryInstance? GetInstanceByID(string id) => storyInstanceList!.Find(story => story.IsThis(id));
 
     StoryInstance CreateNewStory(string id, int loop)
     {

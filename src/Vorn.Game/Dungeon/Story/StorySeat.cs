@@ -6,7 +6,7 @@ namespace Vorn.Core;
 /// <summary>Seats a wedding partner on the ride bone of its slot, which <see cref="StoryManager"/> keeps for all nodes.</summary>
 sealed class StorySeat
 {
-    const string riderboneName1 = "ride", riderboneName2 = "ride_2", SpineBone = "Bip001_Spine1";
+    const string riderBoneName1 = "ride", riderBoneName2 = "ride_2", SpineBone = "Bip001_Spine1";
 
     Transform? parentTrans;
 
@@ -18,8 +18,8 @@ sealed class StorySeat
         if (slot is not (0 or 1) || !actor.InnerGO.Exists()) return;
         var model = actor.InnerGO.Transform;
         var ride = slot == 0
-            ? Stories.RideTransform1 = KeepOrFind(Stories.RideTransform1, model, riderboneName1)
-            : Stories.RideTransform2 = KeepOrFind(Stories.RideTransform2, model, riderboneName2);
+            ? Stories.RideTransform1 = KeepOrFind(Stories.RideTransform1, model, riderBoneName1)
+            : Stories.RideTransform2 = KeepOrFind(Stories.RideTransform2, model, riderBoneName2);
         parentTrans = KeepOrFind(parentTrans, model, SpineBone);
         if (ride == null || parentTrans == null) return;
         var axes = Matrix4x4.CreateScale(parentTrans.LocalScale) * Matrix4x4.CreateFromQuaternion(ride.Rotation);

@@ -17,8 +17,8 @@ public sealed class VideoManager : Component
     const int CutTimeConstant = 93402, DefaultCutTime = 100;
 
     VideoPlayer? mediaPlayer;
-    VideoDisplay? disPlayUI;
-    string inputurl = "";
+    VideoDisplay? displayUI;
+    string inputUrl = "";
 
     /// <summary>In milliseconds; 0 while no video is open.</summary>
     float clipLength;
@@ -27,7 +27,7 @@ public sealed class VideoManager : Component
     int videoCutTime = DefaultCutTime;
 
     int videoSwitchTime;
-    Action? videoSwithAction; // sic
+    Action? videoSwitchAction;
     Action? BeforePlayEvent, PlayFinishEvent;
 
     VideoManager() { }
@@ -69,8 +69,8 @@ public sealed class VideoManager : Component
         mediaPlayer.Loop = false;
         mediaPlayer.Events -= OnMediaPlayerEvent;
         mediaPlayer.Events += OnMediaPlayerEvent;
-        if (disPlayUI.Exists()) disPlayUI.Object.Destroy();
-        disPlayUI = VideoRoot.Exists() ? CreateDisplay(VideoRoot) : null;
+        if (displayUI.Exists()) displayUI.Object.Destroy();
+        displayUI = VideoRoot.Exists() ? CreateDisplay(VideoRoot) : null;
     }
 
     /// <summary>Resumes a paused video, whatever the name; otherwise opens the named one.</summary>
@@ -103,7 +103,7 @@ public sealed class VideoManager : Component
     public void StopVideo()
     {
         clipLength = 0;
-        videoSwithAction = null;
+        videoSwitchAction = null;
         ClosePlayer();
         SetActive(false);
         AudioManager.Instance.ResumeAllSound();
@@ -159,7 +159,7 @@ public sealed class VideoManager : Component
             LogInfo("call 视频正常播放结束");
             StopVideo();
         }
-        else if (videoSwitchTime > 0 && position > videoSwitchTime) RunOnce(ref videoSwithAction);
+        else if (videoSwitchTime > 0 && position > videoSwitchTime) RunOnce(ref videoSwitchAction);
     }
 
     protected override void OnDestroyed() => mediaPlayer = null;
@@ -211,13 +211,13 @@ public sealed class VideoManager : Component
             return false;
         }
         var path = PathManager.GetVideoPath(name, withExtName: false);
-        inputurl = Md5.ChangeFileNameToMd5(path, AES.NewVersionKey, ResExtType.Video, withExtName: true);
+        inputUrl = Md5.ChangeFileNameToMd5(path, AES.NewVersionKey, ResExtType.Video, withExtName: true);
         foreach (var source in LoadResPolicy.GetCurrentPolicyOrders())
         {
-            if (source == EFileSources.Web || !LoadResPolicy.IsResExist(source, inputurl)) continue;
+            if (source == EFileSources.Web || !LoadResPolicy.IsResExist(source, inputUrl)) continue;
             var isInstalled = source == EFileSources.DataPath;
-            if (isInstalled) inputurl = Md5.ChangeFileNameToMd5(path, AES.PackageVersionKey, ResExtType.Video, withExtName: true);
-            var url = isInstalled ? PathManager.GetDataDownPath(inputurl) : $"file://{PathManager.PersistentDataPath}{inputurl}";
+            if (isInstalled) inputUrl = Md5.ChangeFileNameToMd5(path, AES.PackageVersionKey, ResExtType.Video, withExtName: true);
+            var url = isInstalled ? PathManager.GetDataDownPath(inputUrl) : $"file://{PathManager.PersistentDataPath}{inputUrl}";
             var location = isInstalled ? VideoLocation.Data : VideoLocation.PersistentData;
             OpenVideo(url, location, autoPlay: true, switchTime: 0, switchAction: null);
             return true;
@@ -231,7 +231,7 @@ public sealed class VideoManager : Component
         SetActive(true);
         LogInfo($"call play video, path:{path} ");
         videoSwitchTime = switchTime;
-        videoSwithAction = switchAction;
+        videoSwitchAction = switchAction;
         bool isAccepted;
         try
         {
@@ -288,6 +288,6 @@ public sealed class VideoManager : Component
     void SetActive(bool active)
     {
         Object.Active = active;
-        if (disPlayUI.Exists()) disPlayUI.Object.Active = active;
+        if (displayUI.Exists()) displayUI.Object.Active = active;
     }
 }

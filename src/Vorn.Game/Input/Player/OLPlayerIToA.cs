@@ -154,9 +154,9 @@ public sealed class OLPlayerIToA : AbstractInput2Action
         if (player is { } caster) skills.Send(caster, command);
     }
 
-    public void SendSkillWithoutAni(int skillid)
+    public void SendSkillWithoutAni(int skillID)
     {
-        if (player is { } caster) skills.SendWithoutMotion(caster, skillid);
+        if (player is { } caster) skills.SendWithoutMotion(caster, skillID);
     }
 
     public void AsynSendSkillToServer(CastSkillReq csr) => skills.Send(csr);

@@ -11,7 +11,7 @@ public sealed class TCPClient
     readonly Log log;
     readonly BodyPool bodies;
     readonly string host;
-    readonly int sevPort;
+    readonly int serverPort;
     readonly bool useIP;
     readonly Lock locker = new();
     ProtoHandler? protoHandler;
@@ -25,7 +25,7 @@ public sealed class TCPClient
         this.log = log;
         this.bodies = bodies;
         this.host = host;
-        sevPort = port;
+        serverPort = port;
         useIP = isIp;
     }
 
@@ -43,7 +43,7 @@ public sealed class TCPClient
     {
         try
         {
-            connected = network.Connect(host, sevPort, useIP) is { } link && AttachLink(link);
+            connected = network.Connect(host, serverPort, useIP) is { } link && AttachLink(link);
         }
         catch (Exception e)
         {

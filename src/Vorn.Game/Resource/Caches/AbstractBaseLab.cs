@@ -11,7 +11,7 @@ public abstract class AbstractBaseLab
     /// <summary>Seconds in which <see cref="HasJustFailed"/> discourages another attempt.</summary>
     const float RetryPause = 30;
 
-    readonly List<string> toCalLBackList = []; // sic
+    readonly List<string> toCallBackList = [];
     readonly Dictionary<string, ResLoader> resLoaderDict = [];
     float lastClearTime;
 
@@ -54,11 +54,11 @@ public abstract class AbstractBaseLab
     /// <summary>Reports the assets that have loaded or failed to load, newest request first.</summary>
     public void Update()
     {
-        for (var i = toCalLBackList.Count - 1; i >= 0; i--)
+        for (var i = toCallBackList.Count - 1; i >= 0; i--)
         {
-            var loader = GetResLoader(toCalLBackList[i]);
+            var loader = GetResLoader(toCallBackList[i]);
             if (loader is { IsLoading: true }) continue;
-            toCalLBackList.RemoveAt(i);
+            toCallBackList.RemoveAt(i);
             if (loader is { FailedEntry: not null }) loader.ReportFailure();
             else if (loader is { LoadState: EDownloadState.loaded }) loader.CallBack(OnNewResLoaded);
         }
@@ -92,7 +92,7 @@ public abstract class AbstractBaseLab
         if (known is { LoadState: not (EDownloadState.fail or EDownloadState.destroy) }) return known;
         var loader = new ResLoader(resName, isDep, depInfo) { ReplacesLocalFile = known is { IsDamaged: true } };
         resLoaderDict[resName] = loader;
-        toCalLBackList.Add(resName);
+        toCallBackList.Add(resName);
         loader.StartLoadRes();
         return loader;
     }

@@ -48,37 +48,37 @@ public sealed class FileInfoDic
 public static class FileInfoCompare
 {
     /// <summary>Computes the files to download and to delete. A changed file appears in both lists.</summary>
-    /// <param name="beCompareDatas">The local files.</param>
-    /// <param name="targetDatas">The target files.</param>
+    /// <param name="beCompareData">The local files.</param>
+    /// <param name="targetData">The target files.</param>
     /// <param name="downSize">Increased by the size of the files that are already up to date.</param>
     public static void CompareFileInfo(
-        FileInfoDic? beCompareDatas,
-        FileInfoDic? targetDatas,
+        FileInfoDic? beCompareData,
+        FileInfoDic? targetData,
         out FileInfoDic? toAddInfoList,
         out FileInfoDic? toDeleteInfoList,
         ref float downSize)
     {
         toAddInfoList = null;
         toDeleteInfoList = null;
-        if (beCompareDatas is not { Count: > 0 })
+        if (beCompareData is not { Count: > 0 })
         {
-            toAddInfoList = targetDatas;
+            toAddInfoList = targetData;
             return;
         }
-        if (targetDatas is not { Count: > 0 })
+        if (targetData is not { Count: > 0 })
         {
-            toDeleteInfoList = beCompareDatas;
+            toDeleteInfoList = beCompareData;
             return;
         }
         toAddInfoList = new FileInfoDic();
         toDeleteInfoList = new FileInfoDic();
-        foreach (var localFile in beCompareDatas.All)
+        foreach (var localFile in beCompareData.All)
         {
-            if (targetDatas.Got(localFile) != EFileInfoDataEqualType.same) toDeleteInfoList.Add(localFile);
+            if (targetData.Got(localFile) != EFileInfoDataEqualType.same) toDeleteInfoList.Add(localFile);
         }
-        foreach (var targetFile in targetDatas.All)
+        foreach (var targetFile in targetData.All)
         {
-            if (beCompareDatas.Got(targetFile) == EFileInfoDataEqualType.same) downSize += targetFile.FileSize;
+            if (beCompareData.Got(targetFile) == EFileInfoDataEqualType.same) downSize += targetFile.FileSize;
             else toAddInfoList.Add(targetFile);
         }
     }

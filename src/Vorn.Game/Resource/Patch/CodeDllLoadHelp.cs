@@ -16,7 +16,7 @@ public enum CodeDllOperaType
 /// </summary>
 public sealed class CodeDllLoadHelp
 {
-    const string assemlyCodeRelatePath = "lua/Assembly-Code.txt"; // sic
+    const string assemblyCodeRelatePath = "lua/Assembly-Code.txt";
 
     CodeDllOperaType operaType;
     BaseDelegate? onCheckDirtyFinish;
@@ -27,8 +27,8 @@ public sealed class CodeDllLoadHelp
     static Files Files => App.Current.Files;
 
     /// <summary>The assembly's stored name.</summary>
-    static string assemlyCodeEncodeRelatePath => // sic
-        Md5.ChangeFileNameToMd5(Path.ChangeExtension(assemlyCodeRelatePath, null), AES.NewVersionKey, ResExtType.Lua, true);
+    static string assemblyCodeEncodeRelatePath =>
+        Md5.ChangeFileNameToMd5(Path.ChangeExtension(assemblyCodeRelatePath, null), AES.NewVersionKey, ResExtType.Lua, true);
 
     /// <summary>Holds the assembly's path. The host reads it before any game code runs.</summary>
     static string PathFile => $"{Files.PersistentPath}/AssemblyCodePath.txt";
@@ -48,7 +48,7 @@ public sealed class CodeDllLoadHelp
     /// <param name="isUpdate">False if the new version deletes the file.</param>
     public void CheckDllUpdate(string relatePath, bool isUpdate)
     {
-        if (relatePath != assemlyCodeEncodeRelatePath) return;
+        if (relatePath != assemblyCodeEncodeRelatePath) return;
         if (isUpdate) operaType = CodeDllOperaType.Update;
         else if (operaType != CodeDllOperaType.Update) operaType = CodeDllOperaType.Delete;
     }
@@ -75,7 +75,7 @@ public sealed class CodeDllLoadHelp
         {
             CustomDebug.LogError($"The game assembly '{resName}' is {(res == null ? "missing" : "empty")}.");
         }
-        else if (!Publisher.Instance.IsSigned(assemlyCodeEncodeRelatePath, code))
+        else if (!Publisher.Instance.IsSigned(assemblyCodeEncodeRelatePath, code))
         {
             CustomDebug.LogError($"The game assembly '{resName}' is discarded: it doesn't match the publisher's signed list.");
         }

@@ -10,7 +10,7 @@ namespace Vorn.Resource;
 public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObject
 {
     readonly Dictionary<uint, TRes> resDict = [];
-    readonly HashSet<string> inexistendResList = []; // sic
+    readonly HashSet<string> missingResources = [];
     readonly List<ResOrder<TRes>> orderList = [];
     readonly Dictionary<string, uint> usingChangelessResDict = [];
     readonly Dictionary<string, List<uint>> usingChangeableResDict = [];
@@ -38,7 +38,7 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
     {
         if (cb == null) return;
         var name = GetResNameFromPath(resPath);
-        if (inexistendResList.Contains(name)) LogTimeout(name);
+        if (missingResources.Contains(name)) LogTimeout(name);
         else if (FindShared(name, canChange) is { } shared) AddRefAndNotify(shared, cb);
         else if (TakeRecycled(name, canChange) is { } recycled) AddRefAndNotify(recycled, cb);
         else if (CopyUsed(name, resPath, canChange) is { } copy) AddRefAndNotify(copy, cb);
@@ -86,12 +86,12 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
         foreach (var order in orderList.FindAll(order => order.OrderTime + maxResLoadTime < Now))
         {
             orderList.Remove(order);
-            inexistendResList.Add(order.OrderName);
+            missingResources.Add(order.OrderName);
             LogTimeout(order.OrderName);
         }
         // Destroy only the oldest object of each name, to spread the work over time.
         var oldest = recycleResDict.Values.Select(pooled => resDict[pooled[0]]);
-        foreach (var res in oldest.Where(res => res.RecycleTime + resDestroyTime < Now).ToArray()) DestoryRes(res);
+        foreach (var res in oldest.Where(res => res.RecycleTime + resDestroyTime < Now).ToArray()) DestroyRes(res);
     }
 
     /// <summary>Clears all state, so names that timed out can be requested again.</summary>
@@ -99,7 +99,7 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
     {
         foreach (var res in resDict.Values) res.Destory();
         resDict.Clear();
-        inexistendResList.Clear();
+        missingResources.Clear();
         orderList.Clear();
         usingChangelessResDict.Clear();
         usingChangeableResDict.Clear();
@@ -196,7 +196,7 @@ public class ResFactory<TRes, T> where TRes : Res<T>, new() where T : EngineObje
         else usingChangelessResDict[res.Name] = res.UID;
     }
 
-    void DestoryRes(TRes res) // sic
+    void DestroyRes(TRes res)
     {
         resDict.Remove(res.UID);
         RemoveFrom(recycleResDict, res);

@@ -10,7 +10,7 @@ namespace Vorn.Resource;
 public sealed class UITextureResFactory
 {
     /// <summary>The minimum time in seconds that an atlas stays loaded after its last sprite is recycled.</summary>
-    const float RES_DESTORY_TIME = 10;
+    const float RES_DESTROY_TIME = 10;
 
     readonly List<UITextureRes> texList = [];
 
@@ -50,7 +50,7 @@ public sealed class UITextureResFactory
     {
         var now = App.Current.Clock.Time;
         Clear(atlas => atlas.IsDestroied || (atlas is { IsLoading: false, IsResident: false, RefCount: 0 }
-            && (force || now - atlas.RecycleTime > RES_DESTORY_TIME)));
+            && (force || now - atlas.RecycleTime > RES_DESTROY_TIME)));
     }
 
     public void Reset() => Clear(static _ => true);

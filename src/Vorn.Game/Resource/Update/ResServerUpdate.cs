@@ -13,7 +13,7 @@ namespace Vorn.Core;
 public sealed class ResServerUpdate
 {
     /// <summary>Seconds a file list may take to load before the player is prompted.</summary>
-    const float max_cndInfoLoadTime = 15;
+    const float max_cdnInfoLoadTime = 15;
 
     /// <summary>Seconds without a network before an error dialog is shown.</summary>
     const short connectTime = 180;
@@ -27,7 +27,7 @@ public sealed class ResServerUpdate
     /// <summary>True from <see cref="StartCheck"/> until the update has finished or is destroyed.</summary>
     bool isRunning;
     bool diskSpaceEnough = true, bShowTip, connecting;
-    float cndInfoLoadTime;
+    float cdnInfoLoadTime;
     long firstNotNetworkTime;
 
     public ResServerUpdate() : this(MainUpdate.Instance.ShowLoadingTip)
@@ -97,15 +97,15 @@ public sealed class ResServerUpdate
         ResFileManager.Instance.StartLoadLocalInfo(OnLoadDataInfoCallBack);
     }
 
-    void OnLoadDataInfoCallBack(string version, string secondline)
+    void OnLoadDataInfoCallBack(string version, string secondLine)
     {
         if (!isRunning) return;
         Config.version = Config.packageVersion = version;
-        Config.versionSecondLine = secondline;
-        if (CodeLine.VersionKey(secondline) is { } key)
+        Config.versionSecondLine = secondLine;
+        if (CodeLine.VersionKey(secondLine) is { } key)
         {
             AES.PackageVersionKey = key;
-            if (obb.RequestIfNeeded(secondline)) return;
+            if (obb.RequestIfNeeded(secondLine)) return;
         }
         OnInfoLoaded();
     }
@@ -191,7 +191,7 @@ public sealed class ResServerUpdate
 
     void LoadListAgain(BaseDelegate load)
     {
-        cndInfoLoadTime = App.Current.Clock.Time;
+        cdnInfoLoadTime = App.Current.Clock.Time;
         bShowTip = false;
         load();
     }
@@ -218,12 +218,12 @@ public sealed class ResServerUpdate
     void CheckListTimeout(ELoadCndInfoState state)
     {
         var now = App.Current.Clock.Time;
-        if (state is not (ELoadCndInfoState.OpInfoActive or ELoadCndInfoState.InfoActive)) cndInfoLoadTime = 0;
-        else if (cndInfoLoadTime == 0) cndInfoLoadTime = now;
-        else if (now - cndInfoLoadTime > max_cndInfoLoadTime && !bShowTip)
+        if (state is not (ELoadCndInfoState.OpInfoActive or ELoadCndInfoState.InfoActive)) cdnInfoLoadTime = 0;
+        else if (cdnInfoLoadTime == 0) cdnInfoLoadTime = now;
+        else if (now - cdnInfoLoadTime > max_cdnInfoLoadTime && !bShowTip)
         {
             bShowTip = true;
-            cndInfoLoadTime = now;
+            cdnInfoLoadTime = now;
             OnResServerDataTipCallBack(state == ELoadCndInfoState.InfoActive ? Tip.LoadHotInfoFail : Tip.LoadOpInfoFail);
         }
     }

@@ -73,13 +73,13 @@ public sealed class ResUpdateCheck
     }
 
     /// <summary>True if every required file is installed or downloaded.</summary>
-    /// <param name="hotinfofromsev">The server's list of required files. If null, the check fails.</param>
-    public bool Check(FileInfoDic? hotinfofromsev)
+    /// <param name="serverFiles">The server's list of required files. If null, the check fails.</param>
+    public bool Check(FileInfoDic? serverFiles)
     {
-        if (hotinfofromsev == null) return false;
+        if (serverFiles == null) return false;
         failFileList = LoadResPolicy.CheckPersistentRes();
         if (failFileList.Count > 0) return false;
-        foreach (var file in hotinfofromsev.All)
+        foreach (var file in serverFiles.All)
         {
             var location = LoadResPolicy.GetNeedDownPathType(file);
             if (location is not (ENeedDownResPathType.None or ENeedDownResPathType.InTempPersistentHot)) continue;

@@ -15,7 +15,7 @@ sealed class VersionRequest(MainUpdate main, Publisher publisher, string orgVers
     const int MaxAutomaticRequests = 6;
 
     int phpReqCount;
-    string phpReqAddres = ""; // sic
+    string requestUrl = "";
 
     /// <summary>A coroutine that ends by calling one of the two callbacks.</summary>
     public IEnumerator<Wait?> Run(Action<VersionOffer> onAccepted, Action onFailed)
@@ -55,8 +55,8 @@ sealed class VersionRequest(MainUpdate main, Publisher publisher, string orgVers
     {
         phpReqCount++;
         var form = new SignedForm { { "version", orgVersion }, { "method", "source.get_source_list" } };
-        phpReqAddres = $"{PathManager.VornPHPPort}/?{form.ToQuery()}";
-        CustomDebug.Log($"RequestVersion phpReqAddres:{phpReqAddres}");
+        requestUrl = $"{PathManager.VornPHPPort}/?{form.ToQuery()}";
+        CustomDebug.Log($"RequestVersion phpReqAddres:{requestUrl}");
         return form.Post(PathManager.VornPHPPort, BackEnd.StartUpTimeout);
     }
 
@@ -65,7 +65,7 @@ sealed class VersionRequest(MainUpdate main, Publisher publisher, string orgVers
     {
         if (request.Error == "") return DealOnPhpReturn(request.Text);
         CustomDebug.LogError(
-            $"#hotRes  error phpReqAddres: {phpReqAddres},error:{request.Error},wReq.timeout:{BackEnd.StartUpTimeout}");
+            $"#hotRes  error phpReqAddres: {requestUrl},error:{request.Error},wReq.timeout:{BackEnd.StartUpTimeout}");
         return null;
     }
 
@@ -82,10 +82,10 @@ sealed class VersionRequest(MainUpdate main, Publisher publisher, string orgVers
                 return new VersionOffer(version, codeLine, change, response.url, response.opurl);
             case "failed":
                 InfoCollectionManager.Instance.SendPointInfo("202");
-                CustomDebug.LogError($"#hotRes  请求热更版本返回数据失败  phpReqAddres: {phpReqAddres}");
+                CustomDebug.LogError($"#hotRes  请求热更版本返回数据失败  phpReqAddres: {requestUrl}");
                 return null;
             default:
-                CustomDebug.LogError($"#hotRes  请求热更版本返回数据错误 php.error{content},phpReqAddres:{phpReqAddres}");
+                CustomDebug.LogError($"#hotRes  请求热更版本返回数据错误 php.error{content},phpReqAddres:{requestUrl}");
                 return null;
         }
     }

@@ -8,7 +8,7 @@ namespace Vorn.Core;
 public sealed class SceneGameObject
 {
     /// <summary>A hidden instance is moved out of view, which costs less than deactivating it.</summary>
-    static readonly Vector3 INACTIVE_POS_DETAL = new(1000); // sic
+    static readonly Vector3 INACTIVE_POS_DELTA = new(1000);
 
     AssetLeases? lease;
     OCNodeObj objData;
@@ -50,7 +50,7 @@ public sealed class SceneGameObject
     public void SetActive(bool isActive)
     {
         goActive = isActive;
-        copy?.Object.Transform.Position = isActive ? objData.boundCenter : objData.boundCenter + INACTIVE_POS_DETAL;
+        copy?.Object.Transform.Position = isActive ? objData.boundCenter : objData.boundCenter + INACTIVE_POS_DELTA;
     }
 
     internal bool Blocks(in Sightline line) => goActive && copy?.Blocks(line) == true;

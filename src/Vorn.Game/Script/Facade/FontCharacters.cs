@@ -18,7 +18,7 @@ sealed class FontCharacters
     readonly StringBuilder sb = new(AsciiCharacters);
     bool isLoadCnText;
 
-    public string AllCharactors { get; private set; } = ""; // sic
+    public string AllCharacters { get; private set; } = "";
 
     public Font? DefaultFont { get; set; }
 
@@ -44,21 +44,21 @@ sealed class FontCharacters
 
     public void UpdateFontTexture()
     {
-        if (AllCharactors == "") AllCharactors = sb.ToString();
+        if (AllCharacters == "") AllCharacters = sb.ToString();
         Request(DefaultFont, "[error] [Font] default font is null !");
         Request(SpecialFont, "[error] [Font] special font is null !");
     }
 
     void Update(bool success, string logFormat)
     {
-        AllCharactors = sb.ToString();
+        AllCharacters = sb.ToString();
         UpdateFontTexture();
-        if (IsLogFontDebug) CustomDebug.Log2File(CustomDebug.SafeFormat(logFormat, success, AllCharactors.Length), LogLevel.Info);
+        if (IsLogFontDebug) CustomDebug.Log2File(CustomDebug.SafeFormat(logFormat, success, AllCharacters.Length), LogLevel.Info);
     }
 
     void Request(Font? font, string missingMessage)
     {
-        if (font.Exists()) font.Request(AllCharactors, Size);
+        if (font.Exists()) font.Request(AllCharacters, Size);
         else CustomDebug.Log2File(missingMessage, LogLevel.Info);
     }
 }

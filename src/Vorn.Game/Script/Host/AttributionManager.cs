@@ -74,13 +74,13 @@ public sealed class AttributionManager
 
     /// <summary>Returns a key scoped to the current account.</summary>
     [ForScripts]
-    public string GetAccountRelatedKey(string orginKey) => // sic
-        $"platform_{SDKManager.Instance.GetPlatformUniqueSign()}_key_{orginKey}";
+    public string GetAccountRelatedKey(string originKey) =>
+        $"platform_{SDKManager.Instance.GetPlatformUniqueSign()}_key_{originKey}";
 
     /// <summary>Returns a key scoped to the current role.</summary>
     [ForScripts]
-    public string GetRoleRelatedKey(string orginKey) => // sic
-        string.Create(CultureInfo.InvariantCulture, $"dbid_{UserDataManager.Instance.DBID}_key_{orginKey}");
+    public string GetRoleRelatedKey(string originKey) =>
+        string.Create(CultureInfo.InvariantCulture, $"dbid_{UserDataManager.Instance.DBID}_key_{originKey}");
 
 #pragma warning disable IDE0060 // The event hooks are empty, so their parameters are unused.
 

@@ -11,7 +11,7 @@ sealed class ElementImage
     readonly AssetBinding<MaterialLab, Material> material = new();
 
     // True if Material is the element's own copy, which is destroyed on release.
-    bool imageMatChanglable; // sic
+    bool imageMatChangeable;
 
     // Displayed when the description has no sprite.
     Sprite? templateSprite;
@@ -114,8 +114,8 @@ sealed class ElementImage
             return;
         }
         if (loaded is not Material shared) return;
-        imageMatChanglable = MaterialLab.ShouldMatChanglable(path);
-        Graphic.Material = Material = imageMatChanglable ? new Material(shared) : shared;
+        imageMatChangeable = MaterialLab.ShouldMatChanglable(path);
+        Graphic.Material = Material = imageMatChangeable ? new Material(shared) : shared;
     }
 
     /// <summary>Releases the loaded material. A material that is still loading is not affected.</summary>
@@ -124,17 +124,17 @@ sealed class ElementImage
         if (Material == null || Graphic == null) return;
         if (Graphic.Exists()) Graphic.Material = null;
         material.Release();
-        if (imageMatChanglable) Material.Destroy();
+        if (imageMatChangeable) Material.Destroy();
         Material = null;
-        imageMatChanglable = false;
+        imageMatChangeable = false;
     }
 
     /// <summary>Returns the material for modification. A material that other elements share is copied first.</summary>
     public Material? GetWritableMaterial()
     {
-        if (Material == null || imageMatChanglable || !Graphic.Exists()) return Material;
+        if (Material == null || imageMatChangeable || !Graphic.Exists()) return Material;
         Graphic.Material = Material = new Material(Material);
-        imageMatChanglable = true;
+        imageMatChangeable = true;
         return Material;
     }
 

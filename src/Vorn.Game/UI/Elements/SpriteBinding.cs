@@ -10,7 +10,7 @@ namespace Vorn.UI;
 sealed class SpriteBinding
 {
     SpriteRes? imageSpriteRes;
-    uint usingSpriteIndex, reqingSpriteIndex;
+    uint usingSpriteIndex, requestedSpriteIndex;
 
     /// <summary>True while a loaded sprite is held.</summary>
     public bool HasSprite => imageSpriteRes != null;
@@ -19,7 +19,7 @@ sealed class SpriteBinding
 
     /// <param name="path">"atlas/sprite".</param>
     /// <param name="onLoaded">Must pass the result to <see cref="TryApply"/>.</param>
-    public void Request(string path, OnSpriteBack onLoaded) => Factory.OrderSpriteRes(path, ++reqingSpriteIndex, onLoaded);
+    public void Request(string path, OnSpriteBack onLoaded) => Factory.OrderSpriteRes(path, ++requestedSpriteIndex, onLoaded);
 
     /// <summary>Assigns a loaded sprite to the image unless the result is stale. Index 0 is never stale.</summary>
     /// <param name="image">If null or destroyed, the sprite is released.</param>
@@ -45,5 +45,5 @@ sealed class SpriteBinding
     }
 
     /// <summary>Marks all pending requests as stale.</summary>
-    public void CancelPending() => usingSpriteIndex = ++reqingSpriteIndex;
+    public void CancelPending() => usingSpriteIndex = ++requestedSpriteIndex;
 }

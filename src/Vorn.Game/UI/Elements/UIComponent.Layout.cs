@@ -45,20 +45,20 @@ public partial class UIComponent
 
     /// <param name="x">Null keeps the current value.</param>
     /// <param name="y">Null keeps the current value.</param>
-    /// <param name="adaptRelolution">The coordinates are in 720 x 1280 reference pixels.</param>
+    /// <param name="adaptResolution">The coordinates are in 720 x 1280 reference pixels.</param>
     /// <param name="directly">Applies the position immediately instead of in the next frame.</param>
     [ForScripts]
-    public void SetPosition(float? x, float? y, bool adaptRelolution, bool directly) // sic
+    public void SetPosition(float? x, float? y, bool adaptResolution, bool directly)
     {
-        var scale = adaptRelolution ? UIRoot.ScaleFactorBaseOn720 : 1;
+        var scale = adaptResolution ? UIRoot.ScaleFactorBaseOn720 : 1;
         var rest = layout.Rest.Position;
         MoveTo(new Vector3((x * scale) ?? rest.X, (y * scale) ?? rest.Y, rest.Z), directly);
     }
 
     /// <inheritdoc cref="SetPosition(float?, float?, bool, bool)"/>
     [ForScripts]
-    public void SetPosition(Vector3 pos, bool adaptRelolution, bool directly) =>
-        MoveTo(pos * (adaptRelolution ? UIRoot.ScaleFactorBaseOn720 : 1), directly);
+    public void SetPosition(Vector3 pos, bool adaptResolution, bool directly) =>
+        MoveTo(pos * (adaptResolution ? UIRoot.ScaleFactorBaseOn720 : 1), directly);
 
     /// <summary>Offsets the rest position, in pixels. Also works while the element is hidden.</summary>
     [ForScripts]

@@ -34,7 +34,7 @@ public sealed class UIRedDot
 
     static Vector2 GO_ANCHOR_POSITION => new Vector2(-10) * UIRoot.ScaleFactorBaseOn720;
 
-    static Vector2 GO_SIZE_DETAL // sic
+    static Vector2 GO_SIZE_DELTA
     {
         get
         {
@@ -104,7 +104,7 @@ public sealed class UIRedDot
         var graphic = App.Current.World.Create(name).Add<T>();
         var rect = graphic.Transform.Rect!;
         rect.AnchorMin = rect.AnchorMax = GO_ANCHOR;
-        rect.SizeDelta = GO_SIZE_DETAL;
+        rect.SizeDelta = GO_SIZE_DELTA;
         return graphic;
     }
 

@@ -19,7 +19,7 @@ public sealed class CastFollowerDamageFlyNumComp() : FlyNumComp(EFlyNumType.Dama
     {
         text.SetText(styles.Signed(damageType, num));
         // The icon is a child of the text, so that it moves and scales with it.
-        icon?.SetPosition(Vector3.Zero, adaptRelolution: false, directly: true);
+        icon?.SetPosition(Vector3.Zero, adaptResolution: false, directly: true);
     }
 
     private protected override void SetAlpha(float alpha)

@@ -152,7 +152,7 @@ public abstract class FlyNumComp
     void MoveTo(Vector2 screenPos)
     {
         position = screenPos;
-        textView!.SetPosition(new Vector3(screenPos, 0), adaptRelolution: false, directly: true);
+        textView!.SetPosition(new Vector3(screenPos, 0), adaptResolution: false, directly: true);
     }
 
     bool AdvanceExit()

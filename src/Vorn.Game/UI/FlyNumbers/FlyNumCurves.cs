@@ -52,15 +52,15 @@ static class FlyNumCurves
 
     public static float Alpha(float percent) => GetValueByPercent(percent, ALPHA_X_ARRAY, ALPHA_Y_ARRAY, 0);
 
-    /// <param name="defalut">The value from the last key on.</param>
+    /// <param name="defaultValue">The value from the last key on.</param>
     static float GetValueByPercent(
-        float percent, ImmutableArray<float> xArray, ImmutableArray<float> yArray, float defalut) // sic
+        float percent, ImmutableArray<float> xArray, ImmutableArray<float> yArray, float defaultValue)
     {
         for (var i = 0; i + 1 < xArray.Length; i++)
         {
             var (from, to) = (xArray[i] / ANI_LAST_TIME, xArray[i + 1] / ANI_LAST_TIME);
             if (from <= percent && percent < to) return Vectors.Lerp(yArray[i], yArray[i + 1], (percent - from) / (to - from));
         }
-        return defalut;
+        return defaultValue;
     }
 }

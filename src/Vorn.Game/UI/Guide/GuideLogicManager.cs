@@ -21,7 +21,7 @@ public sealed class GuideLogicManager
 
     readonly GuidePointer pointer = new();
     readonly GuideShowInfo guideBackInfo = GuideShowInfo.CreateGuideBackInfo();
-    readonly List<GuideDelayShow> delayCountDownTimelist = [];
+    readonly List<GuideDelayShow> delayCountDownTimeList = [];
     readonly MessageHandlers handlers;
     readonly BusHandlers busHandlers;
     List<GuideECont>? econtList;
@@ -80,7 +80,7 @@ public sealed class GuideLogicManager
         if (econtList is not { Count: > 0 }) return;
         this.econtList = econtList;
         steps = new GuideSteps(econtList);
-        delayCountDownTimelist.Clear();
+        delayCountDownTimeList.Clear();
     }
 
     public void Update() { }
@@ -92,9 +92,9 @@ public sealed class GuideLogicManager
         CheckGroupGuides();
         if (updateCheckInProgressHide || updateCheckInProgressShow) CheckInProgressGuides(!updateCheckInProgressHide);
         pointer.Update();
-        for (var i = delayCountDownTimelist.Count - 1; i >= 0; i--)
+        for (var i = delayCountDownTimeList.Count - 1; i >= 0; i--)
         {
-            delayCountDownTimelist[i].Update(App.Current.Clock.UnscaledDelta);
+            delayCountDownTimeList[i].Update(App.Current.Clock.UnscaledDelta);
         }
     }
 
@@ -213,8 +213,8 @@ public sealed class GuideLogicManager
     /// <param name="delayTime">Seconds of unscaled time. A step keeps the delay of its first request.</param>
     public void SetDelayShowGuide(uint guideId, float delayTime, GuideShowInfo showInfo)
     {
-        var delay = delayCountDownTimelist.FindLast(entry => entry.GuideId == guideId);
-        if (delay == null) delayCountDownTimelist.Add(delay = new GuideDelayShow(guideId, delayTime, showInfo, OnDelayEnded));
+        var delay = delayCountDownTimeList.FindLast(entry => entry.GuideId == guideId);
+        if (delay == null) delayCountDownTimeList.Add(delay = new GuideDelayShow(guideId, delayTime, showInfo, OnDelayEnded));
         delay.Start();
     }
 
@@ -236,7 +236,7 @@ public sealed class GuideLogicManager
     {
         var wereAllDone = steps.AreAllDone;
         steps.Confirm(id);
-        delayCountDownTimelist.RemoveAll(entry => entry.GuideId == id);
+        delayCountDownTimeList.RemoveAll(entry => entry.GuideId == id);
         if (ShowingGuideId == id)
         {
             ClearGuide();

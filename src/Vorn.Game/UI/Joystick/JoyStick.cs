@@ -18,13 +18,13 @@ public sealed class JoyStick
     const float TapSlop = 6;
 
     readonly BusHandlers busHandlers;
-    UICompInstance? joystrickUICompInstance;
-    UITriggerAera? joyStrickTriggerAera;
+    UICompInstance? joystickUICompInstance;
+    UITriggerAera? joyStickTriggerArea;
     EJoyStickState currentState;
     bool isReady;
 
     /// <summary>The far corner of the touch area at rest; the near corner is the origin.</summary>
-    Vector2 joystrickActiveRect;
+    Vector2 joystickActiveRect;
 
     Vector2 centerPos, pressPos;
     float BGSize, buttonSize;
@@ -56,7 +56,7 @@ public sealed class JoyStick
     static PlayerIToAController Controller => PlayerIToAController.Instance;
 
     /// <summary>Null while the panel is loading.</summary>
-    UICompInstance? Panel => joystrickUICompInstance is { IsLoaded: true } panel ? panel : null;
+    UICompInstance? Panel => joystickUICompInstance is { IsLoaded: true } panel ? panel : null;
 
     public void Init()
     {
@@ -68,13 +68,13 @@ public sealed class JoyStick
     public void Destory() // sic
     {
         busHandlers.Remove();
-        joystrickUICompInstance?.Recycle();
-        joystrickUICompInstance = null;
+        joystickUICompInstance?.Recycle();
+        joystickUICompInstance = null;
     }
 
     public void UILoaded(string compName, UICompInstance uiComp, int? asElemIndex)
     {
-        joystrickUICompInstance = uiComp;
+        joystickUICompInstance = uiComp;
         SetData();
         HideJoystrict();
         isReady = true;
@@ -83,9 +83,9 @@ public sealed class JoyStick
     public void SetData()
     {
         SetButtonData();
-        joystrickActiveRect = new Vector2(App.Current.Screen.Width, App.Current.Screen.Height);
-        var area = joyStrickTriggerAera = new UITriggerAera { IsActive = true, YieldsToPinch = true };
-        area.SetSquareArea(TriggerId, UISelectionDepth.DEPTH_MAIN_VIEW, Vector2.Zero, joystrickActiveRect);
+        joystickActiveRect = new Vector2(App.Current.Screen.Width, App.Current.Screen.Height);
+        var area = joyStickTriggerArea = new UITriggerAera { IsActive = true, YieldsToPinch = true };
+        area.SetSquareArea(TriggerId, UISelectionDepth.DEPTH_MAIN_VIEW, Vector2.Zero, joystickActiveRect);
         area.SetDelegate(OnPress, OnMove, OnRelease, cancel: OnCancel);
         // The panel registers the area, and unregisters it when it is recycled.
         Panel?.RegistButtonTrigger(area);
@@ -111,7 +111,7 @@ public sealed class JoyStick
     public void ShowJoystrict()
     {
         Panel?.Show();
-        joyStrickTriggerAera?.SetActive(true);
+        joyStickTriggerArea?.SetActive(true);
         ResetComp();
     }
 
@@ -124,7 +124,7 @@ public sealed class JoyStick
 
     public void ResetComp()
     {
-        joyStrickTriggerAera?.SetRect(Vector2.Zero, joystrickActiveRect);
+        joyStickTriggerArea?.SetRect(Vector2.Zero, joystickActiveRect);
         Place(buttonNameID, centerPos);
         HideJoystrickBG();
     }
@@ -171,8 +171,8 @@ public sealed class JoyStick
         isFirstClick &= distance <= buttonSize / 2;
         var target = isFirstClick ? centerPos : pos;
         // The area follows the finger, so that a release outside the window still hits it.
-        joyStrickTriggerAera?.Center = target;
-        joyStrickTriggerAera?.SetRect(pos - centerPos, pos - centerPos + joystrickActiveRect);
+        joyStickTriggerArea?.Center = target;
+        joyStickTriggerArea?.SetRect(pos - centerPos, pos - centerPos + joystickActiveRect);
         var knob = ClampJoystrickPos(target);
         Place(buttonNameID, knob);
         if (!isFirstClick && distance > 0) CastJoyStickMove(new Vector3(target, 0));
@@ -214,7 +214,7 @@ public sealed class JoyStick
     void RequestPanel()
     {
         isReady = false;
-        joystrickUICompInstance = UICompInstanceManager.Instance.RequestRes(componentID, UILoaded, needSelfCanvas: true);
+        joystickUICompInstance = UICompInstanceManager.Instance.RequestRes(componentID, UILoaded, needSelfCanvas: true);
     }
 
     void TurnLight(UICompInstance panel, Vector2 offset)
@@ -229,7 +229,7 @@ public sealed class JoyStick
         RequestPanel();
     }
 
-    void Place(string id, Vector2 pos) => Panel?.SetPosByID(id, pos, adaptRelolution: false);
+    void Place(string id, Vector2 pos) => Panel?.SetPosByID(id, pos, adaptResolution: false);
 
     void SetAlpha(float alpha)
     {

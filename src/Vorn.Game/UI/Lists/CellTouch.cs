@@ -17,7 +17,7 @@ sealed class CellTouch
     readonly string triggerID;
     readonly Vector2 memberSize;
     readonly Action<string?> selectedCallback;
-    readonly ElementTriggerAeraContainer etAeraContainer = new();
+    readonly ElementTriggerAeraContainer etAreaContainer = new();
     ViewTrigger? viewTrigger;
     (Vector2 Position, float Time)? press;
 
@@ -31,7 +31,7 @@ sealed class CellTouch
         this.view = view;
         this.memberSize = memberSize;
         this.selectedCallback = selectedCallback;
-        etAeraContainer.Init(panel);
+        etAreaContainer.Init(panel);
     }
 
     /// <summary>Called when the touch is cancelled.</summary>
@@ -66,12 +66,12 @@ sealed class CellTouch
     }
 
     /// <inheritdoc cref="ElementTriggerAeraContainer.Update"/>
-    public void UpdateButtons() => etAeraContainer.Update();
+    public void UpdateButtons() => etAreaContainer.Update();
 
     public void Destroy()
     {
         RemoveTrigger();
-        etAeraContainer.Destroy();
+        etAreaContainer.Destroy();
     }
 
     /// <summary>Cells move constantly, so the hit area is updated only here, when a touch is tested against it.</summary>
@@ -88,7 +88,7 @@ sealed class CellTouch
     {
         press = (pos, Now);
         UpdateButtons();
-        etAeraContainer.CheckIfElementTriggerDownActive(pos);
+        etAreaContainer.CheckIfElementTriggerDownActive(pos);
     }
 
     void ReleaseUpElement(string name, Vector2 pos)
@@ -97,17 +97,17 @@ sealed class CellTouch
         press = null;
         if (!isSelected)
         {
-            etAeraContainer.CancelDown();
+            etAreaContainer.CancelDown();
             return;
         }
-        etAeraContainer.ReleaseUp();
-        var button = etAeraContainer.CheckIfElementTriggerUpActive(pos);
+        etAreaContainer.ReleaseUp();
+        var button = etAreaContainer.CheckIfElementTriggerUpActive(pos);
         selectedCallback(string.IsNullOrEmpty(button) ? null : button);
     }
 
     void CancelElement(string name, Vector2 pos)
     {
-        etAeraContainer.CancelDown();
+        etAreaContainer.CancelDown();
         press = null;
         Cancelled?.Invoke();
     }

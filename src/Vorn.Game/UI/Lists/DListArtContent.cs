@@ -17,19 +17,19 @@ public sealed class DListArtContent
     readonly DynamicListContainer container;
     readonly string triggerID;
     int depth, shownIndex;
-    bool isInUsed = true, isShowing;
+    bool isInUse = true, isShowing;
     CellContent? shown;
     CellTouch? touch;
 
-    internal DListArtContent(DynamicListContainer container, int slot, int depth, string compname)
+    internal DListArtContent(DynamicListContainer container, int slot, int depth, string compName)
     {
         this.container = container;
         this.depth = depth;
         Slot = slot;
         shownIndex = slot;
-        triggerID = string.Create(CultureInfo.InvariantCulture, $"{compname}{slot}");
+        triggerID = string.Create(CultureInfo.InvariantCulture, $"{compName}{slot}");
         // For a pooled panel, OnLoadFinish is called synchronously.
-        UIPanel = UICompInstanceManager.Instance.RequestRes(compname, OnLoadFinish, needSelfCanvas: false, slot);
+        UIPanel = UICompInstanceManager.Instance.RequestRes(compName, OnLoadFinish, needSelfCanvas: false, slot);
         SetShow();
     }
 
@@ -42,10 +42,10 @@ public sealed class DListArtContent
     /// <summary>True while the cell is bound to an entry.</summary>
     public bool IsInUsed
     {
-        get => isInUsed;
+        get => isInUse;
         set
         {
-            isInUsed = value;
+            isInUse = value;
             SetShow();
         }
     }
@@ -56,7 +56,7 @@ public sealed class DListArtContent
     /// <summary>Showing a panel makes all its elements visible, so call <see cref="RefreshData"/> afterwards.</summary>
     public void SetShow()
     {
-        var toShow = isInUsed && container.IsShowing;
+        var toShow = isInUse && container.IsShowing;
         if (toShow != isShowing)
         {
             isShowing = toShow;

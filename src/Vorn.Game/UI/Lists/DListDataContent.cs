@@ -13,6 +13,6 @@ public sealed class DListDataContent(BaseDelegate<int, string?>? selectedCallbac
         foreach (ref readonly var request in changeReqArray.AsSpan()) Content.DealContentUpdateRequest(request);
     }
 
-    public void Selected(int index, string? selectedElemnet) => // sic
-        selectedCallback?.Invoke(index, selectedElemnet);
+    public void Selected(int index, string? selectedElement) =>
+        selectedCallback?.Invoke(index, selectedElement);
 }

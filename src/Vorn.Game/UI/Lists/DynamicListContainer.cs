@@ -58,10 +58,10 @@ public sealed class DynamicListContainer
     /// <summary>Creates the cells, each of which immediately requests its panel.</summary>
     /// <param name="compTypeName">The name of the cells' panel.</param>
     /// <param name="depth">The cells' touch priority.</param>
-    public void SetContentStyle(string compTypeName, int depth, bool isShow, int pannelOrder)
+    public void SetContentStyle(string compTypeName, int depth, bool isShow, int panelOrder)
     {
         IsShowing = isShow;
-        PannelOrder = pannelOrder;
+        PannelOrder = panelOrder;
         artElementArray = new DListArtContent[layout.CellCount];
         for (var i = 0; i < artElementArray.Length; i++) artElementArray[i] = new DListArtContent(this, i, depth, compTypeName);
     }
@@ -148,9 +148,9 @@ public sealed class DynamicListContainer
         foreach (var cell in artElementArray) cell.SetTriggerStatus();
     }
 
-    public void ChangeEffectShow(bool ishow)
+    public void ChangeEffectShow(bool isShow)
     {
-        foreach (var cell in artElementArray) cell.UIPanel?.ChangeEffectShow(ishow);
+        foreach (var cell in artElementArray) cell.UIPanel?.ChangeEffectShow(isShow);
     }
 
     public void SetDListArtContentDepth(int value)

@@ -31,10 +31,10 @@ public sealed class DynamicQueueContainer
     bool slidToBottomCallbackEnable, isHidden, isSizeChanged = true;
 
     /// <param name="parent">The queue's own transform, which must have a Rect.</param>
-    internal DynamicQueueContainer(Transform parent, bool isSideways, TypeAndSize[] typeAndStyleArray, int pannelOrder)
+    internal DynamicQueueContainer(Transform parent, bool isSideways, TypeAndSize[] typeAndStyleArray, int panelOrder)
     {
         ParentTrans = parent;
-        PannelOrder = pannelOrder;
+        PannelOrder = panelOrder;
         this.isSideways = isSideways;
         this.typeAndStyleArray = typeAndStyleArray;
         compInstanceContainerArray = [.. typeAndStyleArray.Select(type => new DQueueArtContainer(this, type))];
@@ -74,7 +74,7 @@ public sealed class DynamicQueueContainer
         if (index == -1) index = dataList.Count;
         dataList.Insert(index, new DQueueDataContent(typeIndex, selectCallback));
         layout.Insert(index, LengthOf(typeIndex));
-        ReflashDataFromIndex(index);
+        RefreshDataFromIndex(index);
         ChangeContentData(index, changeReqArray);
         if (index < dataList.Count - 1 || IsInCellRange(index)) UpdateShowAndHide();
     }
@@ -98,7 +98,7 @@ public sealed class DynamicQueueContainer
         Recycle(entry);
         dataList.RemoveAt(index);
         layout.RemoveAt(index);
-        ReflashDataFromIndex(index);
+        RefreshDataFromIndex(index);
         UpdateShowAndHide();
     }
 
@@ -294,7 +294,7 @@ public sealed class DynamicQueueContainer
         UpdateShowAndHide();
     }
 
-    void ReflashDataFromIndex(int index)
+    void RefreshDataFromIndex(int index)
     {
         for (; index < dataList.Count; index++) dataList[index].Index = index;
     }

@@ -17,7 +17,7 @@ public sealed class GameTips
     const string Ch_Target_Version = "最新版本:{0}";
     const string Ch_Tip_Title = "提示";
     const string Ch_Sure_Title = "确定";
-    const string Ch_Memery = "非常抱歉，检测到您的设备存储空间不足，#n请清理合适的空间以运行游戏"; // sic
+    const string Ch_Memory = "非常抱歉，检测到您的设备存储空间不足，#n请清理合适的空间以运行游戏";
     const string Ch_ResHotFail = "资源获取失败，请重新再请求";
     const string Ch_PhpFile = "资源获取失败，请重新再请求";
     const string Ch_NoNetwork = "网络连接失败，请检查网络环境后,重新启动游戏。";
@@ -53,7 +53,7 @@ public sealed class GameTips
     public static string Target_Version => Text(6, Ch_Target_Version);
     public static string Tip_Title => Text(7, Ch_Tip_Title);
     public static string Sure_Title => Text(8, Ch_Sure_Title);
-    public static string Memery => Text(9, Ch_Memery); // sic
+    public static string Memery => Text(9, Ch_Memory); // sic
     public static string ResHotFail => Text(10, Ch_ResHotFail);
     public static string PhpFile => Text(11, Ch_PhpFile);
     public static string NoNetwork => Text(12, Ch_NoNetwork);

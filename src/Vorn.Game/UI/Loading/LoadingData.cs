@@ -5,7 +5,7 @@ namespace Vorn.UI;
 /// <summary>A row of the table that selects loading images by dungeon or player level.</summary>
 public sealed class LoadingData
 {
-    string? tname;
+    string? texturePath;
     bool loaded;
 
     /// <summary>An image id in <see cref="UIIDTable"/>; 0 for none.</summary>
@@ -23,9 +23,9 @@ public sealed class LoadingData
     {
         get
         {
-            if (loaded || textureNameID == 0) return tname;
+            if (loaded || textureNameID == 0) return texturePath;
             loaded = true;
-            return tname = UIIDTable.GetImagePathByID((int)textureNameID);
+            return texturePath = UIIDTable.GetImagePathByID((int)textureNameID);
         }
     }
 }

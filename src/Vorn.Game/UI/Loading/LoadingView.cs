@@ -110,7 +110,7 @@ public sealed class LoadingView : Component
         UpdateFont();
         showingProgress = 0;
         SetProgress(0);
-        UpdateEffecProgress(0);
+        UpdateEffectProgress(0);
         gameTip = GameTips.ResLoadTip;
         lastTipTime = 0;
         IsRunning = true;
@@ -141,12 +141,12 @@ public sealed class LoadingView : Component
     public void SetHotProgress(string progress) => progressHotText = progress;
 
     /// <summary>Opens the dialog for a tip type. Some types only change the status text below the bar.</summary>
-    /// <param name="Okfunc">Called when the dialog's button is clicked. If null, the button doesn't close the dialog.</param>
-    public void ShowTip(ELoadTipType tipType, BaseDelegate? Okfunc)
+    /// <param name="onOk">Called when the dialog's button is clicked. If null, the button doesn't close the dialog.</param>
+    public void ShowTip(ELoadTipType tipType, BaseDelegate? onOk)
     {
         MainUpdate.Instance.HideConnectTip();
         Status.SetTipType(tipType);
-        Dialog.Open(tipType, Okfunc);
+        Dialog.Open(tipType, onOk);
     }
 
     public void HideTip() => Dialog.Close();
@@ -211,12 +211,12 @@ public sealed class LoadingView : Component
     {
         if (viewType == ViewType.Hot)
         {
-            UpdateEffecProgress(targetProgress);
+            UpdateEffectProgress(targetProgress);
         }
         else if (showingProgress != targetProgress)
         {
             showingProgress = Math.Min(showingProgress + BarStep, targetProgress);
-            UpdateEffecProgress(showingProgress);
+            UpdateEffectProgress(showingProgress);
         }
         var hasTimedOut = Config.LoadingTimeoutTime > 0 && App.Clock.Time - showLoadingTime >= Config.LoadingTimeoutTime;
         if (hasTimedOut && Dialog.tipContent == null) ShowTip(ELoadTipType.LoadTimeout, GiveUpLoading);
@@ -255,7 +255,7 @@ public sealed class LoadingView : Component
         versions.SetFont(font);
     }
 
-    void UpdateEffecProgress(float progress) // sic
+    void UpdateEffectProgress(float progress)
     {
         bar.Set(progress);
         Status.SetProgress(bar.Progress);

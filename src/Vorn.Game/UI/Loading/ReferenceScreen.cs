@@ -10,7 +10,7 @@ namespace Vorn.UI;
 readonly record struct ReferenceScreen(float Width, float Height, float ScaleX, float ScaleY)
 {
     const float screenWidth = 720;
-    const float screenHight = 1280; // sic
+    const float screenHeight = 1280;
 
     public static ReferenceScreen Whole => Below(0);
 
@@ -28,6 +28,6 @@ readonly record struct ReferenceScreen(float Width, float Height, float ScaleX, 
     {
         var screen = App.Current.Screen;
         return new ReferenceScreen(
-            screen.Width, screen.Height, screen.Width / screenWidth, (screen.Height - banner) / screenHight);
+            screen.Width, screen.Height, screen.Width / screenWidth, (screen.Height - banner) / screenHeight);
     }
 }

@@ -46,7 +46,7 @@ sealed class IconElements
     public Vector2 Position
     {
         get => BgElem.GetPosition(false).Xy();
-        set => BgElem.SetPosition(value.X, value.Y, adaptRelolution: false, directly: true);
+        set => BgElem.SetPosition(value.X, value.Y, adaptResolution: false, directly: true);
     }
 
     /// <summary>Shows the elements and gives them the ids by which the tutorial finds the function's icon.</summary>

@@ -168,11 +168,11 @@ public sealed partial class MainIconManager
     [ForScripts]
     public void SetTimerText(uint id, string? text) => icons?.Find(id)?.TimeElem.SetText(text);
 
-    /// <param name="timePorps">The two members of a <see cref="TimeInfo"/>.</param>
+    /// <param name="timeProps">The two members of a <see cref="TimeInfo"/>.</param>
     [ForScripts]
-    public void SetFuncTime(uint funcId, int[]? timePorps) // sic
+    public void SetFuncTime(uint funcId, int[]? timeProps)
     {
-        if (timePorps is not [var type, var time, ..]) return;
+        if (timeProps is not [var type, var time, ..]) return;
         if (icons?.Find(funcId) is { } icon) icon.SetTimer(new TimeInfo(type, time));
         else settings.SetTimer(funcId, new TimeInfo(type, time));
     }

@@ -96,8 +96,8 @@ public abstract class FloatingTextEntity
     private protected void Raise(float height)
     {
         var position = new Vector3(startPos.X, startPos.Y + height, 0);
-        textView?.SetPosition(position, adaptRelolution: false, directly: true);
-        bgView?.SetPosition(position, adaptRelolution: false, directly: true);
+        textView?.SetPosition(position, adaptResolution: false, directly: true);
+        bgView?.SetPosition(position, adaptResolution: false, directly: true);
     }
 
     void UILoaded(string compName, UICompInstance panel, int? asElemIndex)

@@ -38,20 +38,20 @@ public sealed class ItemAddComp
 
     public void SetParent(SceneObject root) => screenCompInstance.SetParent(root.Transform);
 
-    public void Show(int[]? iconPorps, string? showText, string? countText, string? rightTopText)
+    public void Show(int[]? iconProps, string? showText, string? countText, string? rightTopText)
     {
-        request = new ItemAddVo(iconPorps, showText, countText, rightTopText);
+        request = new ItemAddVo(iconProps, showText, countText, rightTopText);
         passTime = 0;
         screenCompInstance.Show();
-        SetComp(iconPorps, showText, countText, rightTopText);
+        SetComp(iconProps, showText, countText, rightTopText);
         MoveTo(startY);
     }
 
-    public void SetComp(int[]? iconPorps, string? showText, string? countText, string? rightTopText)
+    public void SetComp(int[]? iconProps, string? showText, string? countText, string? rightTopText)
     {
         // A null text would keep that of the previous item.
         textView?.SetText(showText ?? "");
-        buttonView?.SetItemIcons(iconPorps, isInDyn: false);
+        buttonView?.SetItemIcons(iconProps, isInDyn: false);
         buttonView?.SetText(countText ?? "");
         buttonView?.SetRightTopText(rightTopText ?? "");
     }

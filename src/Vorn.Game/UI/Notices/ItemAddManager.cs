@@ -44,12 +44,12 @@ public sealed class ItemAddManager
 
     /// <summary>The scripts' name for <see cref="ShowOne"/>.</summary>
     [ForScripts]
-    public void Show(int[]? iconPorps, string? showText, string? countText, string? rightTopText) =>
-        ShowOne(iconPorps, showText, countText, rightTopText);
+    public void Show(int[]? iconProps, string? showText, string? countText, string? rightTopText) =>
+        ShowOne(iconProps, showText, countText, rightTopText);
 
     /// <summary>Queues a pop-up. One starts per frame.</summary>
-    public void ShowOne(int[]? iconPorps, string? showText, string? countText, string? rightTopText) =>
-        itemAddVoQueue.Enqueue(new ItemAddVo(iconPorps, showText, countText, rightTopText));
+    public void ShowOne(int[]? iconProps, string? showText, string? countText, string? rightTopText) =>
+        itemAddVoQueue.Enqueue(new ItemAddVo(iconProps, showText, countText, rightTopText));
 
     public void Update()
     {

@@ -5,11 +5,11 @@ namespace Vorn.UI;
 /// <summary>The touch areas that a panel's current owner has registered.</summary>
 sealed class PanelTriggers
 {
-    readonly List<ViewTrigger> triggerAeraList = [];
+    readonly List<ViewTrigger> triggerAreaList = [];
 
-    public ViewTrigger? FindByTriggerId(string? id) => triggerAeraList.Find(trigger => trigger.ID == id);
+    public ViewTrigger? FindByTriggerId(string? id) => triggerAreaList.Find(trigger => trigger.ID == id);
 
-    public ViewTrigger? FindByElementId(string? id) => triggerAeraList.Find(trigger => trigger.CompID == id);
+    public ViewTrigger? FindByElementId(string? id) => triggerAreaList.Find(trigger => trigger.CompID == id);
 
     /// <summary>Registers the area with the input manager, and routes its touches through the trigger.</summary>
     /// <param name="withMoves">If false, a finger that leaves the area cancels the touch.</param>
@@ -20,19 +20,19 @@ sealed class PanelTriggers
             trigger.TriggerOnCancel);
         trigger.SetTriggerAera(area);
         InputManager.Instance.RegistUITrigger(area);
-        triggerAeraList.Add(trigger);
+        triggerAreaList.Add(trigger);
     }
 
     public void Remove(ViewTrigger? trigger)
     {
         if (trigger == null) return;
         trigger.Destroy();
-        triggerAeraList.Remove(trigger);
+        triggerAreaList.Remove(trigger);
     }
 
     public void Clear()
     {
-        foreach (var trigger in triggerAeraList) trigger.Destroy();
-        triggerAeraList.Clear();
+        foreach (var trigger in triggerAreaList) trigger.Destroy();
+        triggerAreaList.Clear();
     }
 }

@@ -125,12 +125,12 @@ public sealed partial class UICompInstance
 
     /// <summary>Registers an area whose callbacks are already set, such as a whole list cell.</summary>
     [ForScripts]
-    public ViewTrigger RegistButtonTrigger(UITriggerAera uiTAera)
+    public ViewTrigger RegistButtonTrigger(UITriggerAera uiTArea)
     {
-        triggers.Remove(triggers.FindByTriggerId(uiTAera.ElementCid));
+        triggers.Remove(triggers.FindByTriggerId(uiTArea.ElementCid));
         var trigger = new ViewTrigger();
-        trigger.SetDelegate(uiTAera.OnPress, uiTAera.OnMove, uiTAera.OnRelease, uiTAera.OnOutSide, uiTAera.OnCancel);
-        triggers.Add(trigger, uiTAera, withMoves: uiTAera.OnMove != null);
+        trigger.SetDelegate(uiTArea.OnPress, uiTArea.OnMove, uiTArea.OnRelease, uiTArea.OnOutSide, uiTArea.OnCancel);
+        triggers.Add(trigger, uiTArea, withMoves: uiTArea.OnMove != null);
         return trigger;
     }
 
@@ -165,7 +165,7 @@ public sealed partial class UICompInstance
             var end = new Vector3(position + endPosition, 0);
             element.PlayPosTween(new Vector3(position + startPosition, 0), end, totalTime, ended =>
             {
-                element.SetPosition(end, adaptRelolution: false, directly: false);
+                element.SetPosition(end, adaptResolution: false, directly: false);
                 callback?.Invoke(ended);
             });
         }

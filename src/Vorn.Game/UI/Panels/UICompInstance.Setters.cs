@@ -13,10 +13,10 @@ public sealed partial class UICompInstance
     const float KeepCoordinate = 16777215;
 
     [ForScripts]
-    public void SetPosByID(string? id, Vector2 pos, bool adaptRelolution)
+    public void SetPosByID(string? id, Vector2 pos, bool adaptResolution)
     {
-        if (Postpone(CompChangeReq.SetPosByID(id, pos, adaptRelolution))) return;
-        GetElement(id)?.SetPosition(new Vector3(pos, 0), adaptRelolution, directly: false);
+        if (Postpone(CompChangeReq.SetPosByID(id, pos, adaptResolution))) return;
+        GetElement(id)?.SetPosition(new Vector3(pos, 0), adaptResolution, directly: false);
     }
 
     [ForScripts]
@@ -243,7 +243,7 @@ public sealed partial class UICompInstance
         if (pos is not [var x, var y, ..] || GetElement(id) is not { } element) return;
         var current = element.GetPosition(false);
         element.SetPosition(
-            x == KeepCoordinate ? current.X : x, y == KeepCoordinate ? current.Y : y, adaptRelolution: false, directly: false);
+            x == KeepCoordinate ? current.X : x, y == KeepCoordinate ? current.Y : y, adaptResolution: false, directly: false);
     }
 
     /// <summary>Queues a change until the panel loads, replacing any earlier change of the same type and element.</summary>

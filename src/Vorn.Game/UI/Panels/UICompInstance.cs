@@ -45,7 +45,7 @@ public sealed partial class UICompInstance
     // Overrides the description's sorting order unless 0.
     int panelOrder;
     int? asElemIndex;
-    bool isShowing, isInUsed = true;
+    bool isShowing, isInUse = true;
     // Visibility last applied to the elements; null forces the next Show or Hide to apply it.
     bool? goActiveStatus;
     int waitFrameCount, waitChildAsynCount;
@@ -201,7 +201,7 @@ public sealed partial class UICompInstance
         if (Status == PanelStatus.Recycled) pendingChanges.Clear();
         this.asElemIndex = asElemIndex;
         isShowing = false;
-        isInUsed = true;
+        isInUse = true;
         goActiveStatus = null;
 
         ClearAllViewTrigger();
@@ -330,7 +330,7 @@ public sealed partial class UICompInstance
     {
         var wasShowing = isShowing;
         isShowing = false;
-        isInUsed = false;
+        isInUse = false;
         panelOrder = 0;
         ClearAllViewTrigger();
         pendingChanges.Clear();
@@ -356,7 +356,7 @@ public sealed partial class UICompInstance
         InitAllElement(description);
         if (hasSelfCanvas) compCanvas = UIRoot.Instance.AddCanvas(gameObject!, PanelOrder);
         // Recycled while loading: the built panel stays in the pool.
-        if (!isInUsed) return;
+        if (!isInUse) return;
         Status = PanelStatus.ResLoaded;
         waitFrameCount = EnterDelay;
         ApplyCacheReq();

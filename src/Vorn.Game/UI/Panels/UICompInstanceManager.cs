@@ -118,8 +118,8 @@ public sealed class UICompInstanceManager
 
     public void Destroy() => DestroyAllPanels();
 
-    public void ClearWhenSwitchingScene(bool forece) => // sic
-        DestroyRecycledPanels(forece, destroyOldestOne: false);
+    public void ClearWhenSwitchingScene(bool force) =>
+        DestroyRecycledPanels(force, destroyOldestOne: false);
 
     /// <summary>Returns the newest panel in use with this name, or null.</summary>
     public UICompInstance? GetUsingUIPanel(string? cid) => usingPnlList.FindLast(panel => panel.CustomId == cid);

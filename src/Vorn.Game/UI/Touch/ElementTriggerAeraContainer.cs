@@ -10,19 +10,19 @@ public sealed class ElementTriggerAeraContainer
 {
     readonly List<ElementTriggerAera> pressed = [];
     // Parallel to the panel's button list; null for buttons without a custom id.
-    ElementTriggerAera?[] elementTriggerAeraArray = [];
+    ElementTriggerAera?[] elementTriggerAreaArray = [];
     UICompInstance? uiPnl;
 
     public void Init(UICompInstance compInstance)
     {
         uiPnl = compInstance;
-        CreateElementTriggerAeraArray(compInstance.GetAllButtonView());
+        CreateElementTriggerAreaArray(compInstance.GetAllButtonView());
     }
 
     /// <summary>Rebuilds the bounds of all buttons.</summary>
     public void Update()
     {
-        if (uiPnl?.GameObj.Exists() == true) CreateElementTriggerAeraArray(uiPnl.GetAllButtonView());
+        if (uiPnl?.GameObj.Exists() == true) CreateElementTriggerAreaArray(uiPnl.GetAllButtonView());
     }
 
     /// <summary>Recomputes the bounds of one button after it has moved.</summary>
@@ -30,7 +30,7 @@ public sealed class ElementTriggerAeraContainer
     {
         var button = uiPnl?.GetButtonViewByID(compID);
         if (button == null) return;
-        Array.Find(elementTriggerAeraArray, area => area?.id == compID)?.Init(button);
+        Array.Find(elementTriggerAreaArray, area => area?.id == compID)?.Init(button);
     }
 
     /// <summary>Presses every button at this point.</summary>
@@ -60,12 +60,12 @@ public sealed class ElementTriggerAeraContainer
     public void Destroy()
     {
         pressed.Clear();
-        foreach (var area in elementTriggerAeraArray) area?.Destroy();
-        elementTriggerAeraArray = [];
+        foreach (var area in elementTriggerAreaArray) area?.Destroy();
+        elementTriggerAreaArray = [];
     }
 
-    void CreateElementTriggerAeraArray(List<ButtonView> bvArray) =>
-        elementTriggerAeraArray = [.. bvArray.Select(static button =>
+    void CreateElementTriggerAreaArray(List<ButtonView> bvArray) =>
+        elementTriggerAreaArray = [.. bvArray.Select(static button =>
         {
             if (string.IsNullOrEmpty(button.CustomID)) return null;
             var area = new ElementTriggerAera();
@@ -77,6 +77,6 @@ public sealed class ElementTriggerAeraContainer
     {
         if (uiPnl?.GameObj is not { } panel || !panel.Exists()) return [];
         var inPanel = point - panel.Transform.Position.Xy();
-        return Array.FindAll(elementTriggerAeraArray, area => area?.CheckPoint(inPanel) == true)!;
+        return Array.FindAll(elementTriggerAreaArray, area => area?.CheckPoint(inPanel) == true)!;
     }
 }

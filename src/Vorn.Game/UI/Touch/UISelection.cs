@@ -18,8 +18,8 @@ public sealed class UISelection
     readonly Dictionary<int, List<UITriggerAera>> orderTriggerAreaDict = [];
     readonly List<UITriggerAera> noAreas = [];
     readonly Dictionary<string, UITriggerAera> triggerAreaDict = [];
-    readonly PressedAreas selectedAeraList = new();
-    readonly List<UITriggerAera> cacheAera = [];
+    readonly PressedAreas selectedAreaList = new();
+    readonly List<UITriggerAera> cacheArea = [];
     readonly List<BaseDelegate<float>> zoomCallbackList = [];
     PinchTracker? pinch;
 
@@ -29,7 +29,7 @@ public sealed class UISelection
     {
         orderTriggerAreaDict.Clear();
         triggerAreaDict.Clear();
-        selectedAeraList.RetainWhere(static (_, _) => false);
+        selectedAreaList.RetainWhere(static (_, _) => false);
         zoomCallbackList.Clear();
         pinch = null;
     }
@@ -49,7 +49,7 @@ public sealed class UISelection
         if (trigger == null) return;
         orderTriggerAreaDict.GetValueOrDefault(trigger.Level)?.Remove(trigger);
         if (triggerAreaDict.GetValueOrDefault(trigger.TriggerId) == trigger) triggerAreaDict.Remove(trigger.TriggerId);
-        selectedAeraList.RetainWhere((area, _) => area != trigger);
+        selectedAreaList.RetainWhere((area, _) => area != trigger);
     }
 
     public void RegistZoomCallback(BaseDelegate<float> zoomCallback) => zoomCallbackList.Add(zoomCallback);
@@ -60,9 +60,9 @@ public sealed class UISelection
     {
         var layer = Press(touchPos, fingerID, out var minCheckedGrade);
         var isConsumed = layer is not -1 and < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
-        if (isConsumed && !selectedAeraList.YieldsToPinch(fingerID)) return;
+        if (isConsumed && !selectedAreaList.YieldsToPinch(fingerID)) return;
         pinch?.Start(fingerID, touchPos);
-        if (pinch is { HasTwoFingers: true }) selectedAeraList.RetainWhere(CancelForPinch);
+        if (pinch is { HasTwoFingers: true }) selectedAreaList.RetainWhere(CancelForPinch);
         else if (!isConsumed) SendOutSide(touchPos, minCheckedGrade);
     }
 
@@ -71,7 +71,7 @@ public sealed class UISelection
     {
         Zoom(pinch?.Move(fingerID, touchPos) ?? 0);
         if (IsFingerIDBelongToZoom(fingerID)) return;
-        selectedAeraList.Move(fingerID, touchPos);
+        selectedAreaList.Move(fingerID, touchPos);
     }
 
     /// <summary>The scene's area gets the release only if the finger released no other area and did not zoom.</summary>
@@ -80,7 +80,7 @@ public sealed class UISelection
         var hasZoomed = IsFingerIDBelongToZoom(fingerID);
         pinch?.Stop(fingerID);
         var released = hasZoomed;
-        selectedAeraList.RetainWhere((area, finger) =>
+        selectedAreaList.RetainWhere((area, finger) =>
         {
             if (finger != fingerID || IsScene(area)) return true;
             // Another finger may have pressed the area since.
@@ -89,7 +89,7 @@ public sealed class UISelection
             area.DoRelease(fingerID, touchPos, checkArea: true);
             return false;
         });
-        selectedAeraList.RetainWhere((area, finger) =>
+        selectedAreaList.RetainWhere((area, finger) =>
         {
             if (finger != fingerID) return true;
             if (!released) area.DoRelease(fingerID, touchPos, checkArea: false);
@@ -150,7 +150,7 @@ public sealed class UISelection
     {
         minCheckedGrade = int.MaxValue;
         var top = AreasAt(UISelectionDepth.DEPTH_MAX).FindAll(area => area.IsInAera(pos));
-        foreach (var area in top) selectedAeraList.Press(area, finger, pos);
+        foreach (var area in top) selectedAreaList.Press(area, finger, pos);
         if (top.Count > 0) return 0;
 
         var activeGrade = MAX_DEPTH;
@@ -166,7 +166,7 @@ public sealed class UISelection
                 if (area.IsActive && grade > activeGrade) return -1;
                 if (area.IsActive) activeGrade = grade;
                 minCheckedGrade = activeGrade;
-                if (area.IsInAera(pos)) consumed |= selectedAeraList.Press(area, finger, pos);
+                if (area.IsInAera(pos)) consumed |= selectedAreaList.Press(area, finger, pos);
             }
             if (consumed) return level;
         }
@@ -179,17 +179,17 @@ public sealed class UISelection
         for (var level = 0; level < UISelectionDepth.DEPTH_MAX; level++)
         {
             if (UISelectionDepth.GetCanvasGrade(level) > grade) continue;
-            cacheAera.AddRange(AreasAt(level).Where(static area => area.OnOutSide != null));
+            cacheArea.AddRange(AreasAt(level).Where(static area => area.OnOutSide != null));
         }
-        if (!cacheAera.Exists(area => area.IsInAera(pos)))
+        if (!cacheArea.Exists(area => area.IsInAera(pos)))
         {
-            for (var i = 0; i < cacheAera.Count; i++)
+            for (var i = 0; i < cacheArea.Count; i++)
             {
-                var area = cacheAera[i];
+                var area = cacheArea[i];
                 App.Current.Guard(() => area.OnOutSide?.Invoke(area.ElementCid ?? "", pos));
             }
         }
-        cacheAera.Clear();
+        cacheArea.Clear();
     }
 
     void Zoom(float pixels)

@@ -29,8 +29,8 @@ public sealed class ViewTrigger
 
     readonly UIComponent? comp;
     BaseDelegate<string, Vector2>? OnPress, OnMove, OnRelease, OnOutSide, OnCancel;
-    UITriggerAera? uiTriggerAera;
-    BaseDelegate<int, string?>? orgelementSelectedCallback;
+    UITriggerAera? uiTriggerArea;
+    BaseDelegate<int, string?>? orgElementSelectedCallback;
 
     public ViewTrigger() { }
 
@@ -41,26 +41,26 @@ public sealed class ViewTrigger
         comp.SetViewTrigger(this);
     }
 
-    public UITriggerAera? TriggerAera => uiTriggerAera; // sic
+    public UITriggerAera? TriggerAera => uiTriggerArea; // sic
 
     /// <summary>The element id, or the trigger id if the area has no element.</summary>
-    public string? ID => uiTriggerAera?.ElementCid ?? uiTriggerAera?.TriggerId;
+    public string? ID => uiTriggerArea?.ElementCid ?? uiTriggerArea?.TriggerId;
 
     public string? CompID => comp?.CustomID;
 
-    public int Depth => uiTriggerAera?.Level ?? -1;
+    public int Depth => uiTriggerArea?.Level ?? -1;
 
     /// <summary>The area's corners: lower left, upper right.</summary>
     public Vector4 Size =>
-        uiTriggerAera is { } area ? new Vector4(area.RectMin, area.RectMax.X, area.RectMax.Y) : Vector4.Zero;
+        uiTriggerArea is { } area ? new Vector4(area.RectMin, area.RectMax.X, area.RectMax.Y) : Vector4.Zero;
 
     /// <summary>If set, presses are reported to the server under this panel id.</summary>
     public string? PanelViewName { get; set; }
 
-    public void SetTriggerAera(UITriggerAera triggerAera)
+    public void SetTriggerAera(UITriggerAera triggerArea)
     {
-        uiTriggerAera = triggerAera;
-        if (comp != null) triggerAera.OnWheel = comp.OnWheel;
+        uiTriggerArea = triggerArea;
+        if (comp != null) triggerArea.OnWheel = comp.OnWheel;
     }
 
     public void SetDelegate(
@@ -114,24 +114,24 @@ public sealed class ViewTrigger
     /// <returns>The delegate for the list or queue to invoke.</returns>
     public BaseDelegate<int, string?> SetListOrQueueSelectedCallback(BaseDelegate<int, string?>? cb)
     {
-        orgelementSelectedCallback = cb;
+        orgElementSelectedCallback = cb;
         return SelectElementCallback;
     }
 
-    public void Set2DPos(Vector2 pos) => uiTriggerAera?.Set2DPos(pos);
+    public void Set2DPos(Vector2 pos) => uiTriggerArea?.Set2DPos(pos);
 
-    public void Active() => uiTriggerAera?.SetActive(true);
+    public void Active() => uiTriggerArea?.SetActive(true);
 
-    public void DeActive() => uiTriggerAera?.SetActive(false);
+    public void DeActive() => uiTriggerArea?.SetActive(false);
 
     /// <summary>Unregisters the touch area and clears all callbacks.</summary>
     public void Destroy()
     {
-        if (uiTriggerAera != null) InputManager.Instance.RemoveUITrigger(uiTriggerAera);
-        uiTriggerAera = null;
+        if (uiTriggerArea != null) InputManager.Instance.RemoveUITrigger(uiTriggerArea);
+        uiTriggerArea = null;
         SetDelegate(null, null, null, null, null);
-        orgelementSelectedCallback = null;
+        orgElementSelectedCallback = null;
     }
 
-    void SelectElementCallback(int index, string? id) => orgelementSelectedCallback?.Invoke(index, id);
+    void SelectElementCallback(int index, string? id) => orgElementSelectedCallback?.Invoke(index, id);
 }

@@ -15,7 +15,7 @@ public struct ZoomCachedPoint(int fingerID, Vector2 pos)
     /// <summary>True for an empty slot. A finger at the screen origin also counts as empty.</summary>
     public readonly bool IsNULL => pos.Near(Vector2.Zero);
 
-    public readonly bool IsThis(int fingerid) => fingerID == fingerid;
+    public readonly bool IsThis(int id) => fingerID == id;
 
     public readonly bool IsForZoom() => isFingerIDBelongZoom;
 

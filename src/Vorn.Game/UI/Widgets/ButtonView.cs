@@ -153,7 +153,7 @@ public sealed class ButtonView : UIComponent
     /// <param name="isInDyn">True if the panel is a list or queue cell.</param>
     /// <inheritdoc cref="BaseButton.SetItemIcon"/>
     [ForScripts]
-    public void SetItemIcons(int[]? iconPorps, bool isInDyn) => baseButton?.SetItemIcon(iconPorps, isInDyn); // sic
+    public void SetItemIcons(int[]? iconProps, bool isInDyn) => baseButton?.SetItemIcon(iconProps, isInDyn);
 
     [ForScripts]
     public void SetItemIconsSelected(int selectedProp) => baseButton?.SetItemIconSelected(selectedProp);

@@ -101,7 +101,7 @@ public sealed class ImageView : UIComponent
     }
 
     [ForScripts]
-    public void Set2DPos(Vector2 pos) => SetPosition(new Vector3(pos, 0), adaptRelolution: true, directly: false);
+    public void Set2DPos(Vector2 pos) => SetPosition(new Vector3(pos, 0), adaptResolution: true, directly: false);
 
     /// <returns>An <see cref="ImageType"/> value.</returns>
     public int GetImageType() => imageComp.Exists() ? (int)imageComp.ImageType : 0;

@@ -80,7 +80,7 @@ public sealed class InputFieldView : UIComponent
     }
 
     [ForScripts]
-    public void SetAsPassword(bool ispassword) => m_OverrideInputField?.SetAsPassword(ispassword);
+    public void SetAsPassword(bool isPassword) => m_OverrideInputField?.SetAsPassword(isPassword);
 
     /// <param name="count">In full-width characters; each counts as two ASCII characters.</param>
     [ForScripts]

@@ -23,7 +23,7 @@ public sealed class OverWriteInputField : InputField
 
     readonly AssetBinding<FontLab, Font> font = new();
     Text? m_PlaceHolderText;
-    bool om_ShouldActivateNextUpdate, m_NameLimitState;
+    bool m_ShouldActivateNextUpdate, m_NameLimitState;
 
     // In full-width characters; 0 for no limit.
     int maxCount;
@@ -61,21 +61,21 @@ public sealed class OverWriteInputField : InputField
             hidden.Shown = true;
             hidden.Text = Content;
         }
-        om_ShouldActivateNextUpdate = true;
+        m_ShouldActivateNextUpdate = true;
     }
 
     /// <summary>Removes the focus without raising EndEdit.</summary>
     public void DeActivate()
     {
-        om_ShouldActivateNextUpdate = false;
+        m_ShouldActivateNextUpdate = false;
         if (!Focused) return;
         EndEntry();
         UpdateLabel();
     }
 
-    public void SetAsPassword(bool ispassword)
+    public void SetAsPassword(bool isPassword)
     {
-        InputType = ispassword ? InputType.Password : InputType.Autocorrect;
+        InputType = isPassword ? InputType.Password : InputType.Autocorrect;
         UpdateLabel();
     }
 
@@ -135,9 +135,9 @@ public sealed class OverWriteInputField : InputField
 
     protected override void OnLateUpdate()
     {
-        if (om_ShouldActivateNextUpdate)
+        if (m_ShouldActivateNextUpdate)
         {
-            om_ShouldActivateNextUpdate = false;
+            m_ShouldActivateNextUpdate = false;
             if (!Focused) ActivateInputFieldInternal();
         }
         base.OnLateUpdate();

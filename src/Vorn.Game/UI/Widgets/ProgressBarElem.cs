@@ -101,6 +101,6 @@ public sealed class ProgressBarElem : UIComponent
         if (_frontElem == null) return;
         if (progressType == ProgressType.Filled) _frontElem.SetFillAmount(fraction);
         else _frontElem.SetSize(_frontElem.GetSize() with { X = fraction * _width });
-        _barElem?.SetPosition(fraction * _width, null, adaptRelolution: false, directly: false);
+        _barElem?.SetPosition(fraction * _width, null, adaptResolution: false, directly: false);
     }
 }

@@ -18,9 +18,9 @@ public sealed class RawImageView : UIComponent
     int rendererID = NoRenderer;
     RenderType renderType = RenderType.none;
 
-    // isEnd: the preview has fully loaded. isinit: the preview settings have been sent to the renderer.
-    bool isEnd, isinit;
-    PreviewModelInfo pvinfo;
+    // isEnd: the preview has fully loaded. isInit: the preview settings have been sent to the renderer.
+    bool isEnd, isInit;
+    PreviewModelInfo previewInfo;
     bool isRawImgShow = true;
 
     public enum RenderType
@@ -35,7 +35,7 @@ public sealed class RawImageView : UIComponent
     public void SetRawImageProp(int[]? props)
     {
         isEnd = false;
-        isinit = false;
+        isInit = false;
         rawImageProp = props;
 
         if (props == null)
@@ -131,11 +131,11 @@ public sealed class RawImageView : UIComponent
     {
         var previews = PreRenderModelManager.Instance;
         if (isEnd) previews.UpdateWeapon(rendererID);
-        if (isinit) return previews.PrerenderActor(rendererID, pvinfo, out isEnd, isUpdate: false);
+        if (isInit) return previews.PrerenderActor(rendererID, previewInfo, out isEnd, isUpdate: false);
         if (props.Describe(ActorManager.Instance.Player) is not { } model) return null;
-        pvinfo = model;
-        isinit = true;
-        return previews.PrerenderActor(rendererID, pvinfo, out isEnd, isUpdate: true);
+        previewInfo = model;
+        isInit = true;
+        return previews.PrerenderActor(rendererID, previewInfo, out isEnd, isUpdate: true);
     }
 
     void SetType(int[] props) => renderType = new RawImageProps(props).IsMap ? RenderType.map : RenderType.actor;
@@ -160,7 +160,7 @@ public sealed class RawImageView : UIComponent
         else if (rendererID != NoRenderer) PreRenderModelManager.Instance.RecycleRenderer(rendererID);
         rendererID = NoRenderer;
         renderType = RenderType.none;
-        isEnd = isinit = false;
+        isEnd = isInit = false;
         SetRenderTexture(null);
         SetRawImgColor(false);
     }

@@ -68,7 +68,7 @@ public sealed class ScrollView : UIComponent
     }
 
     void SetChildPosition(Vector2 position) =>
-        childElem?.SetPosition(new Vector3(position, 0), adaptRelolution: false, directly: false);
+        childElem?.SetPosition(new Vector3(position, 0), adaptResolution: false, directly: false);
 
     /// <summary>
     /// Vertically, a taller child keeps covering the view. Horizontally, a narrower child stays inside the view.

@@ -67,7 +67,7 @@ public sealed class ActorDataTests : IDisposable
             new PkRuleECont_Assemble { pkRuleEContList = { new() { id = 1, gap1 = 100, gap2 = 200, redname = 1 } } });
 
         Assert.Empty(Apply(new PPlayerProp { pkValue = 150, honorText = "x", freeVipLevel = 3, shield = -1, shieldtimes = 4 }));
-        Assert.Equal((1, null, 0, -1), (data.showRedname, data.honorText, data.vipLevel, data.shieldtimes));
+        Assert.Equal((1, null, 0, -1), (data.showRedname, data.honorText, data.vipLevel, data.shieldTimes));
         Assert.Equal(
             ["RedNameStateChange 7", "HonorChange 7", "PetStateChange 7", "PetStateChange2 7", "GuardChange"],
             Apply(new PPlayerProp { pkValue = 0, honorId = 2, Guardian = 12, Guardian2 = 500, shield = 0, guard = 1 }));

@@ -227,7 +227,7 @@ public sealed class DynamicListTests : IDisposable
     public void Cells_are_released_with_their_list_and_their_panels_are_reused()
     {
         var list = Open(20);
-        list.SetPosition(400, 640, adaptRelolution: false, directly: true);
+        list.SetPosition(400, 640, adaptResolution: false, directly: true);
         Assert.StartsWith("0@50", stage.VisibleTexts(list));
         Assert.Equal(400, list.FindSubComp("cell", 0)!.GetGOPos().X, 2);
         var panel = list.GetContentElement(1, "t")!.UiPanel;

@@ -39,7 +39,7 @@ public sealed class PanelReuseTests : IDisposable
     [
         ("nothing", static _ => { }),
         ("hide", static panel => ForEach(panel, static one => one.Hide())),
-        ("move", static panel => ForEach(panel, static one => one.SetPosition(10, 20, adaptRelolution: false, directly: true))),
+        ("move", static panel => ForEach(panel, static one => one.SetPosition(10, 20, adaptResolution: false, directly: true))),
         ("size", static panel => ForEach(panel, static one => one.SetSize(new Vector2(7, 8)))),
         ("turn", static panel => ForEach(panel, static one => one.SetAngle(new Vector3(0, 0, 30)))),
         ("scale", static panel => ForEach(panel, static one => one.SetScale(new Vector3(2), isTemp: false))),

@@ -8,7 +8,7 @@ public sealed class BoneAndAniInActor
     readonly Transform parent;
     readonly AssetLeases assets;
     BaseDelegate? resLoadedCallBack;
-    AnimatorController? animContoller; // sic
+    AnimatorController? animController;
     SkinnedMeshRenderer? skinnedMesh;
     ActorStateControl? stateControl;
     bool enable;
@@ -33,7 +33,7 @@ public sealed class BoneAndAniInActor
 
     public Transform? BoneTransform => BoneGO?.Transform;
 
-    public bool IsAllReady => BoneGO != null && animContoller != null;
+    public bool IsAllReady => BoneGO != null && animController != null;
 
     /// <summary>Switches the animator, the renderers and the state control together, including those made later.</summary>
     public bool Enable
@@ -73,7 +73,7 @@ public sealed class BoneAndAniInActor
     {
         BoneGO = null;
         Anim = null;
-        animContoller = null;
+        animController = null;
         skinnedMesh = null;
         stateControl = null;
         rigidMeshes = [];
@@ -119,7 +119,7 @@ public sealed class BoneAndAniInActor
 
     void OnAnimatorLoaded(AnimatorController controller)
     {
-        animContoller = controller;
+        animController = controller;
         CheckIsAllReady();
     }
 
@@ -128,7 +128,7 @@ public sealed class BoneAndAniInActor
         if (!IsAllReady) return;
         Anim = Adopt(BoneGO!.GetOrAdd<Animator>());
         Anim.SkipWhenInvisible = true;
-        Anim.Controller = animContoller;
+        Anim.Controller = animController;
         Report();
     }
 

@@ -8,7 +8,7 @@ public sealed class SkinInActor
     readonly List<BaseDelegate> resLoadedCallBack = [];
     readonly PartOfSkinState[] stateArray;
     readonly AssetLeases assets;
-    bool isDestroied; // sic
+    bool isDestroyed;
 
     /// <param name="cb">The first user's callback; see <see cref="AddRef"/>.</param>
     public SkinInActor(string[] partNameArray, BaseDelegate cb)
@@ -70,8 +70,8 @@ public sealed class SkinInActor
 
     public void Destroy()
     {
-        if (isDestroied) return;
-        isDestroied = true;
+        if (isDestroyed) return;
+        isDestroyed = true;
         HasFailed = !IsAllReady;
         MatArray = null;
         resLoadedCallBack.Clear();

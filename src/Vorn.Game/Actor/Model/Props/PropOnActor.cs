@@ -10,7 +10,7 @@ public sealed class PropOnActor
     Actor actor = null!;
 
     /// <summary>The costume, whose props win over those of the actor's record.</summary>
-    ConfigAvatar? cofnigAvatar; // sic
+    ConfigAvatar? configAvatar;
 
     public bool IsRiderCreate => Rider is { IsRiderCreate: true };
 
@@ -24,7 +24,7 @@ public sealed class PropOnActor
     public void Init(Actor act, ConfigAvatar? avatar)
     {
         actor = act;
-        cofnigAvatar = avatar;
+        configAvatar = avatar;
         if ((avatar?.wingId ?? act.ActData.wingID) != 0) act.ChangeWing();
         ChangePorp(MainWeapon, act.ActData.mainHandName);
         ChangePorp(SecondWeapon, act.ActData.offHandName);
@@ -36,7 +36,7 @@ public sealed class PropOnActor
     {
         if (propType is not (MainWeapon or SecondWeapon)) return;
         var isMain = propType == MainWeapon;
-        if (cofnigAvatar is { } costume) resName = isMain ? costume.mainHandName : costume.offHandName;
+        if (configAvatar is { } costume) resName = isMain ? costume.mainHandName : costume.offHandName;
         // A belongings row that names no weapon means empty hands.
         if (string.IsNullOrEmpty(resName) && !actor.ActData.gotWeapons)
         {
@@ -48,8 +48,8 @@ public sealed class PropOnActor
     /// <summary>Changes the wings or the mount; other slots are ignored.</summary>
     public void ChangePorp(EPropInstanceType propType, int resID)
     {
-        if (propType == Wing) Slot<WingInstance>(Wing).ChangeProp(cofnigAvatar?.wingId ?? resID);
-        else if (propType == MainRide) Slot<RiderInstance>(MainRide).ChangeProp(cofnigAvatar?.mountId ?? resID);
+        if (propType == Wing) Slot<WingInstance>(Wing).ChangeProp(configAvatar?.wingId ?? resID);
+        else if (propType == MainRide) Slot<RiderInstance>(MainRide).ChangeProp(configAvatar?.mountId ?? resID);
     }
 
     public void ResetFollowTarget()
@@ -74,7 +74,7 @@ public sealed class PropOnActor
     {
         foreach (var prop in propInsArray) prop?.Destroy();
         Array.Clear(propInsArray);
-        cofnigAvatar = null;
+        configAvatar = null;
     }
 
     /// <summary>Returns the seat's position, or zero without a mount.</summary>

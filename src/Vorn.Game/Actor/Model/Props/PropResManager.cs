@@ -32,7 +32,7 @@ public sealed class PropResManager
             var request = propRequestQueue.Dequeue();
             var stock = propGODic.GetValueOrDefault(request.ResName);
             if (stock is { HasFailed: true }) continue;
-            if (GetProGOByName(request.ResName, stock) is { } prop) request.CallBack?.Invoke(request.ResName, prop);
+            if (GetPropByName(request.ResName, stock) is { } prop) request.CallBack?.Invoke(request.ResName, prop);
             else propRequestQueue.Enqueue(request);
         }
     }
@@ -70,7 +70,7 @@ public sealed class PropResManager
 
     static void SetActive(SceneObject go, bool show) => Parking.SetVisible(go.Transform, show);
 
-    SceneObject? GetProGOByName(string name, PropStock? stock) // sic
+    SceneObject? GetPropByName(string name, PropStock? stock)
     {
         if (stock?.Take() is not { } prop) return null;
         SetActive(prop, true);

@@ -10,7 +10,7 @@ namespace Vorn.Core;
 /// </summary>
 public class RiderInstance : PropInstance
 {
-    const string riderboneName = "ride";
+    const string riderBoneName = "ride";
 
     /// <summary>The state that was last passed to the mount.</summary>
     ECharactorStateECont riderState = NoneState;
@@ -129,7 +129,7 @@ public class RiderInstance : PropInstance
     public void CalculateActorTrns() // sic
     {
         propGO ??= mountActor?.InnerGO;
-        rideTrans ??= FindDeepChild(propGO?.Transform, riderboneName);
+        rideTrans ??= FindDeepChild(propGO?.Transform, riderBoneName);
         if (rideTrans == null || ParentTrans is not { } bone)
         {
             ActorPos = Vector3.Zero;

@@ -61,7 +61,7 @@ public sealed class WeaponInstance : PropInstance
 
     public override void Destroy()
     {
-        if (propGO != null) DestroyFowingLight();
+        if (propGO != null) DestroyFlowingLight();
         RecycleWeapon(currentPropResName);
         currentPropResName = null;
         rootGO = null;
@@ -90,10 +90,10 @@ public sealed class WeaponInstance : PropInstance
         if (parentTrans == null) LogMissingBone(rootGO);
         if (actor == null) return;
         weapon.SetLayerRecursively(ActorLayers.Of(actor));
-        CreateFowingLight(actor.ActData.FowingLightId);
+        CreateFlowingLight(actor.ActData.FowingLightId);
     }
 
-    void CreateFowingLight(int id) // sic
+    void CreateFlowingLight(int id)
     {
         var skinMats = propGO?.Get<MeshRenderer>()?.Materials ?? [];
         var light = id == NoLightId ? NoLight : FowingLightTable.GetFowingLightVo(id);
@@ -106,7 +106,7 @@ public sealed class WeaponInstance : PropInstance
     }
 
     /// <summary>Clears the wave of the actor's body, not the weapon's.</summary>
-    void DestroyFowingLight()
+    void DestroyFlowingLight()
     {
         if (actor?.ActStateControl is not { } body) return;
         body.SetWaveColor(default);

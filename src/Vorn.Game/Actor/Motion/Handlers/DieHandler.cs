@@ -53,10 +53,10 @@ public sealed class DieHandler : BaseStateHandler
     {
         if (!actor.InnerGO.Exists() || actor.Trans is not { } root) return;
         flungBody = actor.InnerGO;
-        flungBody.Transform.LocalPosition = root.ToLocalPoint(GetCurrentPosByPercnet(passTime));
+        flungBody.Transform.LocalPosition = root.ToLocalPoint(GetCurrentPosByPercent(passTime));
     }
 
     /// <summary>Eases out along a quarter of a sine wave.</summary>
-    Vector3 GetCurrentPosByPercnet(float passTime) => // sic
+    Vector3 GetCurrentPosByPercent(float passTime) =>
         dieBasePos + (forceDir * (float.SinPi(Math.Clamp(passTime / flyTime, 0, 1) / 2) * flyDistance));
 }

@@ -8,24 +8,24 @@ sealed class AreaCheckThrottle
 {
     const float updateDT = 1, minDis = 1;
 
-    float lastUdpateTime; // sic
+    float lastUpdateTime;
     Vector2 lastPos;
 
     static float Now => App.Current.Clock.Time;
 
     public void Restart()
     {
-        lastUdpateTime = Now;
+        lastUpdateTime = Now;
         lastPos = Vector2.Zero;
     }
 
     /// <summary>Returns whether a test is due, and if so counts it as made.</summary>
     public bool TryBegin()
     {
-        if (Now - lastUdpateTime <= updateDT || ActorManager.Instance.Player is not { } player) return false;
+        if (Now - lastUpdateTime <= updateDT || ActorManager.Instance.Player is not { } player) return false;
         var position = player.Pos.OnGround();
         if (Vector2.Distance(position, lastPos) <= minDis) return false;
-        lastUdpateTime = Now;
+        lastUpdateTime = Now;
         lastPos = position;
         return true;
     }

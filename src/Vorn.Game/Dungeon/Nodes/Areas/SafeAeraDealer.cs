@@ -7,7 +7,7 @@ namespace Vorn.Core;
 public sealed class SafeAeraDealer : AbstractDupInfoDealer // sic
 {
     readonly AreaCheckThrottle throttle = new();
-    SafeAeraEntity[] safeAeraArray = [];
+    SafeAeraEntity[] safeAreaArray = [];
     EPlayerState playerState;
 
     public enum EPlayerState
@@ -20,7 +20,7 @@ public sealed class SafeAeraDealer : AbstractDupInfoDealer // sic
     public override void Init(CopyVOData copyVOData)
     {
         playerState = EPlayerState.None;
-        safeAeraArray = Array.ConvertAll(copyVOData.safeAreaVOArray ?? [],
+        safeAreaArray = Array.ConvertAll(copyVOData.safeAreaVOArray ?? [],
             static area => new SafeAeraEntity(area.id, area.minVector, area.maxVector, area.angle));
     }
 
@@ -34,22 +34,22 @@ public sealed class SafeAeraDealer : AbstractDupInfoDealer // sic
 
     public override void Update()
     {
-        if (safeAeraArray.Length > 0 && throttle.TryBegin() && CheckPlayerStateChange()) DoOnPlayerAeraChange();
+        if (safeAreaArray.Length > 0 && throttle.TryBegin() && CheckPlayerStateChange()) DoOnPlayerAreaChange();
     }
 
     public override void Destroy()
     {
-        safeAeraArray = [];
+        safeAreaArray = [];
         playerState = EPlayerState.None;
     }
 
     public override ETriggerType GetNodeTypeByID(int id) =>
-        FirstNode(safeAeraArray, id, static area => area.id) is null ? ETriggerType.None : ETriggerType.SafeAera;
+        FirstNode(safeAreaArray, id, static area => area.id) is null ? ETriggerType.None : ETriggerType.SafeAera;
 
     public bool CheckIfIsInRange(Actor? actor)
     {
         if (actor == null) return false;
-        foreach (var area in safeAeraArray)
+        foreach (var area in safeAreaArray)
         {
             if (!CheckIfOutSide(actor, area)) return true;
         }
@@ -73,7 +73,7 @@ public sealed class SafeAeraDealer : AbstractDupInfoDealer // sic
         return playerState != before;
     }
 
-    void DoOnPlayerAeraChange() => NotificationManager.Instance.PostCommand(playerState == EPlayerState.InSafeAera
+    void DoOnPlayerAreaChange() => NotificationManager.Instance.PostCommand(playerState == EPlayerState.InSafeAera
         ? NoticeCommand.IN_SAFE_AERA_CHANG_TYPE
         : NoticeCommand.OUT_SAFE_AERA_CHANG_TYPE);
 

@@ -14,7 +14,7 @@ public sealed class SnareDealer : AbstractDupInfoDealer
     readonly AreaCheckThrottle throttle = new();
 
     /// <summary>Copies of the map's records, with the radius from the snare table and the centre filled in.</summary>
-    SnareVO[] safeAeraArray = [];
+    SnareVO[] snareArray = [];
 
     EPlayerState playerState;
 
@@ -30,7 +30,7 @@ public sealed class SnareDealer : AbstractDupInfoDealer
 
     public override void Init(CopyVOData copyVOData)
     {
-        safeAeraArray = Array.ConvertAll(copyVOData.snareVOArray ?? [], Complete);
+        snareArray = Array.ConvertAll(copyVOData.snareVOArray ?? [], Complete);
         playerState = EPlayerState.OutofSnareAera;
     }
 
@@ -39,26 +39,26 @@ public sealed class SnareDealer : AbstractDupInfoDealer
     {
         throttle.Restart();
         playerState = EPlayerState.None;
-        if (CheckPlayerStateChange()) DoOnPlayerAeraChange();
+        if (CheckPlayerStateChange()) DoOnPlayerAreaChange();
     }
 
     public override void Update()
     {
-        if (safeAeraArray.Length == 0 || !throttle.TryBegin()) return;
+        if (snareArray.Length == 0 || !throttle.TryBegin()) return;
         if (CheckPlayerStateChange())
         {
-            DoOnPlayerAeraChange();
+            DoOnPlayerAreaChange();
         }
         else if (playerState == EPlayerState.InSnareAera && lastSnareId != currentSnareId)
         {
             NotificationManager.Instance.PostMessage(ENotificationInfo.OutOfSnareArea, lastSnareId);
-            DoOnPlayerAeraChange();
+            DoOnPlayerAreaChange();
         }
     }
 
     public override void Destroy()
     {
-        safeAeraArray = [];
+        snareArray = [];
         currentSnareId = 0;
         playerState = EPlayerState.None;
     }
@@ -74,7 +74,7 @@ public sealed class SnareDealer : AbstractDupInfoDealer
     public bool CheckIfIsInRange(Actor? player)
     {
         if (player == null) return false;
-        foreach (ref readonly var snare in safeAeraArray.AsSpan())
+        foreach (ref readonly var snare in snareArray.AsSpan())
         {
             if (CheckIfOutSide(player, snare)) continue;
             lastSnareId = currentSnareId;
@@ -90,14 +90,14 @@ public sealed class SnareDealer : AbstractDupInfoDealer
         var p = player.Pos;
         if (snare.snareType != Quadrilateral) return Vector2.Distance(p.OnGround(), snare.center) > snare.radius;
         // Opposite edges run the same way, so a point between them is to the left of one and to the right of the other.
-        var top = CorssInSquare(snare.posTopRight, snare.posTopLeft, p);
-        var bottom = CorssInSquare(snare.posBottomRight, snare.posBottomLeft, p);
-        var right = CorssInSquare(snare.posTopRight, snare.posBottomRight, p);
-        var left = CorssInSquare(snare.posTopLeft, snare.posBottomLeft, p);
+        var top = CrossInSquare(snare.posTopRight, snare.posTopLeft, p);
+        var bottom = CrossInSquare(snare.posBottomRight, snare.posBottomLeft, p);
+        var right = CrossInSquare(snare.posTopRight, snare.posBottomRight, p);
+        var left = CrossInSquare(snare.posTopLeft, snare.posBottomLeft, p);
         return top * bottom > 0 || right * left > 0;
     }
 
-    static float CorssInSquare(Vector3 p1, Vector3 p2, Vector3 p) => // sic
+    static float CrossInSquare(Vector3 p1, Vector3 p2, Vector3 p) =>
         ((p2.X - p1.X) * (p.Z - p1.Z)) - ((p2.Z - p1.Z) * (p.X - p1.X));
 
     static SnareVO Complete(SnareVO record)
@@ -114,9 +114,9 @@ public sealed class SnareDealer : AbstractDupInfoDealer
         return playerState != before;
     }
 
-    void DoOnPlayerAeraChange() => NotificationManager.Instance.PostMessage(
+    void DoOnPlayerAreaChange() => NotificationManager.Instance.PostMessage(
         playerState == EPlayerState.InSnareAera ? ENotificationInfo.EnterSnareArea : ENotificationInfo.OutOfSnareArea,
         currentSnareId);
 
-    SnareVO? Find(int id) => FirstNode(safeAeraArray, id, static snare => snare.id);
+    SnareVO? Find(int id) => FirstNode(snareArray, id, static snare => snare.id);
 }

@@ -10,7 +10,7 @@ public sealed class ItemOverHeadComp() : HUDUIComp("itemhud")
 
     internal override void Follow()
     {
-        if (actor != null) textView?.SetPosition(new Vector3(HeadOnScreen(actor), 0), adaptRelolution: false, directly: true);
+        if (actor != null) textView?.SetPosition(new Vector3(HeadOnScreen(actor), 0), adaptResolution: false, directly: true);
     }
 
     private protected override void FindElements(UICompInstance panel) => textView = panel.GetTextViewByID(NameId);

@@ -20,7 +20,7 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
     public override void OnLateProcess()
     {
         if (actor == null) return;
-        InitBoold();
+        InitBlood();
         UpdateBarAndName(actor);
         Follow();
     }
@@ -47,7 +47,7 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
         imageView = panel.GetProgressBarElemByID(BarId);
         textView = panel.GetTextViewByID(NameId);
         uncoloredFill = imageView?.Transform.Children is [var fill, ..] ? fill.Object.Get<Image>() : null;
-        InitBoold();
+        InitBlood();
     }
 
     private protected override void SetData(UICompInstance panel, Actor owner)
@@ -64,7 +64,7 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
         uncoloredFill = null;
     }
 
-    void InitBoold() // sic
+    void InitBlood()
     {
         if (uncoloredFill?.Material is not { } material) return;
         uncoloredFill = null;
@@ -84,6 +84,6 @@ public sealed class MonsterOverHeadComp() : HUDUIComp("monstertargethud")
         // Clamped, because a progress bar wraps around above 1.
         imageView?.SetPercent(data.MaxHP == 0 ? 0 : Math.Min((float)data.HP / data.MaxHP, 1));
         var isTarget = BattleTargetManager.Instance.GetTarget() == monster;
-        textView?.SetPosition(isTarget ? Vector3.Zero : outPos, adaptRelolution: false, directly: true);
+        textView?.SetPosition(isTarget ? Vector3.Zero : outPos, adaptResolution: false, directly: true);
     }
 }

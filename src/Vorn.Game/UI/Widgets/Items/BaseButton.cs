@@ -48,9 +48,9 @@ public class BaseButton
 
     public virtual void OnDestroy() { }
 
-    /// <param name="iconPorps">See <see cref="ItemProps"/>.</param>
+    /// <param name="iconProps">See <see cref="ItemProps"/>.</param>
     /// <param name="isInDyn">True if the button's panel is a list or queue cell.</param>
-    public virtual void SetItemIcon(int[]? iconPorps, bool isInDyn) { } // sic
+    public virtual void SetItemIcon(int[]? iconProps, bool isInDyn) { }
 
     public virtual void SetText(string? textContent)
     {

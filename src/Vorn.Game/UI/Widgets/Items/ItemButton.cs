@@ -24,7 +24,7 @@ public class ItemButton : BaseButton
 
     // The template's image order matters; the constructor maps these fields to image indices.
     readonly ItemImage bgComp, selectComp, iconComp, banComp, lockComp, starComp, orderComp, arrowComp;
-    readonly ItemImage linghukaPartComp, leftTopComp, unknownComp, glassComp, glassbgComp;
+    readonly ItemImage linghukaPartComp, leftTopComp, unknownComp, glassComp, glassBgComp;
     readonly ItemImage[] all;
     readonly ItemTexts texts;
     readonly AssetBinding<MaterialLab, Material> imageMat = new();
@@ -45,11 +45,11 @@ public class ItemButton : BaseButton
         leftTopComp = ImageAt(12);
         unknownComp = ImageAt(13);
         glassComp = ImageAt(14);
-        glassbgComp = ImageAt(15);
+        glassBgComp = ImageAt(15);
         all =
         [
             lockComp, selectComp, starComp, iconComp, linghukaPartComp, orderComp, leftTopComp, bgComp, banComp, arrowComp,
-            unknownComp, glassComp, glassbgComp,
+            unknownComp, glassComp, glassBgComp,
         ];
         // Skip the frame: it is the button's own image, already sized from the description.
         foreach (var image in images.Skip(1).Take(15)) image.Transform.Rect!.SizeDelta *= UIRoot.ScaleFactorBaseOn720;
@@ -95,10 +95,10 @@ public class ItemButton : BaseButton
 
     /// <remarks>An array shorter than <see cref="ItemProps.Count"/> is ignored.</remarks>
     /// <inheritdoc/>
-    public override void SetItemIcon(int[]? iconPorps, bool isInDyn)
+    public override void SetItemIcon(int[]? iconProps, bool isInDyn)
     {
-        if (iconPorps is not { Length: >= ItemProps.Count }) return;
-        var item = new ItemProps(iconPorps);
+        if (iconProps is not { Length: >= ItemProps.Count }) return;
+        var item = new ItemProps(iconProps);
         selectComp.RequestSprite(item.ItemType == 0 ? SQUARE_SELECT_SPRITE_NAME : CIRCLE_SELECT_SPRITE_NAME);
         ShowIcon(item.Icon);
         ShowBadges(item);
@@ -186,10 +186,10 @@ public class ItemButton : BaseButton
         starComp.Show(item.Stars);
         starComp.RequestSprite(item.IsOfHighQuality ? STAR_SPRITE_NAME : STAR_SPRITE_NAME2);
         glassComp.Show(item.IsInGlass);
-        glassbgComp.Show(item.IsInGlass);
+        glassBgComp.Show(item.IsInGlass);
         if (!item.IsInGlass) return;
         glassComp.RequestSprite(GLASS_MASK_NAME);
-        glassbgComp.RequestSprite(GLASS_BG_NAME);
+        glassBgComp.RequestSprite(GLASS_BG_NAME);
     }
 
     void ShowCorners(in ItemProps item)

@@ -33,11 +33,11 @@ public sealed class RuneButton : BaseButton
 
     Material? StateMaterial => mats.Count > 1 ? mats[1] : null;
 
-    /// <param name="iconPorps">The image id (0 for an empty slot) and the state, from 0 to 3.</param>
+    /// <param name="iconProps">The image id (0 for an empty slot) and the state, from 0 to 3.</param>
     /// <inheritdoc/>
-    public override void SetItemIcon(int[]? iconPorps, bool isInDyn)
+    public override void SetItemIcon(int[]? iconProps, bool isInDyn)
     {
-        if (iconPorps is not [var imageId, var state, ..]) return;
+        if (iconProps is not [var imageId, var state, ..]) return;
         picID = imageId;
         if (mainImage.Exists()) mainImage.Color = mainImage.Color.WithAlpha(picID == 0 ? 0 : 1);
         if (mats.Count > 0) mats[0].SetFloat(SlotOrState, picID == 0 ? EmptySlot : occupiedSlot);

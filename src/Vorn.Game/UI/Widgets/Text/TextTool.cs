@@ -16,23 +16,23 @@ public static class TextTool
     /// The text and its width in half-width characters. For a truncated text, the width includes the first dropped character.
     /// For a text of at most <paramref name="length"/> characters, every character counts as full-width.
     /// </returns>
-    public static (string? Text, int Weight) ClampString(string? inpuString, int length, bool nameLimitState) // sic
+    public static (string? Text, int Weight) ClampString(string? inputString, int length, bool nameLimitState)
     {
-        if (string.IsNullOrEmpty(inpuString)) return (inpuString, 0);
-        if (inpuString.Length <= length) return (inpuString, inpuString.Length * 2);
+        if (string.IsNullOrEmpty(inputString)) return (inputString, 0);
+        if (inputString.Length <= length) return (inputString, inputString.Length * 2);
         var (weight, end) = (0, 0);
-        while (end < inpuString.Length)
+        while (end < inputString.Length)
         {
             // Never split a surrogate pair, such as 😀.
-            var next = end + (char.IsSurrogatePair(inpuString, end) ? 2 : 1);
-            weight += WeightOf(inpuString[end..next], nameLimitState);
+            var next = end + (char.IsSurrogatePair(inputString, end) ? 2 : 1);
+            weight += WeightOf(inputString[end..next], nameLimitState);
             if (weight > length * 2) break;
             end = next;
         }
-        return (inpuString[..end], weight);
+        return (inputString[..end], weight);
     }
 
-    public static bool IsMultiBytesText(string inpuString) => Encoding.UTF8.GetByteCount(inpuString) != 1;
+    public static bool IsMultiBytesText(string inputString) => Encoding.UTF8.GetByteCount(inputString) != 1;
 
     /// <summary>Formats values from 100,000 in units of 10,000 (12.3万), and values above 100 million in that unit.</summary>
     /// <param name="Decimal">Number of decimal places.</param>

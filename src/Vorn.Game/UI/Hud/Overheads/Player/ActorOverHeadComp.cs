@@ -88,7 +88,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
 
     /// <summary>Called every frame in place of <see cref="OnLateProcess"/>, for an actor in a cut-scene.</summary>
     /// <param name="main">0 moves the name to the left of the actor, any other value to the right.</param>
-    public void OnStroyLateProcess(int storyid, int main) // sic
+    public void OnStroyLateProcess(int storyID, int main) // sic
     {
         if (actor == null || parts == null) return;
         parts.Name.Update(actor, nickname);
@@ -156,7 +156,7 @@ public sealed class ActorOverHeadComp : HUDUIComp
     private protected override void Release()
     {
         busHandlers.Remove();
-        parts?.Badges.StopEffecHonor();
+        parts?.Badges.StopEffectHonor();
         parts = null;
         base.Release();
     }

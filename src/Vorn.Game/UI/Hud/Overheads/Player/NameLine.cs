@@ -95,12 +95,12 @@ sealed class NameLine(UICompInstance panel, OverheadLines lines)
             SetWidth(titleText, titleWidth);
         }
         SetWidth(nameText, nameWidth);
-        nameText?.SetPosition(titleWidth, 0, adaptRelolution: false, directly: true);
+        nameText?.SetPosition(titleWidth, 0, adaptResolution: false, directly: true);
         var peakWidth = 0f;
         if (peakIcon is { IsElemShowing: true })
         {
             peakWidth = peakIcon.GetSize().X;
-            peakIcon.SetPosition(Vector3.Zero, adaptRelolution: false, directly: true);
+            peakIcon.SetPosition(Vector3.Zero, adaptResolution: false, directly: true);
         }
         // An even width keeps the left edge of the centred grid on a whole pixel.
         SetWidth(grid, 2 * MathF.Ceiling((titleWidth + nameWidth + peakWidth) / 2));

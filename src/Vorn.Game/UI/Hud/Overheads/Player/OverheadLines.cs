@@ -57,7 +57,7 @@ sealed class OverheadLines(UICompInstance panel)
             // The peak icon is a child of the name grid and moves with it.
             if (i == (int)LineType.peak_img) continue;
             var position = head + Vector2.Round(new Vector2(Layout[i].X, height) * scale);
-            element.SetPosition(new Vector3(position, 0), adaptRelolution: false, directly: true);
+            element.SetPosition(new Vector3(position, 0), adaptResolution: false, directly: true);
         }
     }
 }

@@ -38,13 +38,13 @@ sealed class PlayerBadges(UICompInstance panel)
         var hasEffect = effectId != 0 && !string.IsNullOrEmpty(data.honorText);
         if (hasEffect)
         {
-            AddEffecHonor(effectId, data.PlayerID);
+            AddEffectHonor(effectId, data.PlayerID);
             honorImage?.SetSize(EffectHonorSize * UIRoot.ScaleFactorBaseOn720);
             honorText?.SetText(TextTool.WithoutMarkup(data.honorText));
         }
         else
         {
-            StopEffecHonor();
+            StopEffectHonor();
             honorImage?.ResetSize();
         }
         if (hasRow && HonorAlignment(honorId) is { } alignment) honorText?.SetAlignment(alignment);
@@ -76,7 +76,7 @@ sealed class PlayerBadges(UICompInstance panel)
     public bool ShowBuff(Actor actor)
     {
         if (LevelManager.Instance.DupGroup != BuffCounterDupGroup || actor.buffOnActor is not { } buffs) return false;
-        var count = (int)actor.ActData.shieldtimes;
+        var count = (int)actor.ActData.shieldTimes;
         if (count <= 0)
         {
             var buffId = ConstText.Int(CountedBuffConstant);
@@ -86,7 +86,7 @@ sealed class PlayerBadges(UICompInstance panel)
         return count > 0;
     }
 
-    public void StopEffecHonor() // sic
+    public void StopEffectHonor()
     {
         EffectManager.Instance.StopEffect(effectHonor);
         effectHonor = null;
@@ -124,10 +124,10 @@ sealed class PlayerBadges(UICompInstance panel)
     }
 
     /// <summary>Lets the same effect run on: every buff change refreshes the overhead, and a restart would flicker.</summary>
-    void AddEffecHonor(uint effectId, long playerId) // sic
+    void AddEffectHonor(uint effectId, long playerId)
     {
         if (honorImage == null || (effectId == effectHonorId && effectHonor.Exists())) return;
-        StopEffecHonor();
+        StopEffectHonor();
         effectHonorId = effectId;
         effectHonor = EffectManager.Instance.CreateUIEffect(
             (int)effectId, $"{playerId}_honor_effect", Vector2.Zero, EffectDepth, delayTime: 0, runTime: -1);
