@@ -419,6 +419,14 @@ public sealed class Actor
         TransCrossDresBack();
     }
 
+    /// <summary>Faces a point at once; its height is ignored.</summary>
+    [ForScripts]
+    internal void TurnTo(Vector3 point)
+    {
+        var direction = (point - Pos).Horizontal();
+        if (!direction.Near(Vector3.Zero)) Rotation = Vorn.Engine.Rotation.Look(direction);
+    }
+
     /// <summary>
     /// Returns the direction of a companion's spot, at an angle in degrees from +x toward +z. The spot hardly turns with the
     /// actor: what is added to the angle is a component of the rotation, between -1 and 1, and not the yaw.

@@ -166,10 +166,8 @@ public sealed class DupDataManager
     /// <summary>Turns a stationary NPC toward the player, who has just travelled to it.</summary>
     public void DealWhenNavToNPCTarget(int nodeID)
     {
-        if (GetNPCByNodeID(nodeID) is not { Trans: { } body } npc || ActorManager.Instance.Player is not { } player) return;
-        if (NPCTable.GetNpcEContUIntByID(npc.ActData.TypeID, "movability") != 0) return;
-        var direction = (player.Pos - npc.Pos).Horizontal();
-        if (!direction.Near(Vector3.Zero)) body.Rotation = Rotation.Look(direction);
+        if (GetNPCByNodeID(nodeID) is not { Trans: not null } npc || ActorManager.Instance.Player is not { } player) return;
+        if (NPCTable.GetNpcEContUIntByID(npc.ActData.TypeID, "movability") == 0) npc.TurnTo(player.Pos);
     }
 
     // State that scripts set.

@@ -59,23 +59,29 @@ public sealed class DialogueTests
     }
 
     [Fact]
-    public void Player_stands_up_for_a_dialogue_and_steps_out_of_the_npcs_view()
+    public void Player_stands_up_for_a_dialogue_beside_the_npc_and_faces_it()
     {
         using var stage = new WorldStage(static settings => settings with { Bots = 0 });
         var client = stage.Join("Mira");
         var elder = WorldFile.Read(SampleWorld.WorldFile).Tasks[0].To.Place;
+        var wardrobe = new Wardrobe(client);
 
-        GoTo(1.5f, 0);
+        GoTo(1, 0);
+        GoTo(1.9f, 0);
         NotificationManager.Instance.PostCommand(NoticeCommand.ENTER_THINKING);
         Assert.True(Player.IsThinking);
         OpenDialogue();
         Assert.False(Player.IsThinking);
-        client.Tap("dialogue_view", "close");
 
-        GoTo(0, -5);
+        // Each travel ends with the player's back to the elder.
         GoTo(0, -1.5f);
         OpenDialogue();
-        Assert.InRange(Math.Abs(Player.Pos.X - Npc(Elder)!.Pos.X), 0.7f, 3);
+        GoTo(0.8f, 0);
+        OpenDialogue();
+        wardrobe.Use(Wardrobe.Deer);
+        client.StepUntil(static () => Player.IsOnRider);
+        GoTo(0, 2);
+        OpenDialogue();
         Assert.Empty(client.Errors);
 
         void GoTo(float x, float z)
@@ -89,7 +95,12 @@ public sealed class DialogueTests
         {
             LuaManager.Instance.DoString("require('tasks/npcs').visit_for_task()");
             client.StepUntil(static () => Panels.Shows("dialogue_view", "next"));
-            stage.Wait(0.1);
+            stage.Wait(0.5);
+            var toElder = Npc(Elder)!.Pos - Player.Pos;
+            Assert.InRange(Math.Abs(toElder.X), 1.5f, 3);
+            Assert.True(Vector3.Dot(Player.Forward, toElder.Normalized()) > 0.9f);
+            Assert.True(Vector3.Dot(Npc(Elder)!.Forward, -toElder.Normalized()) > 0.9f);
+            client.Tap("dialogue_view", "close");
         }
     }
 

@@ -293,7 +293,7 @@ public sealed class ActorManager
     /// <summary>Returns the uid of a role's actor, or 0.</summary>
     public uint GetActorIDByDBID(long dbID) => actorCollection.All.Find(actor => actor.ActData.PlayerID == dbID)?.GUID ?? 0;
 
-    public Actor? GetNPCByNPCType(int typeID) => actorCollection.FindByTypeId(EActorType.Npc, typeID);
+    [ForScripts] public Actor? GetNPCByNPCType(int typeID) => actorCollection.FindByTypeId(EActorType.Npc, typeID);
 
     public Actor? GetSceneAIByType(int typeID) => actorCollection.FindByTypeId(EActorType.SceneAI, typeID);
 

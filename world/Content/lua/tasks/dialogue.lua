@@ -92,10 +92,18 @@ function dialogue.has_just_closed() return FrameCallbacks.Time < last_open_time 
 
 function dialogue.is_open() return page ~= nil and not page.closed end
 
+local function turn_to_each_other(row)
+  local player, npc = ActorManager.Instance.Player, ActorManager.Instance:GetNPCByNPCType(row)
+  if not (player and npc) then return end
+  player:TurnTo(npc.Pos)
+  npc:TurnTo(player.Pos)
+end
+
 -- `talk` has the NPC's row, its place and the lines. With an `offer`, the last line shows the rewards of `offer.task`, and its
 -- button, labelled with the text `offer.button`, calls `offer.confirm`.
 function dialogue.open(talk, offer)
   if dialogue.is_open() then return end
+  turn_to_each_other(talk.npc)
   page = screen.open("dialogue_view", function(self) setup(self, talk, offer) end, { undimmed = true })
 end
 

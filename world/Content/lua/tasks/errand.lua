@@ -12,6 +12,9 @@ local walker_distance, rider_distance = 2, 2.7
 -- In metres. A travel that ends further from its place was cancelled.
 local arrival_distance = 4
 
+-- Seconds after the travel and the last step until the player counts as standing.
+local standing_time = 0.1
+
 -- Seconds to wait for the map change after reaching a portal.
 local portal_timeout = 3
 
@@ -38,14 +41,16 @@ local function stopping_distance()
   return player and player.IsOnRider and rider_distance or walker_distance
 end
 
--- Whether the player stands between the camera, which looks north, and an NPC at the place.
-local function hides(place)
-  local position = ActorManager.Instance.Player.Pos
-  return place.z - position.z > 0.5 and math.abs(position.x - place.x) < 0.7
+-- In metres: how far to the left or right of an NPC the player stands, so that neither their figures nor their names overlap.
+-- The camera looks north.
+local side_distance = 1.5
+
+local function is_beside(place)
+  local is_near = errand.distance_to(place) <= stopping_distance() + 0.3
+  return is_near and math.abs(ActorManager.Instance.Player.Pos.x - place.x) >= side_distance
 end
 
--- Beside the place as the camera sees it, so that the player doesn't hide an NPC there. A rider stops further below it, or the
--- icons at the edge of the screen would hide the NPC.
+-- A rider stops further below the place, or the icons at the edge of the screen would hide an NPC there.
 local function point_beside(place)
   local player = ActorManager.Instance.Player
   local side = player.Pos.x < place.x and -1 or 1
@@ -61,9 +66,7 @@ local function start_leg()
     StaticModuleFunc.NavPos(portal, nil)
   elseif map ~= place.map then
     StaticModuleFunc.EnterDung(place.map)
-  elseif place.x and (errand.distance_to(place) > stopping_distance() + 0.3 or hides(place)) then
-    -- A mount's head would reach into the NPC after the last step.
-    running.faces_npc = StaticModuleFunc.GetNPCTypeID(place.node or 0) ~= 0 and not ActorManager.Instance.Player.IsOnRider
+  elseif place.x and not is_beside(place) then
     StaticModuleFunc.NavPos(point_beside(place), nil)
   else
     StaticModuleFunc.CancelJumpTask()
@@ -103,16 +106,12 @@ function errand.update(now)
   end
   if StaticModuleFunc.IsNav() then return end
   if map ~= place.map then return wait_for_map(now) end
-  if place.x and errand.distance_to(place) > arrival_distance then
-    running = nil
-  elseif not running.faces_npc then
-    running = nil
-    if action then action() end
-  else
-    -- A travel to an NPC's node takes the last step, and turns the two to each other.
-    running.faces_npc = false
-    StaticModuleFunc.AddNavigationTask({ map, place.node, 0 }, nil, 0, false)
-  end
+  -- A travel ends up to a metre before its goal, or at once if the goal is behind the player, who still walks there.
+  local player = ActorManager.Instance.Player
+  running.travel_end = running.travel_end or now
+  if not player or now - math.max(running.travel_end, player.LastMoveTime) < standing_time then return end
+  running = nil
+  if action and not (place.x and errand.distance_to(place) > arrival_distance) then action() end
 end
 
 function errand.register_handlers()

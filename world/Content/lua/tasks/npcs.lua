@@ -8,7 +8,6 @@ local tasks = require("tasks/tasks")
 
 local npcs = {}
 
-local npc_type = 6
 local activate_node, npc_tapped = 5, 75
 
 -- In metres: a led NPC who is further than this from where it belongs is put there. That is outside the camera's view.
@@ -16,11 +15,7 @@ local catch_up_distance = 16
 
 local escort_interval = 0.25
 
-local function find(row)
-  for _, actor in ipairs(ActorManager.Instance:GetActorsByType(npc_type)) do
-    if actor.TypeID == row then return actor end
-  end
-end
+local function find(row) return ActorManager.Instance:GetNPCByNPCType(row) end
 
 -- Travels to the NPC who takes the current task further, and opens the dialogue.
 function npcs.visit_for_task()
