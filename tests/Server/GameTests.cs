@@ -47,6 +47,7 @@ public sealed class GameTests
     {
         using var stage = new MapStage();
         var mira = await stage.Join("Mira");
+        Assert.Equal(1, Use(TestFights.Pills));
         stage.Hurt(stage.Spawn(TestFights.Boar, mira, 2), mira.Character, 60);
         var wounded = mira.Character.Health;
 

@@ -49,8 +49,12 @@ public sealed class BagTests : IDisposable
         OpenItem(Scroll);
         Assert.Equal((false, true), (Panels.Shows("item_view", "use"), Panels.Shows("item_view", "sell")));
         Client.Tap("item_view", "close");
-        stage.Character("Mira").Health = 100;
 
+        OpenItem(Pills);
+        Client.Tap("item_view", "use");
+        AwaitTip("You aren't hurt, so you keep it.");
+
+        stage.Character("Mira").Health = 100;
         foreach (var _ in new int[2])
         {
             OpenItem(Pills);

@@ -13,11 +13,12 @@ sealed class BuffEffects(FightRules rules, Damage damage)
         target.StopAt(target.Position);
     }
 
-    /// <summary>Applies the buff of an item that a player uses, unless the last one still works.</summary>
+    /// <summary>Applies the buff of a used item, unless the last one still works or there is nothing to heal.</summary>
     public bool TryApply(Player player, int id)
     {
         if (player.Visit is not { IsRunning: true, Character: { IsDead: false } character }) return false;
         if (Array.Exists(character.Buffs.All, buff => buff.Id == id)) return false;
+        if (rules.Buffs[id].Heal > 0 && character.Health == character.MaxHealth) return false;
         Apply(character, id, character);
         return true;
     }

@@ -191,8 +191,8 @@ function bag.register_handlers()
   end)
   server.on("UseItemRsp", function(response)
     if response.errCode == 0 then return end
-    local player = ActorManager.Instance.Player
-    tip(player and player.IsDead and "bag.too_late" or "bag.still_working")
+    local player, life = ActorManager.Instance.Player, StaticModuleFunc.GetPlayerActorInfo()
+    tip(player and player.IsDead and "bag.too_late" or life and life.HP == life.MaxHP and "bag.unhurt" or "bag.still_working")
   end)
   looks.on_change(refresh)
   server.on("AssetInitRsp", update_assets)
