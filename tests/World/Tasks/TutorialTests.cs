@@ -91,6 +91,23 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void Pointer_at_an_icon_waits_until_a_dialogue_has_closed()
+    {
+        var player = new NewPlayer(stage, "Mira");
+        player.PlayUntil(static () => Pointed == Icons.Button("bag"));
+        LuaManager.Instance.DoString("""
+            local place = require("task_data").tasks[1].to.place
+            require("tasks/dialogue").open({ npc = 1, place = place, lines = { { text = "npc.elder" } } })
+            """);
+        player.Client.WaitForPanel("dialogue_view");
+        stage.Wait(1);
+        Assert.Null(Pointed);
+        player.Client.Tap("dialogue_view", "close");
+        player.Client.StepUntil(static () => Pointed == Icons.Button("bag"), seconds: 1);
+        Assert.Empty(player.Errors);
+    }
+
+    [Fact]
     public void Role_without_the_tutorial_has_all_icons_and_they_fold_in_the_cave()
     {
         string[] all = ["bag", "wardrobe", "map", "ranking", "chat", "settings"];

@@ -191,6 +191,15 @@ public sealed partial class MainIconManager
     [ForScripts]
     public void SwitchRightStatus(bool Value) => ChangeRightSwitchStatus(Value);
 
+    /// <summary>Shows or hides the bar, unless the map has none. Entering a map shows it again.</summary>
+    [ForScripts]
+    internal void ShowBar(bool shown)
+    {
+        if (dupMenuStatus == DupMenuStatus.noMenu) return;
+        if (shown) OnOpen();
+        else OnClose();
+    }
+
     /// <summary>Unfolds (true) or folds the bar.</summary>
     public void ChangeRightSwitchStatus(bool show)
     {
@@ -239,11 +248,8 @@ public sealed partial class MainIconManager
             case NoticeCommand.EnterLoading or NoticeCommand.ReEnterScene when icons != null:
                 UpdatePanelStatus();
                 break;
-            case NoticeCommand.FULL_SCREEN_UI_OPEN when dupMenuStatus != DupMenuStatus.noMenu:
-                OnClose();
-                break;
-            case NoticeCommand.FULL_SCREEN_UI_ClOSE when dupMenuStatus != DupMenuStatus.noMenu:
-                OnOpen();
+            case NoticeCommand.FULL_SCREEN_UI_OPEN or NoticeCommand.FULL_SCREEN_UI_ClOSE:
+                ShowBar(command == NoticeCommand.FULL_SCREEN_UI_ClOSE);
                 break;
         }
     }

@@ -79,8 +79,9 @@ function dialogue.attach(home)
     for _, part in ipairs(home.parts) do
       if covered_panels[part.name] then part:set_hidden("dialogue", covered) end
     end
-    -- It would lie over the name of whom the player talks to.
+    -- The player's name, and the tutorial's box beside an icon, could lie over whom the player talks to.
     StaticModuleFunc.ShowOwnName(not covered)
+    MainIconManager.Instance:ShowBar(not covered)
   end)
   home:each_frame(function(now)
     if dialogue.is_open() then last_open_time = now end
