@@ -1,3 +1,4 @@
+using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
 using Vorn.UI;
@@ -74,6 +75,34 @@ public sealed class BagTests : IDisposable
         Client.Tap("item_view", "use");
         AwaitTip("You must rise before you can use that.");
         Assert.Empty(Client.Errors);
+    }
+
+    [Fact]
+    public void News_of_a_gained_item_waits_until_the_page_has_closed()
+    {
+        Client.Tap("bag_view", "close");
+        Gain(900);
+        Client.StepUntil(IsNewsShown, seconds: 1);
+        Client.TapIcon("bag");
+        Client.WaitForPanel("bag_view");
+        Assert.False(IsNewsShown());
+        Gain(901);
+        stage.Wait(3);
+        Assert.False(IsNewsShown());
+
+        Client.Tap("bag_view", "close");
+        Client.StepUntil(IsNewsShown, seconds: 1);
+        Client.StepUntil(static () => !IsNewsShown(), seconds: 5);
+        Assert.Empty(Client.Errors);
+
+        void Gain(int uid) => Client.Receive(new CreatePackItemRsp
+        {
+            packItemList = { new() { uid = uid, itemId = 2001, itemNum = 3, slot = uid - 880 } },
+        });
+
+        static bool IsNewsShown() => App.Current.World.Roots.SelectMany(static root => root.Object.GetAll<Text>())
+            .Any(static text => text.Content == "Renewal Pill ×3" && text.Object.ActiveInHierarchy
+                && text.Transform.Position.X < App.Current.Screen.Width);
     }
 
     void OpenItem(int slot)

@@ -21,6 +21,8 @@ public sealed class ItemAddManager
     readonly Queue<ItemAddComp> itemAddPool = new();
     readonly NoticeCanvas itemAddRoot = new("HUD_ItemAddRoot", sortingOrder: 158);
 
+    bool isPaused;
+
     [ForScripts]
     public static ItemAddManager Instance => Shared.Of<ItemAddManager>();
 
@@ -51,8 +53,18 @@ public sealed class ItemAddManager
     public void ShowOne(int[]? iconProps, string? showText, string? countText, string? rightTopText) =>
         itemAddVoQueue.Enqueue(new ItemAddVo(iconProps, showText, countText, rightTopText));
 
+    /// <summary>Hides the pop-ups and lets all of them wait, for as long as a page is open that they would cover.</summary>
+    [ForScripts]
+    internal void SetPaused(bool paused)
+    {
+        if (isPaused == paused) return;
+        isPaused = paused;
+        itemAddRoot.Root.Active = !paused;
+    }
+
     public void Update()
     {
+        if (isPaused) return;
         if (itemAddVoQueue.TryDequeue(out var request)) ShowOneItemAddComp(request);
         var count = ShowItemAddCompList.Count;
         for (var i = count - 1; i >= 0; i--)

@@ -13,7 +13,7 @@ local task_goals = {}
 -- Seconds for which automatic battle goes on after the last kill, to pick up the drops.
 local loot_time = 2.5
 
--- Seconds for the last reward's pop-ups, which would cover the ending.
+-- Seconds in which the player sees the last reward, before the ending opens.
 local ending_delay = 4
 
 -- True while the player travels to a goal that ends in a dialogue.

@@ -29,11 +29,15 @@ end
 -- By name, the screen that last asked for a panel that is still loading. All screens of a name get the same panel.
 local loading = {}
 
--- A screen that dims the world also blocks the keys that walk and cast.
-local function update_keyboard()
-  local is_covered = false
-  for _, each in ipairs(stack) do is_covered = is_covered or each.dims end
-  StaticModuleFunc.SetKeyboardActive(not is_covered)
+-- A screen that dims the world also blocks the keys that walk and cast. News of gained items waits while any page is open.
+local function update_world()
+  local is_dimmed, has_page = false, false
+  for _, each in ipairs(stack) do
+    is_dimmed = is_dimmed or each.dims
+    has_page = has_page or each.depth > 1 and each.panel ~= nil
+  end
+  StaticModuleFunc.SetKeyboardActive(not is_dimmed)
+  ItemAddManager.Instance:SetPaused(has_page)
 end
 
 -- Runs `setup`. If it fails, the page closes, and the error names the panel. The bottom screen stays: it has nothing below it.
@@ -61,8 +65,8 @@ local function load_panel(self, setup)
     if self.is_dialog then
       self.dims = true
       BlackImgManager.Instance:ShowBlackImg(10 * self.depth - 1, "")
-      update_keyboard()
     end
+    update_world()
     apply_hiders(self)
   end)
   return self
@@ -127,7 +131,7 @@ function screen:close()
     if top.dims then BlackImgManager.Instance:HideBlackImg() end
     release_panel(top)
   end
-  update_keyboard()
+  update_world()
 end
 
 -- Check this in message handlers: a response may arrive after the screen has closed. `page` may be nil.
