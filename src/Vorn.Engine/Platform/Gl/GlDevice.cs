@@ -333,7 +333,8 @@ sealed class UploadBudget(TimeProvider time)
 {
     static readonly TimeSpan MaxPerFrame = TimeSpan.FromMilliseconds(2), MaxPerCoveredFrame = TimeSpan.FromMilliseconds(20);
 
-    TimeSpan spent, limit = MaxPerFrame;
+    // The first frame has no limit: without its images, the start-up screen would be texts on black.
+    TimeSpan spent, limit = TimeSpan.MaxValue;
     long start;
 
     public bool HasTime => spent < limit;
