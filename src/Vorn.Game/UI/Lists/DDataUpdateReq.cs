@@ -50,28 +50,28 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeContentReq(string compID, string content)
     {
-        Target = (1, compID);
+        SetTarget(1, compID);
         compContent = content;
     }
 
     [ForScripts]
     public void SetChangeAngleReq(string compID, float[] angles)
     {
-        Target = (2, compID);
+        SetTarget(2, compID);
         fArray = angles;
     }
 
     [ForScripts]
     public void SetChangeScaleReq(string compID, float[] scale)
     {
-        Target = (3, compID);
+        SetTarget(3, compID);
         fArray = scale;
     }
 
     [ForScripts]
     public void SetChangeActiveReq(string compID, bool isActive)
     {
-        Target = (4, compID);
+        SetTarget(4, compID);
         boolValue = isActive;
     }
 
@@ -79,21 +79,21 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangePropReq(string compID, int[] itemIconProp)
     {
-        Target = (5, compID);
+        SetTarget(5, compID);
         this.itemIconProp = itemIconProp;
     }
 
     [ForScripts]
     public void SetChangePropActiveReq(string compID, int selectedProp)
     {
-        Target = (6, compID);
+        SetTarget(6, compID);
         itemIconSelected = selectedProp;
     }
 
     [ForScripts]
     public void SetChangeRawImage(string compID, int[] paramArray)
     {
-        Target = (7, compID);
+        SetTarget(7, compID);
         rawImageProp = paramArray;
     }
 
@@ -108,21 +108,21 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeButtonTextContent(string compID, string content)
     {
-        Target = (9, compID);
+        SetTarget(9, compID);
         compContent = content;
     }
 
     [ForScripts]
     public void SetChangeButtonTextByIDContent(string compID, int contentID)
     {
-        Target = (10, compID);
+        SetTarget(10, compID);
         intValue = contentID;
     }
 
     [ForScripts]
     public void SetChangeButtonProp(string compID, float[] contentArray)
     {
-        Target = (11, compID);
+        SetTarget(11, compID);
         fArray = contentArray;
     }
 
@@ -130,21 +130,21 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeContentByIDReq(string compID, int contentID)
     {
-        Target = (12, compID);
+        SetTarget(12, compID);
         intValue = contentID;
     }
 
     [ForScripts]
     public void SetChangeProgress(string compID, float percent)
     {
-        Target = (13, compID);
+        SetTarget(13, compID);
         floatValue = percent;
     }
 
     [ForScripts]
     public void SetChangeColor(string compID, float[] fArray)
     {
-        Target = (14, compID);
+        SetTarget(14, compID);
         this.fArray = fArray;
     }
 
@@ -152,35 +152,35 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangePointActiveReq(string compID, int[] itemIconProp)
     {
-        Target = (15, compID);
+        SetTarget(15, compID);
         this.itemIconProp = itemIconProp;
     }
 
     [ForScripts]
     public void SetChangeImageProgress(string compID, float percent)
     {
-        Target = (16, compID);
+        SetTarget(16, compID);
         floatValue = percent;
     }
 
     [ForScripts]
     public void SetChangeBlinkStateReq(string compID, bool isSelected)
     {
-        Target = (17, compID);
+        SetTarget(17, compID);
         boolValue = isSelected;
     }
 
     [ForScripts]
     public void SetChangeInlineTextWidthNumReq(string compID, int num)
     {
-        Target = (18, compID);
+        SetTarget(18, compID);
         intValue = num;
     }
 
     [ForScripts]
     public void SetChangeImageReq(string compID, Sprite sp)
     {
-        Target = (19, compID);
+        SetTarget(19, compID);
         sprite = sp;
     }
 
@@ -190,35 +190,35 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetChangeEffectReq(string compID, int[] effectArray)
     {
-        Target = (20, compID);
+        SetTarget(20, compID);
         intArray = effectArray;
     }
 
     [ForScripts]
     public void SetChangeStateReq(string compID, int value)
     {
-        Target = (21, compID);
+        SetTarget(21, compID);
         intValue = value;
     }
 
     [ForScripts]
     public void SetChangeButtonRightTopText(string compID, string content)
     {
-        Target = (22, compID);
+        SetTarget(22, compID);
         compContent = content;
     }
 
     [ForScripts]
     public void SetChangeButtonOrderText(string compID, string content)
     {
-        Target = (23, compID);
+        SetTarget(23, compID);
         compContent = content;
     }
 
     [ForScripts]
     public void SetOutline(string compID, uint outlineId)
     {
-        Target = (30, compID);
+        SetTarget(30, compID);
         uintValue = outlineId;
     }
 
@@ -226,7 +226,7 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetGradientColor(string compID, string[] stringArray)
     {
-        Target = (36, compID);
+        SetTarget(36, compID);
         this.stringArray = stringArray;
     }
 
@@ -234,7 +234,7 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetSize(string compID, float[] size)
     {
-        Target = (38, compID);
+        SetTarget(38, compID);
         fArray = size;
     }
 
@@ -242,44 +242,41 @@ public struct DDataUpdateReq
     [ForScripts]
     public void SetPos(string compID, float[] pos)
     {
-        Target = (39, compID);
+        SetTarget(39, compID);
         fArray = pos;
     }
 
     [ForScripts]
     public void SetTextAlignment(string compID, int value)
     {
-        Target = (40, compID);
+        SetTarget(40, compID);
         intValue = value;
     }
 
     [ForScripts]
     public void SetTextEmojiSize(string compID, float value)
     {
-        Target = (41, compID);
+        SetTarget(41, compID);
         floatValue = value;
     }
 
     [ForScripts]
     public void SetPercentSize(string compID, float value)
     {
-        Target = (42, compID);
+        SetTarget(42, compID);
         floatValue = value;
     }
 
     [ForScripts]
     public void SetLerpFrontColor(string compID, Color[] colorArray)
     {
-        Target = (43, compID);
+        SetTarget(43, compID);
         this.colorArray = colorArray;
     }
 
-    (int Code, string ElementId) Target
+    void SetTarget(int opertateType, string compID)
     {
-        set
-        {
-            opertateType = value.Code;
-            compID = value.ElementId;
-        }
+        this.opertateType = opertateType;
+        this.compID = compID;
     }
 }
