@@ -30,11 +30,6 @@ public interface IGraphicsDevice : IDisposable
     /// <param name="triangles">Three vertex indices per triangle.</param>
     internal void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> draws);
 
-    /// <summary>
-    /// Makes a software renderer's worker threads paint what has been drawn so far, instead of waiting for the rest of the view.
-    /// </summary>
-    internal void StartPainting();
-
     /// <summary>Draws a quad over the whole destination, with the surface's main texture as the source.</summary>
     internal void Blit(RenderTexture destination, in Surface surface);
 

@@ -63,8 +63,6 @@ public sealed class RecordingDevice : IGraphicsDevice
         }
     }
 
-    void IGraphicsDevice.StartPainting() { }
-
     void IGraphicsDevice.Blit(RenderTexture destination, in Surface surface)
     {
         StartFrame();

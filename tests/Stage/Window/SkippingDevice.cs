@@ -38,8 +38,6 @@ sealed class SkippingDevice(IGraphicsDevice device) : IGraphicsDevice
         if (!IsSkipping) device.Draw(vertices, triangles, draws);
     }
 
-    void IGraphicsDevice.StartPainting() => device.StartPainting();
-
     void IGraphicsDevice.Blit(RenderTexture destination, in Surface surface)
     {
         if (!IsSkipping) device.Blit(destination, surface);

@@ -74,15 +74,11 @@ sealed class DrawList(RenderPipeline pipeline)
     public void Flush(IGraphicsDevice device)
     {
         var all = CollectionsMarshal.AsSpan(entries);
-        var isGround = false;
         foreach (ref readonly var key in sorter.Sort(device.IsSoftware))
         {
             try
             {
                 ref readonly var entry = ref all[key.Index];
-                var wasGround = isGround;
-                isGround = entry.Draw.Surface.Pass.Queue == DrawQueue.Ground;
-                if (wasGround && !isGround) device.StartPainting();
                 if (entry.QuadCount == 0) device.Draw(entry.Draw);
                 else quads.Draw(device, entry.FirstQuad, entry.QuadCount, entry.Draw.Surface);
             }

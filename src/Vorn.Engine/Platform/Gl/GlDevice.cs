@@ -13,6 +13,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     readonly IGlSurface window;
     readonly uint viewBuffer;
+    readonly GlPainters? painters;
     readonly GlPendingClears pendingClears = new();
     readonly Dictionary<Vector4, Texture2D> solidTextures = [];
     readonly Mesh fullScreenQuad = new()
@@ -50,6 +51,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         IsSoftware = SoftwareRenderers.Any(renderer.Contains);
         State = new GlState(Gl);
         UploadBudget = new UploadBudget(time ?? TimeProvider.System);
+        if (IsSoftware) painters = new GlPainters(Gl, time ?? TimeProvider.System);
         viewBuffer = Gl.GenBuffer();
         Gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, viewBuffer);
         Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
@@ -116,6 +118,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         if (draw.Bones != null) (boneStream ??= new GlBoneStream(Gl, IsSoftware)).Bind(draw.Bones);
         mesh.Draw(draw.Submesh, draw.IsDistant);
         DrawCalls++;
+        painters?.Feed();
     }
 
     public void Draw(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, ReadOnlySpan<BatchDraw> draws)
@@ -131,12 +134,8 @@ sealed unsafe class GlDevice : IGraphicsDevice
             var start = (void*)((firstIndex + draw.Start) * sizeof(int));
             Gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)draw.Length, DrawElementsType.UnsignedInt, start, vertex);
             DrawCalls++;
+            painters?.Feed();
         }
-    }
-
-    public void StartPainting()
-    {
-        if (IsSoftware) Gl.Flush();
     }
 
     public void Blit(RenderTexture destination, in Surface surface)
@@ -145,6 +144,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         State.BindFramebuffer(ResourceOf(destination).Framebuffer);
         if (surface.Pass.State.Blend != Blend.Off) Clear(new ClearRequest(color, Depth: false));
         Cover(ResourceOf(destination).Framebuffer, new PixelArea(0, 0, destination.Width, destination.Height), surface);
+        painters?.Flush();
     }
 
     public void Resolve(RenderTexture source, RenderTexture destination)
@@ -198,6 +198,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         if (isViewBound || !view.Target.Exists()) return;
         isViewBound = true;
         BindTarget(view.Target);
+        painters?.BeginTarget();
         Begin(ResourceOf(view.Target).Framebuffer, view.Area, view.Values);
     }
 
