@@ -39,6 +39,15 @@ public class SceneryTests
         Assert.Equal(alone, Model("piece other\n  card leaf 0~1 0 0 1\n" + Sample).Cards.Select(card => card.Position.X));
     }
 
+    [Fact]
+    public void Solid_lists_its_outside_before_what_that_hides()
+    {
+        var solid = Model("piece sample\n  box 0 0 0 1 1 1 #ff0000\n  box 0 -.1 0 2 2 2 #00ff00").Solid;
+        var greens = solid.Triangles.Select(index => solid.Vertices[index].Color.G).ToList();
+        Assert.Equal(1, greens[0]);
+        Assert.Equal(0, greens[5 * 6]);
+    }
+
     // The outline is drawn from back faces, so a solid that is inside out turns into a blot of ink.
     [Theory]
     [InlineData("box 0 -1 0 2 2 2 #ffffff taper .5")]

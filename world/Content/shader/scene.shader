@@ -10,8 +10,9 @@ keywords SEE_THROUGH       // on while something may stand between the camera an
 pass
 
 shared
-  varying vec4 channel;      // selects the texture's channel
-  varying vec4 face;         // xy: -1 to 1 across a box's face; z: how flat the shading is; w: 1 on water
+  flat varying vec4 channel; // selects the texture's channel
+  flat varying vec2 kind;    // x: how flat the shading is; y: 1 on water
+  varying vec2 face;         // -1 to 1 across a box's face
 
 vertex
   void main()
@@ -20,7 +21,8 @@ vertex
       vec2 code = round(vertexUv2 / 4);
       float water = step(4.5, code.x);
       channel = max(vec4(0), 1 - abs(mix(code.x, 3, water) - vec4(1, 2, 3, 4)));
-      face = vec4(vertexUv2 - code * 4, code.y + .45 * channel.y, water);
+      face = vertexUv2 - code * 4;
+      kind = vec2(code.y + .45 * channel.y, water);
       uv = mix(uv, uv * vec2(.5, .35) - vec2(0, time * .45), water);
   }
 
@@ -32,14 +34,14 @@ fragment
 
       // Vertex normals are smooth everywhere, for the outline; boxes and rocks need their faces' own.
       vec3 facet = normalize(cross(dFdx(worldPosition), dFdy(worldPosition)));
-      vec3 normal = normalize(mix(worldNormal, facet * sign(dot(facet, worldNormal)), face.z));
-      float light = dot(normal, inkLight()) + (max(painted, .5) - .75) * 1.6 + face.w;
+      vec3 normal = normalize(mix(worldNormal, facet * sign(dot(facet, worldNormal)), kind.x));
+      float light = dot(normal, inkLight()) + (max(painted, .5) - .75) * 1.6 + kind.y;
       vec3 color = tint.rgb * mix(SHADE, vec3(1), .75 * band(.15, .05, light) + .25 * band(.36, .05, light));
       color *= .7 + .4 * max(painted, .5);
 
-      vec2 pixelsToEdge = (1 - abs(face.xy)) / (fwidth(face.xy) + 1e-5);
+      vec2 pixelsToEdge = (1 - abs(face)) / (fwidth(face) + 1e-5);
       float edge = clamp(1.3 - min(pixelsToEdge.x, pixelsToEdge.y), 0, 1);
-      result = inkFinish(mix(color, mix(INK, vec3(1, 1, .98), face.w), max(stroke * mix(.8, 1, face.w), edge * .6)));
+      result = inkFinish(mix(color, mix(INK, vec3(1, 1, .98), kind.y), max(stroke * mix(.8, 1, kind.y), edge * .6)));
       cutWindow(.4);
   }
 

@@ -123,6 +123,7 @@ sealed class SceneryModel
     {
         var mesh = new MeshBuilder();
         foreach (var (build, transform) in solids) mesh.Append(build(), transform);
+        OutsideFirst.Sort(mesh);
         return mesh;
     }
 
