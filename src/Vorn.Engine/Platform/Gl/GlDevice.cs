@@ -56,7 +56,6 @@ sealed unsafe class GlDevice : IGraphicsDevice
         Gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, viewBuffer);
         Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         Gl.FrontFace(FrontFaceDirection.CW);
-        Gl.VertexAttrib4((uint)Attribute.Color, 1f, 1f, 1f, 1f);
     }
 
     public GL Gl { get; }

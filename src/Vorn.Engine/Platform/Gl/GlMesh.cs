@@ -1,5 +1,6 @@
+using System.Buffers;
 using System.Numerics;
-using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Vorn.Engine.Platform.Gl;
@@ -16,14 +17,11 @@ enum Attribute : uint
     Weights,
 }
 
-/// <summary>
-/// A mesh on the GPU: one buffer with the attribute arrays back to back, and one with the indices of all submeshes, followed by
-/// those of the distant ones.
-/// </summary>
+/// <summary>A mesh on the GPU: its vertices, and the indices of all submeshes, followed by those of the distant ones.</summary>
 sealed unsafe class GlMesh : GlResource
 {
     readonly Mesh source;
-    readonly uint vertexBuffer, indexBuffer;
+    readonly uint vertexBuffer, influenceBuffer, indexBuffer;
     readonly List<(int Start, int Length)> submeshes = [];
     int uploadedVersion = -1, influencesVersion = -1;
 
@@ -32,7 +30,16 @@ sealed unsafe class GlMesh : GlResource
         this.source = source;
         VertexArray = Gl.GenVertexArray();
         vertexBuffer = Gl.GenBuffer();
+        influenceBuffer = Gl.GenBuffer();
         indexBuffer = Gl.GenBuffer();
+        Device.State.BindVertexArray(VertexArray);
+        Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
+        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
+        SetAttribute<MeshVertex>(Gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
+        SetAttribute<MeshVertex>(Gl, Attribute.Normal, 3, VertexAttribPointerType.Float, 12);
+        SetAttribute<MeshVertex>(Gl, Attribute.Uv, 2, VertexAttribPointerType.Float, 24);
+        SetAttribute<MeshVertex>(Gl, Attribute.Uv2, 2, VertexAttribPointerType.Float, 32);
+        SetAttribute<MeshVertex>(Gl, Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 40);
     }
 
     public uint VertexArray { get; }
@@ -49,6 +56,15 @@ sealed unsafe class GlMesh : GlResource
             }
             return field;
         }
+    }
+
+    /// <summary>Describes one attribute of the bound vertex array, taken from the bound buffer.</summary>
+    /// <param name="offset">Of the field in <typeparamref name="T"/>, in bytes.</param>
+    public static void SetAttribute<T>(GL gl, Attribute attribute, int count, VertexAttribPointerType type, int offset)
+        where T : unmanaged
+    {
+        gl.EnableVertexAttribArray((uint)attribute);
+        gl.VertexAttribPointer((uint)attribute, count, type, attribute == Attribute.Color, (uint)sizeof(T), (void*)offset);
     }
 
     /// <summary>Draws with the current program. A loaded mesh is skipped until a frame has upload time left for it.</summary>
@@ -73,6 +89,7 @@ sealed unsafe class GlMesh : GlResource
         Device.State.ForgetVertexArray(VertexArray);
         Gl.DeleteVertexArray(VertexArray);
         Gl.DeleteBuffer(vertexBuffer);
+        Gl.DeleteBuffer(influenceBuffer);
         Gl.DeleteBuffer(indexBuffer);
     }
 
@@ -87,64 +104,74 @@ sealed unsafe class GlMesh : GlResource
     {
         uploadedVersion = source.Version;
         var usage = source.Dynamic ? BufferUsageARB.DynamicDraw : BufferUsageARB.StaticDraw;
-        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
-        var bones = Array.ConvertAll(source.Weights, PackBones);
-        var weights = Array.ConvertAll(source.Weights, static weight => weight.Weights);
-        var size = ByteSize(source.Vertices) + ByteSize(source.Normals) + ByteSize(source.Uv) + ByteSize(source.Uv2)
-            + ByteSize(source.Colors) + ByteSize(bones) + ByteSize(weights);
-        Gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)size, null, usage);
-        var offset = 0;
-        UploadAttribute(Attribute.Position, source.Vertices, 3, VertexAttribPointerType.Float, ref offset);
-        UploadAttribute(Attribute.Normal, source.Normals, 3, VertexAttribPointerType.Float, ref offset);
-        UploadAttribute(Attribute.Uv, source.Uv, 2, VertexAttribPointerType.Float, ref offset);
-        UploadAttribute(Attribute.Uv2, source.Uv2, 2, VertexAttribPointerType.Float, ref offset);
-        UploadAttribute(Attribute.Color, source.Colors, 4, VertexAttribPointerType.UnsignedByte, ref offset);
-        UploadAttribute(Attribute.Bones, bones, 4, VertexAttribPointerType.UnsignedByte, ref offset);
-        UploadAttribute(Attribute.Weights, weights, 4, VertexAttribPointerType.Float, ref offset);
-
+        UploadVertices(usage);
+        if (source.Weights.Length == source.Vertices.Length) UploadInfluences(usage);
         UploadIndices(usage);
+    }
+
+    void UploadVertices(BufferUsageARB usage)
+    {
+        var positions = source.Vertices;
+        var (normals, uv, uv2, colors) = (Find(source.Normals), Find(source.Uv), Find(source.Uv2), Find(source.Colors));
+        var vertices = ArrayPool<MeshVertex>.Shared.Rent(positions.Length);
+        for (var i = 0; i < positions.Length; i++)
+        {
+            vertices[i] = new MeshVertex
+            {
+                Position = positions[i],
+                Normal = normals != null ? normals[i] : default,
+                Uv = uv != null ? uv[i] : default,
+                Uv2 = uv2 != null ? uv2[i] : default,
+                Color = colors != null ? colors[i] : Color32.White,
+            };
+        }
+        Upload(BufferTargetARB.ArrayBuffer, vertexBuffer, vertices.AsSpan(0, positions.Length), usage);
+        ArrayPool<MeshVertex>.Shared.Return(vertices);
+
+        // An attribute that is missing or has the wrong length gets its default at all vertices.
+        T[]? Find<T>(T[] values) => values.Length == positions.Length ? values : null;
+    }
+
+    void UploadInfluences(BufferUsageARB usage)
+    {
+        var influences = Array.ConvertAll(source.Weights, static weight => new Influence(PackBones(weight), weight.Weights));
+        Upload(BufferTargetARB.ArrayBuffer, influenceBuffer, influences, usage);
+        SetAttribute<Influence>(Gl, Attribute.Bones, 4, VertexAttribPointerType.UnsignedByte, 0);
+        SetAttribute<Influence>(Gl, Attribute.Weights, 4, VertexAttribPointerType.Float, 4);
     }
 
     void UploadIndices(BufferUsageARB usage)
     {
         submeshes.Clear();
-        var length = 0;
-        int[][] lists = [.. source.Submeshes, .. source.DistantSubmeshes];
-        foreach (var list in lists)
+        var indices = new List<int>();
+        foreach (var list in (IEnumerable<int[]>)[.. source.Submeshes, .. source.DistantSubmeshes])
         {
-            submeshes.Add((length, list.Length));
-            length += list.Length;
+            submeshes.Add((indices.Count, list.Length));
+            indices.AddRange(list);
         }
-        Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
-        Gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(length * sizeof(int)), null, usage);
-        for (var i = 0; i < submeshes.Count; i++)
-        {
-            var list = lists[i];
-            fixed (int* first = list)
-            {
-                var offset = submeshes[i].Start * sizeof(int);
-                Gl.BufferSubData(BufferTargetARB.ElementArrayBuffer, offset, (nuint)ByteSize(list), first);
-            }
-        }
+        Upload(BufferTargetARB.ElementArrayBuffer, indexBuffer, CollectionsMarshal.AsSpan(indices), usage);
     }
 
     static uint PackBones(BoneWeight weight) =>
         BitConverter.ToUInt32([(byte)weight.Bone0, (byte)weight.Bone1, (byte)weight.Bone2, (byte)weight.Bone3]);
 
-    static int ByteSize<T>(T[] values) where T : unmanaged => values.Length * Unsafe.SizeOf<T>();
-
-    /// <summary>An attribute that is missing or has the wrong length is disabled, so all vertices get its default.</summary>
-    void UploadAttribute<T>(Attribute attribute, T[] values, int count, VertexAttribPointerType type, ref int offset)
-        where T : unmanaged
+    void Upload<T>(BufferTargetARB target, uint buffer, ReadOnlySpan<T> data, BufferUsageARB usage) where T : unmanaged
     {
-        if (values.Length != source.Vertices.Length || values.Length == 0)
-        {
-            Gl.DisableVertexAttribArray((uint)attribute);
-            return;
-        }
-        fixed (T* first = values) Gl.BufferSubData(BufferTargetARB.ArrayBuffer, offset, (nuint)ByteSize(values), first);
-        Gl.EnableVertexAttribArray((uint)attribute);
-        Gl.VertexAttribPointer((uint)attribute, count, type, attribute == Attribute.Color, (uint)sizeof(T), (void*)offset);
-        offset += ByteSize(values);
+        Gl.BindBuffer(target, buffer);
+        Gl.BufferData(target, data, usage);
     }
+
+    /// <summary>
+    /// All meshes have this layout, whatever their attributes: a software renderer compiles each vertex shader anew for every
+    /// other layout, which takes it 40 to 60 ms in the middle of a walk.
+    /// </summary>
+    struct MeshVertex
+    {
+        public Vector3 Position, Normal;
+        public Vector2 Uv, Uv2;
+        public Color32 Color;
+    }
+
+    /// <param name="Bones">Four indices of a byte each.</param>
+    readonly record struct Influence(uint Bones, Vector4 Weights);
 }

@@ -62,9 +62,9 @@ sealed unsafe class GlSpriteStream
         state.BindVertexArray(vertexArray = gl.GenVertexArray());
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
-        SetAttribute(gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
-        SetAttribute(gl, Attribute.Uv, 2, VertexAttribPointerType.Float, 12);
-        SetAttribute(gl, Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 20);
+        GlMesh.SetAttribute<Vertex>(gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
+        GlMesh.SetAttribute<Vertex>(gl, Attribute.Uv, 2, VertexAttribPointerType.Float, 12);
+        GlMesh.SetAttribute<Vertex>(gl, Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 20);
     }
 
     /// <summary>Appends geometry and returns the offsets of its first vertex and first index.</summary>
@@ -72,11 +72,4 @@ sealed unsafe class GlSpriteStream
         (vertices.Add(newVertices), indices.Add(newIndices));
 
     public void Bind(GlState state) => state.BindVertexArray(vertexArray);
-
-    static void SetAttribute(GL gl, Attribute attribute, int count, VertexAttribPointerType type, int offset)
-    {
-        gl.EnableVertexAttribArray((uint)attribute);
-        var isColor = type == VertexAttribPointerType.UnsignedByte;
-        gl.VertexAttribPointer((uint)attribute, count, type, isColor, (uint)sizeof(Vertex), (void*)offset);
-    }
 }
