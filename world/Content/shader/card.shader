@@ -45,5 +45,5 @@ fragment
       // The bias keeps needles and petals crisp.
       vec4 painted = texture(_MainTex, uv, -.4);
       if (painted.a < .01) discard;
-      result = vec4(inkFogged(painted.rgb / painted.a * tint.rgb), 1) * painted.a * tint.a;
+      result = inkFogged(vec4(painted.rgb * tint.rgb, painted.a)) * tint.a;
   }

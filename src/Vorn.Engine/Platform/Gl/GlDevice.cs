@@ -279,7 +279,7 @@ sealed unsafe class GlDevice : IGraphicsDevice
         var (pass, values) = (surface.Pass, surface.Values);
         var glShader = (GlShader)(pass.Shader.GpuResource ??= new GlShader(this));
         var keywords = values.Keywords | globals.KeywordsOf(pass.Shader);
-        var program = glShader.ProgramOf(pass, new ProgramOptions(keywords, influences));
+        var program = glShader.ProgramOf(pass, new ProgramOptions(keywords, influences, IsSoftware));
         State.UseProgram(program.Name);
         program.SetValues(values, globals);
         foreach (ref readonly var property in pass.Shader.Layout.AsSpan())

@@ -10,7 +10,7 @@ static class GlslText
         layout(std140) uniform View
         {
             mat4 worldToClip, worldToCamera;
-            vec4 viewPlace, viewLight, viewLightColor, viewAmbient, targetSize;
+            vec4 viewPlaceUniform, viewLightUniform, viewLightColorUniform, viewAmbientUniform, targetSizeUniform;
         };
         uniform float lit;
         uniform sampler2D lightmap, lightmapDirection;
@@ -56,6 +56,7 @@ static class GlslText
             vertexPosition = restPosition;
             vertexNormal = restNormal;
             shaderMain();
+            copyUniforms();
         }
         """;
 
@@ -71,25 +72,31 @@ static class GlslText
             vertexPosition = vec4(restPosition, 1) * skin;
             vertexNormal = vec4(restNormal, 0) * skin;
             shaderMain();
+            copyUniforms();
         }
         """;
+
+    static readonly string[] viewVectors = ["viewPlace", "viewLight", "viewLightColor", "viewAmbient", "targetSize"];
 
     public static string Vertex(ShaderPass pass, ProgramOptions options)
     {
         var defines = $"#define VERTEX\n#define varying out\n#define INFLUENCES {options.Influences}\n#define main shaderMain\n";
-        var text = Start(pass.Shader, options.Keywords, defines).Append(VertexHeader);
+        var uniforms = new UniformAccess(options.CopiesUniforms, isFragment: false);
+        var text = Start(pass.Shader, options.Keywords, defines, uniforms).Append(VertexHeader);
         AppendCode(text, pass, pass.Vertex.Text == null ? new ShaderCode("void main() { standardVertex(); }", 1) : pass.Vertex);
+        text.AppendLine($"void copyUniforms() {{ {uniforms.Statements} }}");
         return text.Append(options.Influences > 0 ? SkinnedMain : RigidMain).ToString();
     }
 
     public static string Fragment(ShaderPass pass, ProgramOptions options)
     {
-        var text = Start(pass.Shader, options.Keywords, "#define FRAGMENT\n#define varying in\n").AppendLine("out vec4 result;");
-        AppendCode(text, pass, pass.Fragment);
+        var uniforms = new UniformAccess(options.CopiesUniforms, isFragment: true);
+        var text = Start(pass.Shader, options.Keywords, "#define FRAGMENT\n#define varying in\n", uniforms);
+        AppendCode(text.AppendLine("out vec4 result;"), pass, pass.Fragment);
         return text.ToString();
     }
 
-    static StringBuilder Start(Shader shader, int keywords, string defines)
+    static StringBuilder Start(Shader shader, int keywords, string defines, UniformAccess uniforms)
     {
         var text = new StringBuilder(Header);
         text.Insert(Header.IndexOf('\n') + 1, defines);
@@ -97,13 +104,14 @@ static class GlslText
         {
             if ((keywords & (1 << i)) != 0) text.AppendLine($"#define {shader.Keywords[i]}");
         }
-        AppendProperties(text, shader);
-        AppendGlobals(text, shader);
+        foreach (var name in viewVectors) text.AppendLine(uniforms.Define(name, $"{name}Uniform"));
+        AppendProperties(text, shader, uniforms);
+        AppendGlobals(text, shader, uniforms);
         var placing = shader.MainTexture >= 0 ? Material.MainTextureName + "Placing" : "vec4(1, 1, 0, 0)";
         return text.AppendLine($"#define mainPlacing {placing}");
     }
 
-    static void AppendProperties(StringBuilder text, Shader shader)
+    static void AppendProperties(StringBuilder text, Shader shader, UniformAccess uniforms)
     {
         text.AppendLine($"uniform vec4 values[{Math.Max(1, shader.Layout.Length)}];");
         for (var i = 0; i < shader.Layout.Length; i++)
@@ -111,15 +119,15 @@ static class GlslText
             var (name, value) = (shader.Layout[i].Name, $"values[{i}]");
             text.AppendLine(shader.Layout[i].Property.Kind switch
             {
-                ShaderPropertyKind.Texture => $"uniform sampler2D {name};\n#define {name}Placing {value}",
-                ShaderPropertyKind.Float => $"#define {name} {value}.x",
-                _ => $"#define {name} {value}",
+                ShaderPropertyKind.Texture => $"uniform sampler2D {name};\n{uniforms.Define($"{name}Placing", value)}",
+                ShaderPropertyKind.Float => uniforms.Define(name, value, ".x"),
+                _ => uniforms.Define(name, value),
             });
         }
     }
 
     /// <summary>Every global occupies one mat4, whatever its kind.</summary>
-    static void AppendGlobals(StringBuilder text, Shader shader)
+    static void AppendGlobals(StringBuilder text, Shader shader, UniformAccess uniforms)
     {
         text.AppendLine($"uniform mat4 globals[{Math.Max(1, shader.Globals.Count)}];");
         var index = 0;
@@ -129,9 +137,9 @@ static class GlslText
             text.AppendLine(kind switch
             {
                 GlobalKind.Texture => $"uniform sampler2D {name};",
-                GlobalKind.Matrix => $"#define {name} {value}",
-                GlobalKind.Float => $"#define {name} {value}[0].x",
-                _ => $"#define {name} {value}[0]",
+                GlobalKind.Matrix => uniforms.Define(name, value, type: "mat4"),
+                GlobalKind.Float => uniforms.Define(name, $"{value}[0]", ".x"),
+                _ => uniforms.Define(name, $"{value}[0]"),
             });
         }
     }
@@ -151,4 +159,32 @@ static class GlslText
 /// <summary>What distinguishes the programs of one pass.</summary>
 /// <param name="Keywords">One bit per shader keyword.</param>
 /// <param name="Influences">The number of bones per vertex; 0 for a mesh that is not skinned.</param>
-readonly record struct ProgramOptions(int Keywords, int Influences);
+readonly record struct ProgramOptions(int Keywords, int Influences, bool IsSoftware)
+{
+    /// <summary>Figures have so many small triangles that the copies would cost more than they save.</summary>
+    public bool CopiesUniforms => IsSoftware && Influences == 0;
+}
+
+/// <summary>
+/// Defines how a stage reads the uniforms. Mesa's software renderer loads a uniform in a fragment stage once for each pixel, which
+/// takes some 30 instructions per number. So the vertex stage copies them into flat varyings there, which took 10% off the frames
+/// of the valley. The linker removes the copies that the fragment stage doesn't use.
+/// </summary>
+sealed class UniformAccess(bool copies, bool isFragment)
+{
+    int count;
+
+    /// <summary>The statements of the vertex stage that fill the varyings.</summary>
+    public string Statements { get; private set; } = "";
+
+    /// <summary>Defines the name by which the shader's code reads a uniform.</summary>
+    /// <param name="value">The uniform, or an element of one.</param>
+    public string Define(string name, string value, string component = "", string type = "vec4")
+    {
+        if (!copies) return $"#define {name} {value}{component}";
+        var copy = $"uniformCopy{count++}";
+        Statements += $"{copy} = {value}; ";
+        var read = isFragment ? copy : value;
+        return $"flat varying {type} {copy};\n#define {name} {read}{component}";
+    }
+}
