@@ -166,9 +166,9 @@ readonly record struct ProgramOptions(int Keywords, int Influences, bool IsSoftw
 }
 
 /// <summary>
-/// Defines how a stage reads the uniforms. Mesa's software renderer loads a uniform in a fragment stage once for each pixel, which
-/// takes some 30 instructions per number. So the vertex stage copies them into flat varyings there, which took 10% off the frames
-/// of the valley. The linker removes the copies that the fragment stage doesn't use.
+/// Defines how a stage reads the uniforms. In a fragment stage, Mesa's software renderer loads a uniform for each pixel, which
+/// takes some 30 instructions per number. So the vertex stage copies them into flat varyings there, which took 10% off the
+/// frames of the valley. The linker removes the copies that the fragment stage doesn't use.
 /// </summary>
 sealed class UniformAccess(bool copies, bool isFragment)
 {
