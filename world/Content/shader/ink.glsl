@@ -26,7 +26,7 @@ varying vec4 inkHaze;
 // Rises from 0 to 1 across `width`, centred on `edge`; a negative width falls.
 float band(float edge, float width, float x)
 {
-    return clamp((x - edge) * (1 / width) + .5, 0, 1);
+    return clamp((x - edge) / width + .5, 0, 1);
 }
 
 // The unit vector towards the light; the viewer's upper left while the scene has no light.
@@ -70,8 +70,7 @@ vec2 inkSight(vec3 position)
     return vec2(distance(position, chest + toCamera * ahead), ahead);
 }
 
-// Applies the scene's colour correction and the haze to a premultiplied colour. For blended surfaces, which get no grain of their
-// own.
+// Applies the scene's colour correction and the haze to a premultiplied colour. Blended surfaces get no grain of their own.
 vec4 inkFogged(vec4 color)
 {
     return vec4(color.rgb * (1 + _LightCorrection.rgb) * (1 - inkHaze.a) + inkHaze.rgb * color.a, color.a);

@@ -5,12 +5,11 @@ namespace Vorn.Packing;
 
 /// <summary>
 /// Puts the triangles of a solid in the order in which a camera that looks down at it would meet them, from any side. What the
-/// outside hides then fails the depth test instead of being painted over: a house with two roofs used to paint each of its
-/// pixels three times.
+/// outside hides then fails the depth test instead of being painted over, which halves the pixels that the elder's hall paints.
 /// </summary>
 static class OutsideFirst
 {
-    /// <summary>The directions from the solid to the camera.</summary>
+    /// <summary>The directions from the solid to the camera, which looks down at 40 degrees.</summary>
     static readonly Vector3[] views = [.. Enumerable.Range(0, 8).Select(static i =>
         Vector3.Transform(new Vector3(0, 0.64f, -0.77f), Matrix4x4.CreateRotationY(i * MathF.Tau / 8)))];
 

@@ -50,8 +50,9 @@ sealed unsafe class GlDevice : IGraphicsDevice
         var renderer = Gl.GetStringS(StringName.Renderer);
         IsSoftware = SoftwareRenderers.Any(renderer.Contains);
         State = new GlState(Gl);
-        UploadBudget = new UploadBudget(time ?? TimeProvider.System);
-        if (IsSoftware) painters = new GlPainters(Gl, time ?? TimeProvider.System);
+        time ??= TimeProvider.System;
+        UploadBudget = new UploadBudget(time);
+        if (IsSoftware) painters = new GlPainters(Gl, time);
         viewBuffer = Gl.GenBuffer();
         Gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, viewBuffer);
         Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);

@@ -5,44 +5,30 @@ using Silk.NET.OpenGL;
 
 namespace Vorn.Engine.Platform.Gl;
 
-/// <summary>The vertex attribute locations in the shaders.</summary>
-enum Attribute : uint
-{
-    Position,
-    Normal,
-    Uv,
-    Uv2,
-    Color,
-    Bones,
-    Weights,
-}
-
 /// <summary>A mesh on the GPU: its vertices, and the indices of all submeshes, followed by those of the distant ones.</summary>
 sealed unsafe class GlMesh : GlResource
 {
     readonly Mesh source;
-    readonly uint vertexBuffer, influenceBuffer, indexBuffer;
+    readonly uint vertexArray, vertexBuffer, influenceBuffer, indexBuffer;
     readonly List<(int Start, int Length)> submeshes = [];
     int uploadedVersion = -1, influencesVersion = -1;
 
     public GlMesh(GlDevice device, Mesh source) : base(device)
     {
         this.source = source;
-        VertexArray = Gl.GenVertexArray();
+        vertexArray = Gl.GenVertexArray();
         vertexBuffer = Gl.GenBuffer();
         influenceBuffer = Gl.GenBuffer();
         indexBuffer = Gl.GenBuffer();
-        Device.State.BindVertexArray(VertexArray);
+        Device.State.BindVertexArray(vertexArray);
         Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
         Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
-        SetAttribute<MeshVertex>(Gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
-        SetAttribute<MeshVertex>(Gl, Attribute.Normal, 3, VertexAttribPointerType.Float, 12);
-        SetAttribute<MeshVertex>(Gl, Attribute.Uv, 2, VertexAttribPointerType.Float, 24);
-        SetAttribute<MeshVertex>(Gl, Attribute.Uv2, 2, VertexAttribPointerType.Float, 32);
-        SetAttribute<MeshVertex>(Gl, Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 40);
+        Gl.SetAttribute<MeshVertex>(Attribute.Position, 3, VertexAttribPointerType.Float, 0);
+        Gl.SetAttribute<MeshVertex>(Attribute.Normal, 3, VertexAttribPointerType.Float, 12);
+        Gl.SetAttribute<MeshVertex>(Attribute.Uv, 2, VertexAttribPointerType.Float, 24);
+        Gl.SetAttribute<MeshVertex>(Attribute.Uv2, 2, VertexAttribPointerType.Float, 32);
+        Gl.SetAttribute<MeshVertex>(Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 40);
     }
-
-    public uint VertexArray { get; }
 
     /// <summary>The number of bones that the vertex stage must blend: 1, 2 or 4.</summary>
     public int Influences
@@ -58,15 +44,6 @@ sealed unsafe class GlMesh : GlResource
         }
     }
 
-    /// <summary>Describes one attribute of the bound vertex array, taken from the bound buffer.</summary>
-    /// <param name="offset">Of the field in <typeparamref name="T"/>, in bytes.</param>
-    public static void SetAttribute<T>(GL gl, Attribute attribute, int count, VertexAttribPointerType type, int offset)
-        where T : unmanaged
-    {
-        gl.EnableVertexAttribArray((uint)attribute);
-        gl.VertexAttribPointer((uint)attribute, count, type, attribute == Attribute.Color, (uint)sizeof(T), (void*)offset);
-    }
-
     /// <summary>Draws with the current program. A loaded mesh is skipped until a frame has upload time left for it.</summary>
     public void Draw(int submesh, bool isDistant)
     {
@@ -76,7 +53,7 @@ sealed unsafe class GlMesh : GlResource
             Device.MarkIncomplete();
             return;
         }
-        Device.State.BindVertexArray(VertexArray);
+        Device.State.BindVertexArray(vertexArray);
         if (isBudgeted) Device.UploadBudget.BeginUpload();
         if (uploadedVersion != source.Version) Upload();
         if (isBudgeted) Device.UploadBudget.EndUpload();
@@ -86,8 +63,8 @@ sealed unsafe class GlMesh : GlResource
 
     protected override void Free()
     {
-        Device.State.ForgetVertexArray(VertexArray);
-        Gl.DeleteVertexArray(VertexArray);
+        Device.State.ForgetVertexArray(vertexArray);
+        Gl.DeleteVertexArray(vertexArray);
         Gl.DeleteBuffer(vertexBuffer);
         Gl.DeleteBuffer(influenceBuffer);
         Gl.DeleteBuffer(indexBuffer);
@@ -112,7 +89,8 @@ sealed unsafe class GlMesh : GlResource
     void UploadVertices(BufferUsageARB usage)
     {
         var positions = source.Vertices;
-        var (normals, uv, uv2, colors) = (Find(source.Normals), Find(source.Uv), Find(source.Uv2), Find(source.Colors));
+        var (normals, colors) = (PerVertex(source.Normals), PerVertex(source.Colors));
+        var (uv, uv2) = (PerVertex(source.Uv), PerVertex(source.Uv2));
         var vertices = ArrayPool<MeshVertex>.Shared.Rent(positions.Length);
         for (var i = 0; i < positions.Length; i++)
         {
@@ -129,15 +107,15 @@ sealed unsafe class GlMesh : GlResource
         ArrayPool<MeshVertex>.Shared.Return(vertices);
 
         // An attribute that is missing or has the wrong length gets its default at all vertices.
-        T[]? Find<T>(T[] values) => values.Length == positions.Length ? values : null;
+        T[]? PerVertex<T>(T[] values) => values.Length == positions.Length ? values : null;
     }
 
     void UploadInfluences(BufferUsageARB usage)
     {
         var influences = Array.ConvertAll(source.Weights, static weight => new Influence(PackBones(weight), weight.Weights));
         Upload(BufferTargetARB.ArrayBuffer, influenceBuffer, influences, usage);
-        SetAttribute<Influence>(Gl, Attribute.Bones, 4, VertexAttribPointerType.UnsignedByte, 0);
-        SetAttribute<Influence>(Gl, Attribute.Weights, 4, VertexAttribPointerType.Float, 4);
+        Gl.SetAttribute<Influence>(Attribute.Bones, 4, VertexAttribPointerType.UnsignedByte, 0);
+        Gl.SetAttribute<Influence>(Attribute.Weights, 4, VertexAttribPointerType.Float, 4);
     }
 
     void UploadIndices(BufferUsageARB usage)

@@ -24,6 +24,7 @@ sealed class GlPainters(GL gl, TimeProvider time)
         if (time.GetElapsedTime(start) >= MinPreparation && IsIdle()) Flush();
     }
 
+    /// <summary>Call it after a draw that keeps them busy by itself, such as a full-screen pass.</summary>
     public void Flush()
     {
         if (painted != 0) gl.DeleteSync(painted);

@@ -62,9 +62,9 @@ sealed unsafe class GlSpriteStream
         state.BindVertexArray(vertexArray = gl.GenVertexArray());
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
-        GlMesh.SetAttribute<Vertex>(gl, Attribute.Position, 3, VertexAttribPointerType.Float, 0);
-        GlMesh.SetAttribute<Vertex>(gl, Attribute.Uv, 2, VertexAttribPointerType.Float, 12);
-        GlMesh.SetAttribute<Vertex>(gl, Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 20);
+        gl.SetAttribute<Vertex>(Attribute.Position, 3, VertexAttribPointerType.Float, 0);
+        gl.SetAttribute<Vertex>(Attribute.Uv, 2, VertexAttribPointerType.Float, 12);
+        gl.SetAttribute<Vertex>(Attribute.Color, 4, VertexAttribPointerType.UnsignedByte, 20);
     }
 
     /// <summary>Appends geometry and returns the offsets of its first vertex and first index.</summary>

@@ -10,7 +10,7 @@ static class GlslText
         layout(std140) uniform View
         {
             mat4 worldToClip, worldToCamera;
-            vec4 viewPlaceUniform, viewLightUniform, viewLightColorUniform, viewAmbientUniform, targetSizeUniform;
+            vec4 viewVectors[5];
         };
         uniform float lit;
         uniform sampler2D lightmap, lightmapDirection;
@@ -76,7 +76,8 @@ static class GlslText
         }
         """;
 
-    static readonly string[] viewVectors = ["viewPlace", "viewLight", "viewLightColor", "viewAmbient", "targetSize"];
+    // The names by which shaders read the block's vectors.
+    static readonly string[] viewNames = ["viewPlace", "viewLight", "viewLightColor", "viewAmbient", "targetSize"];
 
     public static string Vertex(ShaderPass pass, ProgramOptions options)
     {
@@ -104,7 +105,7 @@ static class GlslText
         {
             if ((keywords & (1 << i)) != 0) text.AppendLine($"#define {shader.Keywords[i]}");
         }
-        foreach (var name in viewVectors) text.AppendLine(uniforms.Define(name, $"{name}Uniform"));
+        for (var i = 0; i < viewNames.Length; i++) text.AppendLine(uniforms.Define(viewNames[i], $"viewVectors[{i}]"));
         AppendProperties(text, shader, uniforms);
         AppendGlobals(text, shader, uniforms);
         var placing = shader.MainTexture >= 0 ? Material.MainTextureName + "Placing" : "vec4(1, 1, 0, 0)";
