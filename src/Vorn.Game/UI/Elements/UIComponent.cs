@@ -267,11 +267,13 @@ public partial class UIComponent : Component
     }
 
     /// <summary>Resets the element while its panel stays open.</summary>
-    internal void ResetInPlace()
+    internal virtual void ResetInPlace()
     {
         OnReuse();
         PlayEnterTween(null);
         CheckActuallyShowStateChange();
+        // The elements of a nested panel hide one by one, and the reset has shown this one.
+        if (IsInSubPanel && !UiPanel!.IsPanelShowing) Hide();
     }
 
     /// <summary>Stops effects and returns the red dot. Graphics and their resources are kept for reuse.</summary>

@@ -75,6 +75,8 @@ public sealed class DynamicListContainer
         dataContent.Add(new DListDataContent(clickCallback));
         CheckLoop();
         ChangeDynamicContentData(DataCount - 1, changeReqArray);
+        // The cell that shows this index may still be where a longer list has left it.
+        if (artElementArray.Length > 0) artElementArray[(DataCount - 1) % artElementArray.Length].UpdatePosition();
     }
 
     public void ChangeDynamicContentData(int index, DDataUpdateReq[] changeReqArray)

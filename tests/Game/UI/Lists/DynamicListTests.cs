@@ -135,6 +135,38 @@ public sealed class DynamicListTests : IDisposable
     }
 
     [Fact]
+    public void Scrolled_list_shows_every_entry_after_a_refill_with_fewer()
+    {
+        var list = Open(28);
+        list.SetPosToButtom();
+        foreach (var count in new[] { 2, 5 })
+        {
+            list.ClearData(false);
+            Fill(list, count);
+            stage.Stage.Step(frames: 2);
+        }
+        Assert.Equal("0@50 1@150 2@250 3@350 4@450", stage.VisibleTexts(list));
+    }
+
+    [Fact]
+    public void List_that_is_refilled_while_hidden_shows_nothing_of_its_former_entries()
+    {
+        var list = Open(3);
+        var turn = new DDataUpdateReq();
+        turn.SetChangeAngleReq("t", [0, 0, 90]);
+        list.ChangeDynamicContent(2, [turn]);
+        list.Hide();
+        foreach (var count in new[] { 3, 1 })
+        {
+            list.ClearData(true);
+            Fill(list, count);
+        }
+        list.Show();
+        stage.Stage.Step(frames: 2);
+        Assert.Equal("0@50", stage.VisibleTexts(list));
+    }
+
+    [Fact]
     public void Nearing_the_end_notifies_once()
     {
         var list = Open(30);
