@@ -213,8 +213,7 @@ public sealed class PlayerAIAgent : AIAgent
     void StandDown()
     {
         if (player.ActStateControl is not { currentState: MoveState or IdleState } control) return;
-        // The server would otherwise walk the player on to the end of the leg.
-        if (control.currentState == MoveState) control.SendStopActionToServer();
+        control.ReportEndOfWalk();
         player.EnqueueCommand(new StopMotionCommand(0) { faceDir = player.ToFaceDir, idlePos = player.Pos });
     }
 

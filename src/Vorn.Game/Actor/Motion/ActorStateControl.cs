@@ -96,6 +96,15 @@ public class ActorStateControl : Component
         if (actor != null) MoveRequests.SendStopMoveReqToServer(actor, actor.Pos);
     }
 
+    /// <summary>
+    /// Call it before stopping the local player in any other way than at the end of a route: the server would otherwise walk the
+    /// player on to the last reported waypoint.
+    /// </summary>
+    internal void ReportEndOfWalk()
+    {
+        if (currentState == MoveState) SendStopActionToServer();
+    }
+
     /// <summary>Starts the wait after which the idle player meditates. From then on the player never enters Hit.</summary>
     public void StartCheckOLBattle()
     {
@@ -269,6 +278,7 @@ public class ActorStateControl : Component
     public void Collect(CollectMotionCommand command)
     {
         if (actor == null) return;
+        ReportEndOfWalk();
         ForceIdle(IdleMotionCommand.InPlace(actor));
         idleChecks.StartGathering(actor, command.lastTime, command.callback);
     }

@@ -206,7 +206,11 @@ public sealed class JumpPointManager
     static bool IsWithin(Vector3 pos, float distance) =>
         Player is { } player && (player.Pos - pos).Horizontal().Length() <= distance;
 
-    static void Halt(Actor player) => player.EnqueueCommand(new StopMotionCommand(0) { idlePos = player.Pos });
+    static void Halt(Actor player)
+    {
+        player.ActStateControl?.ReportEndOfWalk();
+        player.EnqueueCommand(new StopMotionCommand(0) { idlePos = player.Pos });
+    }
 
     static void SendMoveAction(Actor player, Vector3 goal)
     {

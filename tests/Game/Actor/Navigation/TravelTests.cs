@@ -79,6 +79,26 @@ public sealed class TravelTests : IDisposable
         Assert.Empty(results);
     }
 
+    /// <summary>The server would otherwise walk the player on to the last reported waypoint.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Walk_that_is_cut_short_is_reported(bool gathers)
+    {
+        Travel.AddNavigationPos(NodePos, results.Add);
+        stage.Step(0.5f);
+        Travel.Stop();
+        if (gathers)
+        {
+            stage.Player.EnqueueCommand(new MoveMotionCommand(0) { basePos = stage.Player.Pos, deltaPos = Vector3.UnitX * 5 });
+            stage.Step(0.5f);
+            StaticModuleFunc.StartCollectAction(1, null);
+        }
+        stage.Step(1);
+
+        stage.Player.AssertAt(ProtobufTool.ChangePVector3ToVector3(stage.Sent<StopMoveReq>()[^1].pos!));
+    }
+
     [Theory]
     [InlineData("reconnect", true)]
     [InlineData("next map", false)]
