@@ -27,6 +27,8 @@ public sealed class ActorSimDealer(Actor actor)
     {
         ApplyData(cmd);
         if (actor.ActStateControl.Exists()) ApplyAni(cmd, actor.ActStateControl);
+        // No handler plays the dash that would take the actor there.
+        else if (cmd.baseMotionType == EBaseMotionType.SkillID) actor.Pos = Unbox<SkillIDMotionCommand>(cmd).EndPos;
     }
 
     public void Update()

@@ -86,9 +86,9 @@ static class MotionMessages
 
     public static void OnReceiveSyncCastSkillRsp(SyncCastSkillRsp message)
     {
-        if (Find(message.uid) is not { IsUnderPlayControl: false, IsHideModel: false } actor) return;
+        if (Find(message.uid) is not { IsUnderPlayControl: false } actor) return;
         if (!TryRead(message, actor, message.pos, out var pos) || !TryRead(message, actor, message.dir, out var dir)) return;
-        actor.EnqueueCommand(new SkillIDMotionCommand(0)
+        var cast = new SkillIDMotionCommand(0)
         {
             timeStamp = (long)message.timestamp,
             startPos = pos,
@@ -100,7 +100,10 @@ static class MotionMessages
             speed = (SkillTable.GetSkillSumByID(message.skillId)?.dashspeed ?? 0) / 100f,
             isForce = actor.IsOnlinePlayer() && ActorManager.Instance.Player is { } player
                 && player.GUID != actor.GUID,
-        });
+        };
+        // A hidden player's cast isn't played, but it has ended the player's walk, and a dash moves the player.
+        if (actor.IsHideModel) actor.EnqueueCommand(new StopMotionCommand(0) { idlePos = cast.EndPos });
+        else actor.EnqueueCommand(cast);
     }
 
     public static void OnSyncCastTriggerSkillRsp(SyncCastTriggerSkillRsp message) =>

@@ -10,10 +10,12 @@ namespace Vorn.Game.Tests;
 public sealed class ActorEventListenerTests : IDisposable
 {
     const uint Other = 200, Unknown = 999;
+    const int LeapID = 1009;
 
     static readonly Vector3 Home = new(-8, 1, 8);
 
-    readonly ControlStage stage = new();
+    readonly ControlStage stage =
+        new(new SkillSumEContCS_Assemble { skillSumEContCSList = { new() { id = LeapID, dashspeed = 1000 } } });
     readonly Actor other;
 
     public ActorEventListenerTests()
@@ -73,11 +75,7 @@ public sealed class ActorEventListenerTests : IDisposable
     [InlineData(false)]
     public void Walk_ends_without_a_stop_message(bool hasModel)
     {
-        if (!hasModel)
-        {
-            other.IsEntityCreated = false;
-            other.ActStateControl = null;
-        }
+        if (!hasModel) RemoveModel();
         Deliver(new StartMoveRsp { uid = Other, pos = East(0), des = East(3) });
         stage.Step(0.3f);
         Assert.True(other.IsStartMove);
@@ -98,6 +96,22 @@ public sealed class ActorEventListenerTests : IDisposable
             stage.Step(1);
             other.AssertAt(Home + new Vector3(3, 0, 0));
         }
+    }
+
+    [Theory]
+    [InlineData(true, LeapID, 5)]
+    [InlineData(false, LeapID, 5)]
+    [InlineData(true, MotionContent.SkillID, 1)]
+    public void Player_whose_cast_is_not_shown_stands_where_it_ends(bool hasModel, int skill, float expected)
+    {
+        other.IsHideModel = hasModel;
+        if (!hasModel) RemoveModel();
+        Deliver(new StartMoveRsp { uid = Other, pos = East(0), des = East(9) });
+        stage.Step(0.1f);
+        var leap = ProtobufTool.ChangeVector3ToPVector3(new Vector3(4, 0, 0));
+        Deliver(new SyncCastSkillRsp { uid = Other, pos = East(1), dir = leap, skillId = skill });
+        stage.Step(2);
+        other.AssertAt(Home + new Vector3(expected, 0, 0));
     }
 
     [Fact]
@@ -244,4 +258,10 @@ public sealed class ActorEventListenerTests : IDisposable
 
     static void Deliver(Message message) => NetworkEventManager.Instance.InvokeCallBack(
         (int)Enum.Parse<EProtocol>(message.GetType().Name), ProtobufTool.PSerialize(message));
+
+    void RemoveModel()
+    {
+        other.IsEntityCreated = false;
+        other.ActStateControl = null;
+    }
 }

@@ -41,6 +41,10 @@ public struct SkillIDMotionCommand(float time) : IBaseMotionCommand
     public readonly EBaseMotionType baseMotionType => EBaseMotionType.SkillID;
     public readonly float ClientTime => clientTime;
 
+    /// <summary>Where the cast leaves the actor.</summary>
+    internal readonly Vector3 EndPos =>
+        speed == 0 ? startPos : NavmeshManager.Instance.FindLanding(startPos, startPos + dir);
+
     internal readonly SkillIndexMotionCommand ByIndex(int groupIndex, int motionIndex) => new(clientTime)
     {
         timeStamp = timeStamp,
