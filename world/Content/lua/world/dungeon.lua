@@ -57,6 +57,8 @@ end
 
 local function open_result()
   local seconds, kills = server.counters(state.statisticCount).seconds or 0, state.killMonsterNum
+  -- An open page would show around the result, with dead buttons.
+  screen.close_pages()
   result_screen = screen.open("dungeon_result", function(self)
     self:set_text("summary", tr("dungeon.summary", clock(seconds), kills))
     for i = 1, reward_slots do

@@ -23,6 +23,8 @@ local playing
 function story.attach(home)
   home:attach("story_view", function(self)
     local show = screen.on_change(function(row)
+      -- An open page would not be drawn either, but would take the taps on the skip button.
+      if row then screen.close_pages() end
       for _, id in ipairs({ "top", "bottom" }) do self:set_visible(id, row ~= nil) end
       for _, part in ipairs(home.parts) do
         if part.name ~= self.name then part:set_hidden("story", row ~= nil) end
