@@ -52,11 +52,14 @@ sealed class Canvases
         node.ForEachChild(NotifyCanvasChanged);
     }
 
-    /// <summary>Whether the node's canvas is hidden, or a canvas on top of it has a graphic at this screen position.</summary>
+    /// <summary>
+    /// Whether the node can't be seen at this screen position: its canvas is hidden, a mask clips it, or a canvas on top of it
+    /// has a graphic there.
+    /// </summary>
     public bool IsObscured(Transform node, Vector2 point)
     {
         var own = At(node);
-        if (own is { Shown: false }) return true;
+        if (own is { Shown: false } || Mask.Clips(node, point)) return true;
         for (var i = layers.Count - 1; i >= 0; i--)
         {
             if (layers[i] is not Canvas { HasOwnBatcher: true, Shown: true } canvas) continue;

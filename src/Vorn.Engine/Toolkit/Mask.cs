@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vorn.Engine;
 
 /// <summary>
@@ -17,6 +19,17 @@ public sealed class Mask : Component
             showsGraphic = value;
             if (Object != null) Canvases.MarkOrderDirty(Transform);
         }
+    }
+
+    /// <summary>Whether a mask above the node clips it at this screen position. Every mask counts as a rectangle.</summary>
+    public static bool Clips(Transform node, Vector2 point)
+    {
+        for (var above = node.Parent; above != null; above = above.Parent)
+        {
+            if (above.Rect is not { } rect || above.Object.Get<Mask>() is not { Running: true }) continue;
+            if (above.Object.Get<Graphic>() is { Running: true } && !rect.WorldArea.Contains(point)) return true;
+        }
+        return false;
     }
 
     protected internal override void OnEnabled() => Canvases.MarkOrderDirty(Transform);

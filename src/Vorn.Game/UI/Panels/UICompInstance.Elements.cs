@@ -205,6 +205,8 @@ public sealed partial class UICompInstance
 
     void AddTrigger(ViewTrigger trigger, UITriggerAera area, UIComponent element)
     {
+        // An element that has scrolled out of view must not take the taps of what is seen there.
+        area.checkClickInArea = point => !Mask.Clips(element.Transform, point);
         triggers.Add(trigger, area, withMoves: true);
         if (element.IsActuallyShowing) trigger.Active();
         else trigger.DeActive();
