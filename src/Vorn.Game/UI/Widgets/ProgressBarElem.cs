@@ -79,6 +79,14 @@ public sealed class ProgressBarElem : UIComponent
         progressType = _frontElem.GetImageType() == (int)ImageType.Filled ? ProgressType.Filled : ProgressType.Others;
     }
 
+    /// <summary>Also resets the parts, whose size and position show the progress.</summary>
+    internal override void ResetInPlace()
+    {
+        _frontElem?.ResetInPlace();
+        _barElem?.ResetInPlace();
+        base.ResetInPlace();
+    }
+
     protected override void OnUpdate()
     {
         base.OnUpdate();
