@@ -191,6 +191,7 @@ public sealed class MultiLanguageManager
         FlynumManager.Instance.ChangeLanaguge();
         UICompInstanceManager.Instance.ChangeLanguage();
         OverHeadManager.Instance.ChangeLanguage();
+        BloodUIManager.Instance.ChangeLanguage();
         TimeManager.Instance.ChangeLanguage();
         MainIconManager.Instance.ChangeLanguage();
         ResourcesHelper.ChangeLanguage();

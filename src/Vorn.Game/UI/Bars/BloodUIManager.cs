@@ -59,6 +59,13 @@ public sealed class BloodUIManager
         playerBloodPnl?.Update();
     }
 
+    /// <summary>Fills the bars again: a language change resets the texts of all panels.</summary>
+    internal void ChangeLanguage()
+    {
+        bossBloodPnl?.RefreshAll();
+        playerBloodPnl?.RefreshAll();
+    }
+
     void ShowNew(Actor actor)
     {
         var (data, hud) = (actor.ActData, HUDManager.Instance);

@@ -85,6 +85,21 @@ public sealed class BossBloodComp
         if (target != null) nameComp?.SetText(BossCaptions.Name(target, id));
     }
 
+    internal void RefreshAll()
+    {
+        if (target is not { ActData: var data }) return;
+        hpState = null;
+        lastLinesLeft = 0;
+        lastLevel = -1;
+
+        RefreshHp(data);
+        nameComp?.SetText(BossCaptions.Name(target, crossServerTerritoryId));
+        angerTextComp?.SetText(BossCaptions.Anger(data));
+        if (IsGuildBoss) RefreshGuildLevel(data);
+        else targetLvlComp?.SetText(BossCaptions.Level(data));
+        RefreshPortrait(data.TypeID);
+    }
+
     void OnReceiveClose(string command) => Hide();
 
     void OnReceiveActivity(string command)
@@ -106,21 +121,6 @@ public sealed class BossBloodComp
         targetLvlComp = panel.GetTextViewByID("targetlvl");
         hpTextComp?.SetAlignment(TextAnchor.MiddleRight);
         RefreshAll();
-    }
-
-    void RefreshAll()
-    {
-        if (target is not { ActData: var data }) return;
-        hpState = null;
-        lastLinesLeft = 0;
-        lastLevel = -1;
-
-        RefreshHp(data);
-        nameComp?.SetText(BossCaptions.Name(target, crossServerTerritoryId));
-        angerTextComp?.SetText(BossCaptions.Anger(data));
-        if (IsGuildBoss) RefreshGuildLevel(data);
-        else targetLvlComp?.SetText(BossCaptions.Level(data));
-        RefreshPortrait(data.TypeID);
     }
 
     void RefreshHp(ActorData data)

@@ -47,11 +47,9 @@ public sealed class PlayerBloodComp
     {
         if (target == null) return;
         this.target = target;
-        shownHealth = null;
         if (!bloodComp.IsLoaded) return;
         bloodComp.Show();
-        RefreshIdentity(target.ActData);
-        Update();
+        RefreshAll();
     }
 
     public void Hide()
@@ -74,6 +72,14 @@ public sealed class PlayerBloodComp
     {
         busHandlers.Remove();
         UICompInstanceManager.Instance.DestroyUIPanel(bloodComp);
+    }
+
+    internal void RefreshAll()
+    {
+        if (target is not { ActData: var data } || !bloodComp.IsLoaded) return;
+        shownHealth = null;
+        RefreshIdentity(data);
+        Update();
     }
 
     static bool IsEnemy(BattleTargetManager targets, Actor actor, bool isMalicious) => targets.AttackPolicy switch
