@@ -15,8 +15,6 @@ local listeners = {}
 -- Returns the current task's definition, or nil; then its state and progress.
 function tasks.current() return definitions[id], state, progress end
 
-function tasks.is_finished(task_id) return task_id < id end
-
 function tasks.are_all_finished() return id > #definitions end
 
 -- Returns the dialogue that takes the current task further, if one does.

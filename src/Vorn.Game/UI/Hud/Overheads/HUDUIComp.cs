@@ -32,8 +32,6 @@ public class HUDUIComp
     /// <summary>A position far outside the screen.</summary>
     private protected static Vector3 outPos => new(5000, 5000, 0);
 
-    private protected static NotificationManager Bus => NotificationManager.Instance;
-
     /// <summary>May be called from inside <see cref="Show"/>, if the UI pool has a panel.</summary>
     public virtual void UILoaded(string compName, UICompInstance compInstance, int? asElemIndex)
     {
