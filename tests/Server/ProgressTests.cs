@@ -29,6 +29,15 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
+    public async Task Sign_in_sends_the_experience_gained_before()
+    {
+        var mira = await stage.Join("Mira");
+        stage.Simulation.Experience.Give(mira.Character.Player, 5);
+        mira = await stage.Return("Mira");
+        Assert.Equal(5, mira.Last<RoleInitRsp>().exp);
+    }
+
+    [Fact]
     public async Task Gift_is_given_once_and_not_before_its_time()
     {
         var mira = await stage.Join("Mira");

@@ -126,6 +126,24 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
+    public void Every_cast_shakes_the_camera()
+    {
+        EnterMap();
+        stage.Step();
+        var rest = View.Position;
+        var curve = new AnimationCurve(new Keyframe(0, 1), new Keyframe(9, 1));
+        var track = new BaseCamShake(player, [new CamShakeVO { xCurve = curve }]);
+        for (var cast = 0; cast < 2; cast++)
+        {
+            track.Start();
+            track.OnProcess(0.1f, null);
+            track.End();
+        }
+        stage.Step();
+        AssertNear(rest + (Vector3.UnitX * 2), View.Position);
+    }
+
+    [Fact]
     public void Duel_camera_stands_still_and_returns_after_a_shake()
     {
         LevelManager.Instance.CurDupType = EdupTypeECont.Robot;

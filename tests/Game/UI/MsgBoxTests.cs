@@ -80,6 +80,13 @@ public sealed class MsgBoxTests : IDisposable
     }
 
     [Fact]
+    public void Dimming_covers_the_whole_screen()
+    {
+        BlackImgManager.Instance.ShowBlackImg(50, "");
+        Assert.Equal(new Rect(0, 0, 720, 1280), Dimming.Single().Transform.Rect!.WorldArea);
+    }
+
+    [Fact]
     public void Dialog_closed_during_the_tutorials_lock_leaves_no_dimming()
     {
         var layer = BlackImgManager.Instance;
