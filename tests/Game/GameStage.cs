@@ -59,13 +59,15 @@ sealed class GameStage : IDisposable
         }
     }
 
-    /// <summary>Steps until the condition holds; fails after ten seconds of game time.</summary>
-    public void StepUntil(Func<bool> condition)
+    /// <summary>Steps until the condition holds; after 600 steps, fails with the errors that the game has logged.</summary>
+    /// <param name="step">By default, a frame at 60 frames per second.</param>
+    public void StepUntil(Func<bool> condition, Action? step = null)
     {
         for (var i = 0; !condition(); i++)
         {
-            Assert.True(i < 600, "Timed out waiting for the condition.");
-            Step();
+            if (i == 600) Assert.Fail($"Timed out waiting for the condition.\n{string.Join('\n', Errors)}");
+            if (step == null) Step();
+            else step();
         }
     }
 

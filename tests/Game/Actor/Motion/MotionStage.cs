@@ -37,14 +37,7 @@ sealed class MotionStage : IDisposable
         }
     }
 
-    public void StepUntil(Func<bool> condition)
-    {
-        for (var i = 0; !condition(); i++)
-        {
-            Assert.True(i < 600, "Timed out waiting for the condition.");
-            Step();
-        }
-    }
+    public void StepUntil(Func<bool> condition) => Game.StepUntil(condition, () => Step());
 
     public void Dispose() => Game.Dispose();
 

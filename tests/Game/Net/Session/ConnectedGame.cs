@@ -65,6 +65,8 @@ sealed class ConnectedGame : IDisposable
         }
     }
 
+    public void StepUntil(Func<bool> condition) => Stage.StepUntil(condition, () => Step());
+
     public void Watch(params string[] commands)
     {
         foreach (var command in commands) NotificationManager.Instance.AddCommand(command, Commands.Add);

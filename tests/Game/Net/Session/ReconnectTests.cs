@@ -34,7 +34,7 @@ public class ReconnectTests
         NetworkManager.Instance.SetNeedReconnectState(isReconnectAllowed);
         game.SetResponse(EProtocol.HeartbeatReq, static () => null);
         var start = game.Now;
-        while (!game.Links[0].IsClosed) game.Step();
+        game.StepUntil(() => game.Links[0].IsClosed);
         Assert.InRange(game.Now - start, 9, 12.3);
         game.Step(10);
         Assert.Equal(isReconnectAllowed ? 2 : 1, game.Links.Count);
@@ -131,7 +131,7 @@ public class ReconnectTests
     {
         using var game = new ConnectedGame();
         game.Links[0].End(LinkFailure.Silent);
-        while (!game.TimesOf(EProtocol.ReconnectReq).Any()) game.Step();
+        game.StepUntil(() => game.TimesOf(EProtocol.ReconnectReq).Any());
         NetworkStateManager.Instance.TryReconnect();
         game.Step();
         Assert.Equal(2, game.Links.Count);
