@@ -58,9 +58,14 @@ public sealed class ProtoHandler
         _ = SendQueued();
     }
 
+    /// <summary>Only the first call has an effect: both a broken packet and the heartbeat's timeout close the link.</summary>
     public void Close()
     {
-        lock (receiveLock) parser.Close();
+        lock (receiveLock)
+        {
+            if (parser.IsClosed) return;
+            parser.Close();
+        }
         lock (sendLock) messageForSendQueue = null;
         try
         {

@@ -12,7 +12,7 @@ interface INetwork
 
 /// <summary>
 /// A two-way byte stream to a server. At most one receive and one send may be pending; disposing ends both, and they may
-/// then throw. Continuations run on whichever thread completes the operation.
+/// then throw. Any later use throws, even a second Dispose. Continuations run on whichever thread completes the operation.
 /// </summary>
 interface ILink : IDisposable
 {

@@ -112,6 +112,7 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
 
     public ValueTask<int> Receive(byte[] buffer)
     {
+        ObjectDisposedException.ThrowIf(IsClosed, this);
         target = buffer;
         // A socket with buffered data may complete synchronously.
         if (LinkFailure != LinkFailure.Reset && arrived > read && random.Next(2) == 0) return new(Take());
@@ -121,7 +122,8 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
 
     public ValueTask Send(byte[] packet)
     {
-        if (LinkFailure == LinkFailure.Reset || IsClosed) throw new SocketException((int)SocketError.ConnectionReset);
+        ObjectDisposedException.ThrowIf(IsClosed, this);
+        if (LinkFailure == LinkFailure.Reset) throw new SocketException((int)SocketError.ConnectionReset);
         inFlight.Enqueue(packet);
         network.Soon(() =>
         {
@@ -133,6 +135,7 @@ sealed class SimulatedLink(SimulatedNetwork network, Random random) : ILink
 
     public void Dispose()
     {
+        ObjectDisposedException.ThrowIf(IsClosed, this);
         IsClosed = true;
         network.Soon(Complete);
     }
