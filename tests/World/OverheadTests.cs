@@ -2,6 +2,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Net;
 using Vorn.UI;
 using static Vorn.World.Tests.MapIds;
 
@@ -93,6 +94,7 @@ public sealed class OverheadTests : IDisposable
                 Client.ChangeMap(Cave);
                 Client.SkipStory();
             },
+            ReconnectWhileLoading,
             static () => Bus.PostMessage(ENotificationInfo.ChangeLanguage, 3),
             static () =>
             {
@@ -105,6 +107,13 @@ public sealed class OverheadTests : IDisposable
             change();
             stage.Wait(1);
             Assert.Single(Texts(), OwnName);
+        }
+
+        void ReconnectWhileLoading()
+        {
+            LevelManager.Instance.TryChangeToLevel(Valley);
+            Client.StepUntil(static () => LevelManager.Instance.BeingChangeDup);
+            Client.Await<WaitForStartRsp>(NetworkStateManager.Instance.TryReconnect);
         }
     }
 

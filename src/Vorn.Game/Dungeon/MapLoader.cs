@@ -47,6 +47,8 @@ sealed class MapLoader
 
     public void Reenter(AbstractDupProgress progress)
     {
+        // A reconnect clears all actors, which also stops the overheads.
+        OverHeadManager.Instance.OnEnter();
         if (status == Status.LoadingRes)
         {
             // The map cannot start yet. The server sends the actors again, and the end of the load reports readiness.

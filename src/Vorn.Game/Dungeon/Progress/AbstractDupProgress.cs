@@ -74,8 +74,6 @@ public abstract class AbstractDupProgress
     /// <summary>The server has sent the loaded map again, for example after a reconnect.</summary>
     public void OnReenter()
     {
-        // A reconnect clears all actors, which also stops the overheads.
-        OverHeadManager.Instance.OnEnter();
         LoadFactoryManager.Instance.OnReenter();
         // The server doesn't know the actors of a story, and would have them removed.
         ActorManager.Instance.GetActorsByType(EActorType.Story).ForEach(ActorManager.Instance.RemoveUnusedMark);
