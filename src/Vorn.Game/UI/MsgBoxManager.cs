@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vorn.Core;
+using Vorn.Engine;
 using Vorn.Script;
 
 namespace Vorn.UI;
@@ -21,7 +22,7 @@ public sealed class ShowMsgBoxReq
 
 /// <summary>
 /// Shows one message box at a time; a new request replaces the content of the open box. Uses the "msg_tip" panel, or the
-/// immediate GUI (<see cref="MsgBoxView"/>) until the element templates have loaded.
+/// immediate GUI (<see cref="MsgBoxView"/>) until the element templates have loaded and while the loading screen is shown.
 /// </summary>
 public sealed class MsgBoxManager
 {
@@ -46,8 +47,8 @@ public sealed class MsgBoxManager
     /// <summary>The request being shown or loaded; null when no box is open.</summary>
     internal ShowMsgBoxReq? Request { get; private set; }
 
-    /// <summary>True if there is no panel, so <see cref="MsgBoxView"/> must draw the box.</summary>
-    internal bool UsesImmediateGui => compInstance == null;
+    /// <summary>True if no panel can be seen, so <see cref="MsgBoxView"/> must draw the box.</summary>
+    internal bool UsesImmediateGui => compInstance == null || App.Current.RenderPipeline.IsCovered;
 
     public void Init() { }
 
@@ -122,11 +123,8 @@ public sealed class MsgBoxManager
     void Open()
     {
         NotificationManager.Instance.PostCommand(NoticeCommand.COMMON_POP_UP_TIP_OPEN);
-        if (!UIManager.Instance.CanShowPanels)
-        {
-            MainUpdate.Instance.AddComponent<MsgBoxView>();
-            return;
-        }
+        MainUpdate.Instance.AddComponent<MsgBoxView>();
+        if (!UIManager.Instance.CanShowPanels) return;
         bLoading = true;
         compInstance = UICompInstanceManager.Instance.RequestRes(msgCompName, OnCompLoaded, needSelfCanvas: true);
     }

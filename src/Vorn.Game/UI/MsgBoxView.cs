@@ -4,9 +4,12 @@ using static Vorn.UI.MsgBoxManager;
 
 namespace Vorn.UI;
 
-/// <summary>Draws the message box on top of all other UI with the immediate GUI, while panels are unavailable.</summary>
+/// <summary>Draws the message box on top of all other UI with the immediate GUI, while no panel can be seen.</summary>
 sealed class MsgBoxView : Component
 {
+    /// <summary>The text ids of the panel's button labels.</summary>
+    const int ConfirmText = 5012, CancelText = 5013;
+
     readonly Texture2D? box = LoadingResources.FindTexture(ResourcesPath.tipbg);
     readonly Texture2D? button = LoadingResources.FindTexture(ResourcesPath.surebg);
     readonly GuiStyle shade = new() { Fill = Color.Black.WithAlpha(0.45f) };
@@ -27,8 +30,9 @@ sealed class MsgBoxView : Component
         gui.Label(screen.ToScreenRect(110, -175, 500, 36), request.title ?? "", text);
         gui.Label(screen.ToScreenRect(150, -125, 420, 200), request.content ?? "", text);
         var two = request.buttonCount == 2;
-        if (Button(screen.ToScreenRect(two ? 170 : 285, 84, 150, 40), request.okBtnText, GameTips.Sure_Title)) result = Confirmed;
-        if (two && Button(screen.ToScreenRect(400, 84, 150, 40), request.cancelBtnText, "取消")) result = Cancelled;
+        var (confirm, cancel) = (screen.ToScreenRect(two ? 170 : 285, 84, 150, 40), screen.ToScreenRect(400, 84, 150, 40));
+        if (Button(confirm, request.okBtnText, ConfirmText, GameTips.Sure_Title)) result = Confirmed;
+        if (two && Button(cancel, request.cancelBtnText, CancelText, "取消")) result = Cancelled;
         if (result is { } chosen) MsgBoxManager.Instance.CloseWithResult(chosen);
     }
 
@@ -38,10 +42,12 @@ sealed class MsgBoxView : Component
         button?.Destroy();
     }
 
-    bool Button(Rect area, string? label, string defaultLabel)
+    /// <param name="builtIn">The default label until the text table has loaded.</param>
+    bool Button(Rect area, string? label, int defaultLabel, string builtIn)
     {
+        if (string.IsNullOrEmpty(label)) label = TextTable.GetTextByID(defaultLabel);
         var pressed = App.Gui.Button(area, button);
-        App.Gui.Label(area, string.IsNullOrEmpty(label) ? defaultLabel : label, text);
+        App.Gui.Label(area, string.IsNullOrEmpty(label) ? builtIn : label, text);
         return pressed;
     }
 }

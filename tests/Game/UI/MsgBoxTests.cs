@@ -48,6 +48,32 @@ public sealed class MsgBoxTests : IDisposable
         Assert.Empty(Dimming);
     }
 
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Box_can_be_answered_above_the_loading_screen_and_after_it(bool isOpenBefore, bool isAnsweredAfter)
+    {
+        var loading = MainUpdate.Instance.AddComponent<LoadingView>();
+        if (isOpenBefore) ShowAndLoad();
+        loading.ShowLoading(LoadingView.ViewType.Normal);
+        if (!isOpenBefore) ShowAndLoad();
+        if (isAnsweredAfter) loading.HideLoading();
+        stage.Stage.Step(frames: 3);
+        var y = isAnsweredAfter ? 640 : 536;
+        stage.Press(360, y);
+        stage.Release(360, y);
+        Assert.Equal([1], results);
+        Assert.Null(Panel);
+
+        void ShowAndLoad()
+        {
+            Show(1, "");
+            stage.Stage.Step(frames: 20);
+        }
+    }
+
     [Fact]
     public void Box_closed_while_loading_never_appears()
     {
