@@ -157,6 +157,26 @@ public sealed class UpdateTests : IDisposable
         Assert.True(done);
     }
 
+    /// <param name="step">The index of the request that the outage hits: version, optional list, file, required list.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Second_without_network_delays_the_update_but_does_not_prompt(int step)
+    {
+        Install();
+        Offer("new 1 1", "new 1 1");
+        content.Web.Respond($"{Server}/hot/res/new", "new");
+        Stage.StepUntil(() => content.Web.Requests.Count >= step, () => Run(frames: 1));
+        content.Web.IsOffline = true;
+        Run(frames: 60);
+        Assert.False(done);
+        content.Web.IsOffline = false;
+        Run(frames: 240);
+        Assert.Equal((true, ""), (done, Prompts()));
+    }
+
     [Fact]
     public void List_request_times_out_after_fifteen_seconds()
     {

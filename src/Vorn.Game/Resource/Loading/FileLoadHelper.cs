@@ -28,7 +28,7 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
     const int FailuresInOptionalFolder = 2;
 
     ImmutableArray<EFileSources> order;
-    int index, lostConnections;
+    int index;
 
     /// <summary>Goes straight to the content server, as if the local read had already failed.</summary>
     internal bool SkipsLocalFiles
@@ -72,12 +72,10 @@ public abstract class FileLoadHelper(string url, LoadResFinishDelegate? loadedFi
             }
             if (request.LostConnection)
             {
-                lostConnections++;
-                if (ShouldReportFailure(lostConnections)) ReportFailure(request.Error);
-                if (lostConnections > MaxfailCount) break;
-                Pause = Wait.Seconds(PauseAfterLostConnection);
-                currentState = EDownloadState.wait;
-                yield break;
+                var isPaused = TryPause();
+                if (ShouldReportFailure(LostConnections)) ReportFailure(request.Error);
+                if (isPaused) yield break;
+                break;
             }
             failCount++;
             if (isLast && ShouldReportFailure(failCount)) ReportFailure(request.Error);

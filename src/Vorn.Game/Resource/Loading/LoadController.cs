@@ -122,11 +122,11 @@ public sealed class LoadController : Component
     }
 
     /// <summary>Queues a paused job again after its pause, behind the jobs that have been queued meanwhile.</summary>
-    IEnumerator<Wait?> Resume(LoadHelper job)
+    IEnumerator<Wait?> Resume(LoadHelper job, List<LoadHelper> jobs)
     {
         yield return job.Pause;
         job.Pause = null;
-        Enqueue(job);
+        jobs.Add(job);
     }
 
     /// <summary>
@@ -144,7 +144,7 @@ public sealed class LoadController : Component
             {
                 if (job.IsCounted) currentCount--;
                 job.IsCounted = false;
-                if (job.Pause != null) Start(Resume(job));
+                if (job.Pause != null) Start(Resume(job, jobs));
                 continue;
             }
             if (job.currentState == EDownloadState.wait)

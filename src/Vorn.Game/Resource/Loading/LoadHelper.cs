@@ -41,6 +41,9 @@ public abstract class LoadHelper(string url, LoadResFinishDelegate? loadedFinish
 
     internal bool HasEnded => currentState is EDownloadState.finish or EDownloadState.fail;
 
+    /// <summary>How many of the job's requests have lost the connection.</summary>
+    private protected int LostConnections { get; private set; }
+
     /// <summary>Runs until the job has ended or pauses.</summary>
     public abstract IEnumerator<Wait?> StartDown();
 
@@ -50,5 +53,15 @@ public abstract class LoadHelper(string url, LoadResFinishDelegate? loadedFinish
         currentState = state;
         // An exception in the callback must not keep the job from ending.
         App.Current.Guard(() => loadedFinish?.Invoke(url, res));
+    }
+
+    /// <summary>Call it after a lost connection. Returns false if that has happened too often, and the job must end.</summary>
+    private protected bool TryPause()
+    {
+        LostConnections++;
+        if (LostConnections > MaxfailCount) return false;
+        Pause = Wait.Seconds(PauseAfterLostConnection);
+        currentState = EDownloadState.wait;
+        return true;
     }
 }

@@ -13,6 +13,7 @@ public sealed class ResServerLoadHelper(string url, LoadResFinishDelegate? loade
         using var request = App.Current.Web.GetFile(
             fileUrl, PathManager.TempInfoPath + Name, checksum: Publisher.Instance.ProofOf(Name));
         yield return request;
+        if (request.LostConnection && TryPause()) yield break;
         var succeeded = request.Error.Length == 0;
         if (!succeeded)
         {

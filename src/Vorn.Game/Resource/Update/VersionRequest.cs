@@ -20,11 +20,14 @@ sealed class VersionRequest(MainUpdate main, Publisher publisher, string orgVers
     /// <summary>A coroutine that ends by calling one of the two callbacks.</summary>
     public IEnumerator<Wait?> Run(Action<VersionOffer> onAccepted, Action onFailed)
     {
+        var lostConnection = false;
         do
         {
             main.ShowConnecting(GameTips.ResVersionReqTip, 1);
+            if (lostConnection) yield return Wait.Seconds(LoadHelper.PauseAfterLostConnection);
             using var request = Send();
             yield return request;
+            lostConnection = request.LostConnection;
             InfoCollectionManager.Instance.SendPointInfo("2");
             main.HideReconnectTipView();
             if (ReadOffer(request) is not { } offer) continue;
@@ -35,6 +38,7 @@ sealed class VersionRequest(MainUpdate main, Publisher publisher, string orgVers
             {
                 using var list = RequestSignedList(offer);
                 yield return list;
+                lostConnection = list.LostConnection;
                 rejection = list.Error != "" ? list.Error : publisher.ValidateVersion(list.Bytes, offer.Version, offer.CodeLine);
             }
             if (rejection == null)
