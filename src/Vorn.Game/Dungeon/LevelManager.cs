@@ -311,15 +311,17 @@ public sealed class LevelManager
     {
         CustomDebug.LogErrorFormat(
             "[地图]地图切换失败!(error:{0}) 当前地图ID:{1} 目标地图Id:{2} ", response.errCode, currentDupID, response.sceneId);
-        if (!IsInWorld)
+        if (IsInWorld)
+        {
+            if (!BeingChangeDup) AllowDownloads(true);
+            WarningTextManager.Instance.Show(ErrorTextTable.GetFinalShowTextByID(response.errCode));
+        }
+        else
         {
             // The first map was refused: there is no map to stay on, only the waiting screen.
             var hasText = ErrorTextTable.GetTextByID(response.errCode) != 0;
             loader.Abandon(reason: null, hasText ? ErrorTextTable.GetFinalShowTextByID(response.errCode) : null);
-            return;
         }
-        if (!BeingChangeDup) AllowDownloads(true);
-        WarningTextManager.Instance.Show(ErrorTextTable.GetFinalShowTextByID(response.errCode));
         NotificationManager.Instance.PostCommand(NoticeCommand.TRANSFER_SCENE_FAIL);
     }
 

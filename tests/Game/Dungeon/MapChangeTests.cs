@@ -207,7 +207,9 @@ public sealed class MapChangeTests : IDisposable
         Shared.Of<ScriptTables>().Rows = (table, id) => table == 3 && id == 7 ? [row] : [];
         maps.Receive(new EnterGameRsp());
         Assert.True(IsLoadingShown);
+        Game.Watch(NoticeCommand.TRANSFER_SCENE_FAIL);
         maps.Receive(new TransferSceneRsp { sceneId = Valley, errCode = errCode });
+        Assert.Single(Game.Commands);
         Game.Step(1);
         AssertBackAtLogin(message);
     }
