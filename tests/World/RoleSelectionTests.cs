@@ -26,6 +26,7 @@ public sealed class RoleSelectionTests
 
         stage.Wait(5);
         Assert.Equal((EdupTypeECont.Guide, false), (level.CurDupType, MainUpdate.Instance.IsShowLoading()));
+        Assert.Equal([EActorType.LoginActor], ActorManager.Instance.GetAllActor().Select(static actor => actor.ActData!.ActorType));
         client.WaitForPanel("role_view");
         client.EnterWorld(role);
         Assert.True(level.IsRunning);

@@ -18,7 +18,8 @@ public sealed class GuideDupProgress : AbstractDupProgress
     {
         if (!CheckCanEnter()) return;
         loginStage.Init();
-        BeginStay();
+        // The server describes no actors for this map. Those that still arrive belong to the map that the role has left.
+        BeginStay([]);
         OCTreeManager.Instance.IsLoginStage = true;
         StartLoading();
         loginStage.LoadGuideDup();

@@ -36,7 +36,13 @@ public abstract class AbstractDupProgress
     public virtual void OnEnter()
     {
         if (!CheckCanEnter()) return;
-        BeginStay();
+        BeginStay(
+        [
+            .. OwnHandlers,
+            (EProtocol.EnterDupRsp, OnReceiveEnterDupRsp),
+            (EProtocol.EnterViewRsp, OnReceiveEnterViewRsp),
+            (EProtocol.LeaveViewRsp, OnReceiveLeaveViewRsp),
+        ]);
         HUDManager.Instance.OnEnter();
         NotificationManager.Instance.PostCommand(NoticeCommand.EnterLoading);
         StartLoading();
@@ -167,15 +173,9 @@ public abstract class AbstractDupProgress
     }
 
     /// <summary>Marks the map as entered and starts handling the server's messages about it.</summary>
-    private protected void BeginStay()
+    private protected void BeginStay((EProtocol, BaseDelegate<int, byte[]>)[] messageHandlers)
     {
-        handlers = new MessageHandlers(
-        [
-            .. OwnHandlers,
-            (EProtocol.EnterDupRsp, OnReceiveEnterDupRsp),
-            (EProtocol.EnterViewRsp, OnReceiveEnterViewRsp),
-            (EProtocol.LeaveViewRsp, OnReceiveLeaveViewRsp),
-        ]);
+        handlers = new MessageHandlers(messageHandlers);
         handlers.Register();
         actorEventListener = new ActorEventListener();
         actorEventListener.Init();
