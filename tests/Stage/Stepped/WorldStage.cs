@@ -40,6 +40,9 @@ sealed class WorldStage : IDisposable
     /// <summary>In seconds.</summary>
     public double FrameLength { get; set; } = 1 / 30.0;
 
+    /// <summary>Holds back the web API's response to the method of this name until the task completes.</summary>
+    public Func<string, Task> WebDelay { get; init; } = static _ => Task.CompletedTask;
+
     public Simulation Simulation => Server.Core.Simulation!;
 
     /// <summary>Returns the server's side of the character with this role name.</summary>
@@ -71,7 +74,7 @@ sealed class WorldStage : IDisposable
             Random = new Random(clients.Count),
             Workers = new InlineTaskScheduler(),
             Package = Files.OpenPackage(package),
-            Network = () => new LocalWeb(Server.Core.BackEnd, SampleWorld.Content),
+            Network = () => new LocalWeb(Server.Core.BackEnd, SampleWorld.Content, WebDelay),
         });
         clients.Add(client);
         client.WaitForPanel("login_view");

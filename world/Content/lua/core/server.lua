@@ -7,6 +7,9 @@ local tr = require("core/tr")
 
 local server = {}
 
+-- Seconds after which a web request without a response has failed.
+local web_timeout = 15
+
 function server.send(name, message)
   NetworkEventManager.Instance:PostNetworkEvent(Messages.IdOf(name), Messages.Encode(name, message or {}))
 end
@@ -38,14 +41,25 @@ function server.counters(list)
   return values
 end
 
--- Calls the web API. The response has `state`, and `data` or `info`. On a network failure the callback isn't called.
+-- Calls the web API. `callback` is called once: the response has `state`, and `data` or `info`. If none arrives in time, the
+-- info is "no_response", and a late response is ignored.
 function server.web_request(method, fields, callback)
   local form = { "method", method }
   for name, value in pairs(fields) do
     form[#form + 1] = name
     form[#form + 1] = value
   end
-  PHPTool.PhpRequire(StaticModuleFunc.GetVornPHPPort(), form, function(text) callback(json.read(text)) end)
+  local is_done, deadline = false, FrameCallbacks.Time + web_timeout
+  local function finish(response)
+    if is_done then return end
+    is_done = true
+    callback(response)
+  end
+  FrameCallbacks.Add(function()
+    if FrameCallbacks.Time >= deadline then finish({ state = "failed", info = "no_response" }) end
+    return not is_done
+  end)
+  PHPTool.PhpRequire(StaticModuleFunc.GetVornPHPPort(), form, function(text) finish(json.read(text)) end)
 end
 
 return server

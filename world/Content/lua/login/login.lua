@@ -19,10 +19,14 @@ local account_errors = {
   wrong_password_length = "error.short_password",
   name_taken = "error.account_taken",
   too_many_guesses = "error.too_many_guesses",
+  no_response = "error.no_server",
 }
 
 -- The server list, the selected server, and the sign-in screen.
 local servers, selected_server, page = {}, nil, nil
+
+-- The number of attempts to sign in. Only the last one counts: a second sign-in would end the session of the first.
+local attempts = 0
 
 local function show_notice(text)
   if screen.is_open(page) then page:set_text("notice", text) end
@@ -57,8 +61,9 @@ end
 
 local function load_servers()
   server.web_request("Server.list", {}, function(response)
-    servers = response.data or {}
-    if not page:is_open() or #servers == 0 then return end
+    servers = response.data or servers
+    if not screen.is_open(page) then return end
+    if #servers == 0 then return show_notice(tr("error.no_server")) end
     local last = StaticModuleFunc.GetPlayerPrefs(last_server_key)
     local default_server = servers[1]
     for _, entry in ipairs(servers) do
@@ -92,7 +97,10 @@ local function sign_in(method)
   end
   show_notice(tr("login.verifying"))
   StaticModuleFunc.SetPlayerPrefs("account", account)
+  attempts = attempts + 1
+  local attempt = attempts
   server.web_request(method, { account = account, password = password }, function(response)
+    if attempt ~= attempts then return end
     if response.state == "success" then connect(response.data.token)
     else show_notice(tr(account_errors[response.info] or "error.account_server")) end
   end)
