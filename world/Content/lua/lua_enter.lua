@@ -5,8 +5,9 @@ require("config/queries")
 -- Each of these modules has a function register_handlers that resets its state and subscribes to messages. It is called at
 -- start-up and after each return to the login or the role selection.
 local features = {
-  "login/terrace", "login/login", "login/roles", "tasks/tasks", "pages/avatar", "home/home", "world/areas", "world/duel",
-  "pages/bag", "pages/looks", "pages/ranking", "world/statues", "ui/portrait", "pages/wardrobe", "pages/chat", "pages/gift",
+  "core/server", "login/terrace", "login/login", "login/roles", "tasks/tasks", "pages/avatar", "home/home", "world/areas",
+  "world/duel", "pages/bag", "pages/looks", "pages/ranking", "world/statues", "ui/portrait", "pages/wardrobe", "pages/chat",
+  "pages/gift",
 }
 
 local function start()

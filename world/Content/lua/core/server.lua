@@ -10,15 +10,31 @@ local server = {}
 -- Seconds after which a web request without a response has failed.
 local web_timeout = 15
 
+-- False on the login and role screens.
+local is_in_world = false
+
 function server.send(name, message)
   NetworkEventManager.Instance:PostNetworkEvent(Messages.IdOf(name), Messages.Encode(name, message or {}))
 end
 
--- Calls `callback` for each message with this name, until the game returns to the login screen.
-function server.on(name, callback)
+local function subscribe(name, in_world, callback)
   NetworkEventManager.Instance:RegisterEventHandler(Messages.IdOf(name), function(_, body)
-    callback(Messages.Decode(name, body))
+    if is_in_world == in_world then callback(Messages.Decode(name, body)) end
   end)
+end
+
+-- Calls `callback` for each message with this name, until the game returns to the login screen. Late messages about a world that
+-- the role has left are ignored: they would open pages over the role selection.
+function server.on(name, callback) subscribe(name, true, callback) end
+
+-- The same for responses to the login and role screens. In the world, they would bring back screens from which the server allows
+-- no way on.
+function server.on_login(name, callback) subscribe(name, false, callback) end
+
+-- Must be called before other modules subscribe: RoleInitRsp is the first message about the world.
+function server.register_handlers()
+  is_in_world = false
+  server.on_login("RoleInitRsp", function() is_in_world = true end)
 end
 
 -- Returns the message for an error code of the game server.

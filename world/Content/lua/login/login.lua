@@ -150,7 +150,7 @@ function login.start()
 end
 
 function login.register_handlers()
-  server.on("AuthRsp", function(response)
+  server.on_login("AuthRsp", function(response)
     if not screen.is_open(page) then return print("Ignored a sign-in response outside the login screen.") end
     if response.errCode == 0 then return roles.open(response.rolelist) end
     show_notice(server.describe_error(response.errCode))

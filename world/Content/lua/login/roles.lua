@@ -130,36 +130,28 @@ function roles.open(role_list)
 end
 
 function roles.register_handlers()
-  -- In the world, these responses would bring back screens from which the server allows no way on.
-  local is_in_world = false
-  server.on("RoleInitRsp", function() is_in_world = true end)
-  local function on(name, callback)
-    server.on(name, function(response)
-      if is_in_world then print(("Ignored a %s in the world."):format(name)) else callback(response) end
-    end)
-  end
   -- The lost connection may have swallowed the request to enter or to leave the world, or its response.
-  server.on("ReconnectRsp", function(response)
-    if is_in_world or response.errCode ~= 0 then return end
+  server.on_login("ReconnectRsp", function(response)
+    if response.errCode ~= 0 then return end
     if response.playerId ~= 0 then enter(response.playerId)
     elseif not screen.is_open(page) then server.send("RoleListReq") end
   end)
-  on("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
-  on("CreateNickRsp", function(response)
+  server.on_login("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
+  server.on_login("CreateNickRsp", function(response)
     if screen.is_open(page) and page.name == "create_view" then page:set_text("nick", response.nick) end
   end)
-  on("CreateRoleRsp", function(response)
+  server.on_login("CreateRoleRsp", function(response)
     if not check_result(response.errCode) then return end
     selected_id = (response.rolelist[#response.rolelist] or {}).id
     -- The stage ignores this response, and would have no figure for the new role.
     server.send("RoleListReq")
   end)
-  on("DelRoleRsp", function(response)
+  server.on_login("DelRoleRsp", function(response)
     if not check_result(response.retcode) then return end
     terrace.forget_roles(#list)
     server.send("RoleListReq")
   end)
-  server.on("SelectRoleRsp", function(response) check_result(response.errCode) end)
+  server.on_login("SelectRoleRsp", function(response) check_result(response.errCode) end)
 end
 
 return roles
