@@ -1,6 +1,7 @@
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Net;
 
 namespace Vorn.World.Tests;
 
@@ -26,7 +27,7 @@ public sealed class RoleSelectionTests
 
         stage.Wait(5);
         Assert.Equal((EdupTypeECont.Guide, false), (level.CurDupType, MainUpdate.Instance.IsShowLoading()));
-        Assert.Equal([EActorType.LoginActor], ActorManager.Instance.GetAllActor().Select(static actor => actor.ActData!.ActorType));
+        Assert.Equal(EActorType.LoginActor, Assert.Single(ActorManager.Instance.GetAllActor()).ActData!.ActorType);
         client.WaitForPanel("role_view");
         client.EnterWorld(role);
         Assert.True(level.IsRunning);
@@ -45,6 +46,42 @@ public sealed class RoleSelectionTests
         client.Await<WaitForStartRsp>(ChangeRole);
         Assert.Equal((map, true), (LevelManager.Instance.CurrentDupID, LevelManager.Instance.IsRunning));
         Assert.Empty(client.Errors);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Request_is_repeated_if_a_lost_connection_swallowed_it_or_its_response(bool reachesServer)
+    {
+        using var stage = new WorldStage();
+        var client = stage.Start();
+        client.SignIn("Mira");
+        client.Run(static () => Panels.Element("create_view", "nick")!.Object.Get<InputField>()!.Content = "Mira");
+        Lose("create_view", "create");
+        client.WaitForPanel("role_view");
+        Assert.Equal(("Mira", ""), (Panels.Read("role_view", "nick"), Panels.Read("role_view", "notice")));
+
+        client.Tap("role_view", "delete");
+        client.WaitForPanel("msg_tip");
+        Lose("msg_tip", "ok_btn");
+        client.WaitForPanel("create_view");
+
+        client.CreateRole("Bo");
+        client.WaitForPanel("role_view");
+        client.Await<WaitForStartRsp>(() => Lose("role_view", "enter"));
+        Assert.True(LevelManager.Instance.IsRunning);
+        Assert.Empty(client.Errors);
+
+        void Lose(string panel, string button)
+        {
+            client.Network.Delay = TimeSpan.FromSeconds(0.4);
+            client.Tap(panel, button);
+            stage.Wait(reachesServer ? 0.6 : 0.2);
+            client.Network.Cut(serverNotices: false);
+            client.Network.Delay = TimeSpan.Zero;
+            // As after a long pause; otherwise the client would first wait for heartbeats.
+            NetworkStateManager.Instance.TryReconnect();
+        }
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Net;
+using Vorn.UI;
 
 namespace Vorn.World.Tests;
 
@@ -46,6 +47,25 @@ public sealed class SignInTests
         response.SetResult();
         stage.Wait(1);
         Assert.Equal(session, UserDataManager.Instance.Session);
+    }
+
+    [Fact]
+    public void Lost_sign_in_does_not_resume_the_session_of_the_previous_account()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Start();
+        client.SignIn("Mira");
+        client.Run(StaticModuleFunc.ReEnterLoginScene);
+        client.WaitForPanel("login_view");
+        client.FillLogin("Bo");
+        client.Network.Delay = TimeSpan.FromSeconds(0.4);
+        client.Tap("login_view", "register");
+        client.StepUntil(static () => NetworkManager.Instance.IsConnect);
+        client.Network.Cut(serverNotices: false);
+
+        client.WaitForPanel("msg_tip");
+        Assert.Equal("Your session has expired. Please sign in again.", MsgBoxManager.Instance.Request?.content);
+        Assert.True(Panels.IsOpen("login_view"));
     }
 
     WorldStage Delay(string method) => new() { WebDelay = called => called == method ? response.Task : Task.CompletedTask };

@@ -31,6 +31,13 @@ sealed class Entrance
     /// <summary>Raised when a role has entered the game.</summary>
     public event Action<Player>? Entered;
 
+    /// <summary>
+    /// Later, or on another connection, a repeated request means that the client is back at role selection or has missed the
+    /// response.
+    /// </summary>
+    static bool IsDoubleClick(Player player, DateTimeOffset now) =>
+        player.EntryConnection == player.Session.Connection && now - player.Entered < doubleClickWindow;
+
     /// <summary>A client in the game that requests the list has gone back to role selection.</summary>
     void ListRoles(Session session, RoleListReq message)
     {
@@ -43,8 +50,7 @@ sealed class Entrance
     void Enter(Session session, SelectRoleReq message)
     {
         var now = time.GetUtcNow();
-        // Ignore a double click. A later repeat means the client went back to role selection or missed the response.
-        if (session.Player is { } before && before.Role.Id == message.id && now - before.Entered < doubleClickWindow) return;
+        if (session.Player is { } before && before.Role.Id == message.id && IsDoubleClick(before, now)) return;
         if (roles.Find(session, message.id) is not { } role)
         {
             session.Send(new SelectRoleRsp { errCode = (int)EProtoErrorCode.RoleNotExist, id = message.id });

@@ -10,6 +10,9 @@ sealed class Player(Session session, Role role, uint uid, DateTimeOffset entered
 
     public DateTimeOffset Entered => entered;
 
+    /// <summary>The connection on which the role entered. Not replaced when the session is resumed on another.</summary>
+    public Connection? EntryConnection { get; } = session.Connection;
+
     public Session Session => session;
 
     /// <summary>The stored record; change it through <see cref="Roles.Update"/>.</summary>

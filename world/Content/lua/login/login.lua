@@ -80,6 +80,8 @@ local function connect(token)
   StaticModuleFunc.Connect(selected_server.host, selected_server.port, true, function(connected)
     if not connected then return show_notice(tr("error.no_server")) end
     StaticModuleFunc.SetNeedReconnectState(true)
+    -- If this connection is lost before the response, it must not resume the session of the account that was here before.
+    StaticModuleFunc.SetSession("")
     server.send("AuthReq", { token = token, entryId = selected_server.id, platformId = 1 })
   end)
 end
@@ -137,7 +139,7 @@ function login.change_role()
   is_changing_role = true
   StaticModuleFunc.ReEnterSelectRole()
   is_changing_role = false
-  server.send("RoleListReq")
+  roles.request_list()
 end
 
 -- Called at start-up and after each return to the login or the role selection.

@@ -16,8 +16,14 @@ local max_roles = 4
 -- Seconds in which a second request for the same name can only be a double click. The server would say that it is taken.
 local double_click_time = 1
 
+-- The error code for a role that doesn't exist.
+local no_role = 15
+
 -- The account's roles, the id of the selected one, and the current screen.
 local list, selected_id, page = {}, nil, nil
+
+-- Sends the last request again. Set until its response arrives, since a lost connection may swallow either.
+local repeat_request
 
 local function show_notice(text)
   if screen.is_open(page) then page:set_text("notice", text) end
@@ -28,6 +34,13 @@ local function check_result(code)
   show_notice(code == 0 and "" or server.describe_error(code))
   return code == 0
 end
+
+local function request(name, message)
+  repeat_request = function() server.send(name, message) end
+  repeat_request()
+end
+
+function roles.request_list() request("RoleListReq") end
 
 local open_selection
 
@@ -59,7 +72,7 @@ local function open_creation()
       if nick == "" then return show_notice(tr("error.no_name")) end
       if nick == requested_nick and FrameCallbacks.Time < request_time + double_click_time then return end
       requested_nick, request_time = nick, FrameCallbacks.Time
-      server.send("CreateRoleReq", { nick = nick, roleType = career, sex = careers[career].sex })
+      request("CreateRoleReq", { nick = nick, roleType = career, sex = careers[career].sex })
     end
     self:on_tap("create", create)
     self:on_enter("nick", create)
@@ -72,7 +85,7 @@ end
 
 local function confirm_delete(role)
   confirm(tr("role.delete_title"), tr("role.delete_confirm", plain(role.nick)), function()
-    server.send("DelRoleReq", { roleId = role.id })
+    request("DelRoleReq", { roleId = role.id })
   end)
 end
 
@@ -106,7 +119,7 @@ local function setup_slot(self, i)
   end)
 end
 
-local function enter(role_id) server.send("SelectRoleReq", { id = role_id, language = language.id() }) end
+local function enter(role_id) request("SelectRoleReq", { id = role_id, language = language.id() }) end
 
 function open_selection()
   terrace.show_role(selected_index())
@@ -130,28 +143,37 @@ function roles.open(role_list)
 end
 
 function roles.register_handlers()
-  -- The lost connection may have swallowed the request to enter or to leave the world, or its response.
+  repeat_request = nil
+  local function on(name, callback)
+    server.on_login(name, function(response)
+      repeat_request = nil
+      callback(response)
+    end)
+  end
   server.on_login("ReconnectRsp", function(response)
     if response.errCode ~= 0 then return end
+    -- With an id, the role is in the world: the response to its entry was lost, or the request to leave.
     if response.playerId ~= 0 then enter(response.playerId)
-    elseif not screen.is_open(page) then server.send("RoleListReq") end
+    elseif repeat_request then repeat_request() end
   end)
-  server.on_login("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
-  server.on_login("CreateNickRsp", function(response)
+  on("RoleListRsp", function(response) if check_result(response.errCode) then roles.open(response.rolelist) end end)
+  on("CreateNickRsp", function(response)
     if screen.is_open(page) and page.name == "create_view" then page:set_text("nick", response.nick) end
   end)
-  server.on_login("CreateRoleRsp", function(response)
-    if not check_result(response.errCode) then return end
+  on("CreateRoleRsp", function(response)
+    -- A repeated request is refused if the first one has created the role.
+    local is_created = #response.rolelist > #list
+    if not is_created and not check_result(response.errCode) then return end
     selected_id = (response.rolelist[#response.rolelist] or {}).id
     -- The stage ignores this response, and would have no figure for the new role.
-    server.send("RoleListReq")
+    roles.request_list()
   end)
-  server.on_login("DelRoleRsp", function(response)
-    if not check_result(response.retcode) then return end
+  on("DelRoleRsp", function(response)
+    if response.retcode ~= no_role and not check_result(response.retcode) then return end
     terrace.forget_roles(#list)
-    server.send("RoleListReq")
+    roles.request_list()
   end)
-  server.on_login("SelectRoleRsp", function(response) check_result(response.errCode) end)
+  on("SelectRoleRsp", function(response) check_result(response.errCode) end)
 end
 
 return roles
