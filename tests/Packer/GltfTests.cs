@@ -198,13 +198,16 @@ public sealed class GltfTests : IDisposable
     }
 
     [Theory]
-    [InlineData("KHR_draco_mesh_compression", "Export the model without compression.")]
-    [InlineData("EXT_meshopt_compression", "Export the model without compression.")]
-    [InlineData("XYZ_splats", "Export the model without it.")]
-    public void Unsupported_extension_is_named(string extension, string advice)
+    [InlineData("KHR_draco_mesh_compression", "", "Export the model without compression.")]
+    [InlineData("EXT_meshopt_compression", """ "buffers": [{ "byteLength": 8 }], """, "Export the model without compression.")]
+    [InlineData("XYZ_splats", "", "Export the model without it.")]
+    public void Unsupported_extension_is_named(string extension, string buffers, string advice)
     {
         workspace.Write("stone.gltf", $$"""
-            { "asset": { "version": "2.0" }, "extensionsUsed": ["{{extension}}"], "extensionsRequired": ["{{extension}}"] }
+            {
+              "asset": { "version": "2.0" }, {{buffers}}
+              "extensionsUsed": ["{{extension}}"], "extensionsRequired": ["{{extension}}"]
+            }
             """);
         var problem = Assert.Single(workspace.Pack().Problems);
         Assert.Equal($"The glTF extension {extension} is not supported. {advice}", problem.Text);
