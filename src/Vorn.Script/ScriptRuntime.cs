@@ -69,6 +69,15 @@ public sealed unsafe class ScriptRuntime : IDisposable
         CallLoaded();
     }
 
+    /// <summary>Compiles a script without running it.</summary>
+    /// <param name="name">The chunk name shown in error messages.</param>
+    /// <exception cref="ScriptError">The script does not compile.</exception>
+    public void Check(ReadOnlySpan<byte> text, string name)
+    {
+        Load(text, name);
+        Lua.Pop(Running);
+    }
+
     /// <summary>Returns null if there is no global function with this name.</summary>
     public ScriptFunction? FindFunction(string global)
     {

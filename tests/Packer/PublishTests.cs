@@ -56,13 +56,14 @@ public sealed class PublishTests : IDisposable
     [Fact]
     public void A_stored_text_is_encrypted_and_listed_with_its_hash_and_size()
     {
-        workspace.Write("Content/lua/main.lua", new string('x', 2048 - 16));
+        var script = "--" + new string('x', 2048 - 16 - 2);
+        workspace.Write("Content/lua/main.lua", script);
         var folder = $"content/android/{Publish()}/hot/res/";
         var files = workspace.Files();
         using var aes = Aes.Create();
         aes.Key = "qzmvtrplwkxnhgsy"u8.ToArray();
         var text = aes.DecryptCbc(files[folder + Script], Convert.FromHexString("e3b8c1d94a6f0257e3b8c1d94a6f0257"));
-        Assert.Equal(new string('x', 2032), Encoding.UTF8.GetString(text));
+        Assert.Equal(script, Encoding.UTF8.GetString(text));
         var line = $"{Script} {Convert.ToHexStringLower(MD5.HashData(files[folder + Script]))} 2\n";
         Assert.Contains(line, Encoding.UTF8.GetString(files[folder + "info.txt"]));
         line = $"{Script} 2048 {FileChecksum.Of(files[folder + Script]).Hash}\n";

@@ -16,12 +16,13 @@ sealed class ContentTree
 
     readonly SourceSet sourceSet;
 
-    public ContentTree(string root)
+    /// <inheritdoc cref="SourceSet(IEnumerable{Source}, string?)" path="/param"/>
+    public ContentTree(string root, string? overridden)
     {
         var files = FileTree.Files(root)
             .Where(static file => !Ignored.Contains(Path.GetExtension(file.Name)) && !$"/{file.Name}".Contains("/."))
             .OrderBy(static file => file.Name, StringComparer.Ordinal);
-        sourceSet = new SourceSet(files.Select(file => Open(file.Name, file.Path)).OfType<Source>());
+        sourceSet = new SourceSet(files.Select(file => Open(file.Name, file.Path)).OfType<Source>(), overridden);
         foreach (var group in GroupByFolder(sourceSet.Compile(SourceCompilers.Create()))) Plan(group.Key, [.. group]);
         Problems.AddRange(sourceSet.Problems.Distinct());
         Outputs.Sort(static (a, b) => string.CompareOrdinal(a.Path, b.Path));

@@ -18,15 +18,17 @@ sealed class PackRun
     readonly string folder, recordFile;
     readonly ContentTree tree;
 
-    PackRun(string sources, string output)
+    PackRun(string sources, string output, string? overridden)
     {
         folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(output));
         // Stored next to the output folder, which must contain only shipped files.
         recordFile = folder + ".packed";
-        tree = new ContentTree(sources);
+        tree = new ContentTree(sources, overridden);
     }
 
-    public static PackResult Run(string sources, string output) => new PackRun(sources, output).Run();
+    /// <inheritdoc cref="SourceSet(IEnumerable{Source}, string?)" path="/param"/>
+    public static PackResult Run(string sources, string output, string? overridden = null) =>
+        new PackRun(sources, output, overridden).Run();
 
     PackResult Run()
     {

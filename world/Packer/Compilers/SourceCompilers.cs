@@ -28,6 +28,7 @@ static class SourceCompilers
             new StoryCompiler(),
             maps,
             new TaskCompiler(maps),
+            new ScriptCheck(),
             new ScriptTableRules(maps),
         ];
     }

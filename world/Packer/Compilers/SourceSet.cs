@@ -11,9 +11,12 @@ sealed class SourceSet
     readonly Dictionary<string, Source> claimed = [];
     readonly Source? paletteFile;
     readonly List<(string Id, Problem Problem)> required = [];
+    readonly string? overridden;
 
-    public SourceSet(IEnumerable<Source> files)
+    /// <param name="overridden">The folder with the packed content of which these sources replace some files, if any.</param>
+    public SourceSet(IEnumerable<Source> files, string? overridden = null)
     {
+        this.overridden = overridden;
         all = [.. files];
         paletteFile = all.Find(static source => source.Kind == Palette.Kind);
         Palette = new Palette(paletteFile);
@@ -33,6 +36,13 @@ sealed class SourceSet
     public List<Problem> Problems { get; } = [];
 
     public List<Source> OfKind(string kind) => all.FindAll(source => source.Kind == kind);
+
+    /// <summary>The ids of all sources, and of the files that they are packed on top of.</summary>
+    public HashSet<string> Ids()
+    {
+        var packed = overridden == null ? [] : FileTree.Files(overridden);
+        return [.. all.Select(static source => source.Id), .. packed.Select(static file => Path.ChangeExtension(file.Name, null))];
+    }
 
     public Source? Find(string id, string kind) => all.Find(source => source.Id == id && source.Kind == kind);
 

@@ -57,30 +57,25 @@ sealed partial class TextCompiler : ISourceCompiler
     /// <summary>A literal is a key if it is passed to tr, or if it reads "group.name" and that group has texts.</summary>
     static void CheckScript(Source source, TextCatalog catalog, HashSet<string> groups)
     {
-        foreach (var (line, match) in FindAll(source, LuaString()))
+        foreach (var literal in ScriptString.FindAll(source))
         {
-            var literal = match.Groups["text"];
-            if (LocalizedText.ContainsChinese(literal.Value))
+            if (LocalizedText.ContainsChinese(literal.Text))
             {
-                throw new SourceException("Move this text to a .texts file, in both languages.", line, literal.Index);
+                throw literal.Error("Move this text to a .texts file, in both languages.");
             }
-            var isKey = KeyName().Match(literal.Value) is { Success: true } name
-                && (match.Groups["call"].Success || groups.Contains(name.Groups[1].Value));
-            if (isKey) catalog.Require(literal.Value, line, literal.Index);
+            var isKey = KeyName().Match(literal.Text) is { Success: true } name
+                && (literal.Function == "tr" || groups.Contains(name.Groups[1].Value));
+            if (isKey) catalog.Require(literal.Text, literal.Line, literal.Column);
         }
     }
 
     static void CheckPanel(Source source, TextCatalog catalog)
     {
-        foreach (var (line, match) in FindAll(source, PanelText())) catalog.Require(match.Groups[1].Value, line, match.Index + 1);
+        foreach (var (index, line) in source.Lines.Index())
+        {
+            foreach (Match text in PanelText().Matches(line)) catalog.Require(text.Groups[1].Value, index + 1, text.Index + 1);
+        }
     }
-
-    static IEnumerable<(int Line, Match Match)> FindAll(Source source, Regex pattern) =>
-        source.Lines.SelectMany((text, index) => pattern.Matches(text).Select(match => (index + 1, match)));
-
-    // Matches comments too, so that quotes inside them are skipped.
-    [GeneratedRegex("""--.*|(?<call>\btr\()?(?<quote>["'])(?<text>(\\.|[^\\])*?)\k<quote>""")]
-    private static partial Regex LuaString();
 
     [GeneratedRegex(@"^([a-z_]+)(\.\w+)+$")]
     private static partial Regex KeyName();

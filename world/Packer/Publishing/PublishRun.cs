@@ -45,14 +45,20 @@ sealed class PublishRun : IDisposable
     public static PublishResult Run(string sources, string world, TimeProvider time)
     {
         var problems = new List<Problem>();
-        foreach (var part in new[] { "Content", "BuiltIn", "Earlier" })
-        {
-            if (!Directory.Exists(Path.Combine(sources, part))) continue;
-            problems.AddRange(PackRun.Run(Path.Combine(sources, part), Path.Combine(world, "packed", part)).Problems);
-        }
+        Pack("Content");
+        Pack("BuiltIn");
+        // A script in "Earlier" may require one in "Content", which is not packed yet if it has a problem.
+        if (problems.Count == 0) Pack("Earlier", overridden: Path.Combine(world, "packed", "Content"));
         if (problems.Count > 0) return new PublishResult("", false, problems);
         using var run = new PublishRun(sources, world, time);
         return run.Publish();
+
+        void Pack(string part, string? overridden = null)
+        {
+            var folder = Path.Combine(sources, part);
+            if (!Directory.Exists(folder)) return;
+            problems.AddRange(PackRun.Run(folder, Path.Combine(world, "packed", part), overridden).Problems);
+        }
     }
 
     public void Dispose()
