@@ -39,6 +39,19 @@ public sealed class LookTests : IDisposable
         Assert.Equal((0, 40, 3), (look[LookProperty.Wing], look[LookProperty.Pet], look[LookProperty.BabyHalo]));
     }
 
+    [Fact]
+    public void Look_can_be_given_like_any_other_item()
+    {
+        workspace.Write("a.looks", Looks);
+        workspace.Write("a.rules", "career 1\n  life 1\ncareer 2\n  life 1\nherb 1\n  item 2");
+        workspace.Write("exlfile/itemecont.table.json", """[["id", "stack"], [6000, 1]]""");
+        Assert.Empty(workspace.Pack().Problems);
+        var server = Path.Combine(workspace.Output, "server");
+        var looks = LookBook.Read(File.ReadAllBytes(Path.Combine(server, "looks.json")));
+        var bags = new BagRules([new() { id = 6000, stack = 1 }], [], looks);
+        Assert.Equal(2, FightRules.Read(File.ReadAllBytes(Path.Combine(server, "rules.json")), bags).Herbs[1].Item);
+    }
+
     [Theory]
     [InlineData("model 40 206", "model 40 no_such0", "a.looks:1:1: There is no part or prop 'no_such0'.")]
     [InlineData("pet 40", "pet 41", "a.looks:3:18: There is no model 41.")]

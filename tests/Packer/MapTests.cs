@@ -29,6 +29,10 @@ public sealed class MapTests : IDisposable
          [1, 1, "glen", "glen", "glen"],
         """;
 
+    const string Tables = "lua/config/tables.lua";
+
+    const string Rules = "career 1\n  life 100\nmonster 7\n  life 30";
+
     readonly PackWorkspace workspace = new();
 
     public MapTests()
@@ -39,15 +43,15 @@ public sealed class MapTests : IDisposable
         Write("exlfile/dupconfigecontcs.table.json", MapRows + "]");
         Write("exlfile/charactorbaseinfoecont.table.json", """[["id", "model", "movespeed"], [1, 1, 500]]""");
         Write("exlfile/charactorexpecont.table.json", """[["lvl", "expmax"], [1, 50]]""");
-        Write("fights.rules", "career 1\n  life 100\nmonster 7\n  life 30");
+        Write("fights.rules", Rules);
+        Write("exlfile/itemecont.table.json", """[["id", "stack"], [1, 9], [2, 9], [3, 9], [4, 9], [5, 9]]""");
         Write("exlfile/monsterecontcs.table.json", """[["id", "model"], [7, 1]]""");
         Write("exlfile/modelinfoecont.table.json", """[["id", "speed"], [1, 500]]""");
         Write("exlfile/snareecont.table.json", """[["id", "radius"], [1, 1.5]]""");
         Write("exlfile/skillsumecontcs.table.json", """[["id", "cd"], [1001, 6]]""");
         string[] emptyTables =
         [
-            "skilleffectecontcs", "mapunlockecont", "morphecont", "morphskillecont", "mainiconecont", "guideecont", "itemecont",
-            "constecont",
+            "skilleffectecontcs", "mapunlockecont", "morphecont", "morphskillecont", "mainiconecont", "guideecont", "constecont",
         ];
         foreach (var table in emptyTables) Write($"exlfile/{table}.table.json", """[["id"]]""");
     }
@@ -68,6 +72,10 @@ public sealed class MapTests : IDisposable
     [InlineData("  npc-move 1 npc 30 follow", "Map 1 has no npc 30")]
     [InlineData("  snare 1 1 1 1", "wider than 5 m")]
     [InlineData("  phase 1 until seconds 5", "Only a dungeon has phases")]
+    [InlineData("  morph 1 2", "no morph 2")]
+    [InlineData("  costume 1 2", "no costume 2")]
+    [InlineData("  scene-ai 1 1 1 row 2", "no character 2")]
+    [InlineData("  music 1 audio_storm", "no sound 'audio_storm'")]
     [InlineData("map 2", "has no 2")]
     [InlineData("  born 11 0 -40\npath 1\n  0 -10 | 0 -42", "Nothing is in view")]
     public void Wrong_node_is_reported_at_its_line(string node, string error)
@@ -94,6 +102,8 @@ public sealed class MapTests : IDisposable
     [InlineData("until slain 2", "no node 2 of the kind spawn")]
     [InlineData("until story 2", "one of the phase's nodes")]
     [InlineData("with 2", "Expected 'until'")]
+    [InlineData("reward 6 1 until seconds 1", "There is no item 6")]
+    [InlineData("reward 1 10 until seconds 1", "A stack of item 1 has at most 9")]
     public void Phase_that_would_never_end_or_act_is_reported(string phase, string error)
     {
         Write("exlfile/dupconfigecontcs.table.json", MapRows.Replace("[1, 1,", "[1, 2,", StringComparison.Ordinal) + "]");
@@ -170,6 +180,8 @@ public sealed class MapTests : IDisposable
     [InlineData("reach 1 30", "lead 1 30", 5, "needs an npc-move node")]
     [InlineData("exp 5", "duel \"战\" \"Fight\"", 9, "only one goal")]
     [InlineData("exp 5", "exp 5 | item 1 | item 2 | item 3 | item 4 | item 5", 1, "at most 5 rewards")]
+    [InlineData("exp 5", "item 6", 9, "There is no item 6")]
+    [InlineData("exp 5", "gift 60 1 count 10", 9, "A stack of item 1 has at most 9")]
     public void Wrong_task_is_reported_at_its_line(string right, string wrong, int line, string error)
     {
         const string task = """
@@ -190,26 +202,33 @@ public sealed class MapTests : IDisposable
     }
 
     [Theory]
-    [InlineData("entityId = 5", "entityId = 6", "lua/config/tables.lua", 4, "'entityidecont' lacks")]
-    [InlineData("belongings = 2", "belongings = 3", "lua/config/tables.lua", 4, "'belongingsecont' lacks")]
-    [InlineData("[9]", "[10]", "scene/glen.layout", 12, "has no row 2")]
-    public void Npc_that_would_not_be_seen_is_reported(string right, string wrong, string path, int line, string error)
+    [InlineData(Tables, "belongings = 2", "belongings = 3", Tables, 3, "'belongingsecont' lacks")]
+    [InlineData(Tables, "entityId = 5", "entityId = 6", Tables, 4, "'entityidecont' lacks")]
+    [InlineData(Tables, "return", "error('twice')", Tables, 2, "twice")]
+    [InlineData(Tables, "[9]", "[10]", "scene/glen.layout", 12, "Table 9 of lua/config/tables.lua has no row 2")]
+    [InlineData(Tables, "[26]", "[25]", "scene/glen.layout", 13, "Table 26 of lua/config/tables.lua has no row 1")]
+    [InlineData(Tables, "[27]", "[28]", "scene/glen.layout", 14, "Table 27 of lua/config/tables.lua has no row 1")]
+    [InlineData("fights.rules", "herb 1", "herb 2", "scene/glen.layout", 13, "no statement 'herb 1'")]
+    public void Missing_row_that_a_node_needs_is_reported(
+        string edited, string right, string wrong, string path, int line, string error)
     {
-        const string tables = """
-            local texts = require("text_data")
-            return { [9] = {
-              { entityId = 5, txt = texts["npc.elder"].id },
-              { entityId = 5, belongings = 2 },
-            } }
-            """;
         Write("npcs.texts", "npc.elder \"长老\" \"Elder\"");
         Write("exlfile/entityidecont.table.json", """[["id"], [5]]""");
         Write("exlfile/belongingsecont.table.json", """[["lookingId"], [2]]""");
-        Write("scene/glen.layout", Layout + "  npc 30 0 -3 row 2");
-        Write("lua/config/tables.lua", tables);
+        Write("scene/glen.layout", Layout + "  npc 30 0 -3 row 2\n  herb 31 1 -3 row 1\n  story 32 1");
+        Write("fights.rules", $"{Rules}\nherb 1\n  item 1");
+        Write(Tables, """
+            local texts = require("text_data")
+            return {
+              [9] = { { entityId = 5, txt = texts["npc.elder"].id }, { entityId = 5, belongings = 2 } },
+              [26] = { { entityId = 5 } },
+              [27] = { { storyName = "end" } },
+            }
+            """);
         Assert.Empty(PackRun.Run(Content, workspace.Output).Problems);
-        var last = tables.LastIndexOf(right, StringComparison.Ordinal);
-        Write("lua/config/tables.lua", tables[..last] + wrong + tables[(last + right.Length)..]);
+        var text = File.ReadAllText(Path.Combine(Content, edited));
+        var last = text.LastIndexOf(right, StringComparison.Ordinal);
+        Write(edited, text[..last] + wrong + text[(last + right.Length)..]);
 
         AssertProblem(path, line, error);
     }

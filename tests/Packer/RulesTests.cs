@@ -14,6 +14,8 @@ public sealed class RulesTests : IDisposable
           lasts 4 | damage .1
         """;
 
+    const string Items = """[["id", "stack", "useType", "useValue"], [2001, 1, "buff", "2"], [2002, 3, "coins", "88"]]""";
+
     readonly PackWorkspace workspace = new();
 
     public RulesTests()
@@ -21,6 +23,7 @@ public sealed class RulesTests : IDisposable
         workspace.Write("exlfile/monsterecontcs.table.json", """[["id"], [7]]""");
         workspace.Write("exlfile/skillsumecontcs.table.json", """[["id"], [1001]]""");
         workspace.Write("exlfile/buffecontcs.table.json", """[["id"], [1], [2]]""");
+        workspace.Write("exlfile/itemecont.table.json", Items);
     }
 
     public void Dispose() => workspace.Dispose();
@@ -45,11 +48,26 @@ public sealed class RulesTests : IDisposable
     [InlineData("timid", "stuns", "a.rules:2:24: Unknown statement 'stuns'.")]
     [InlineData("  buff 2", "  buff 1", "a.rules:5:8: There is no statement 'buff 1'.")]
     [InlineData("skill 1001", "buff 2\n  lasts 1\nskill 1001", "a.rules:8:6: 2 is defined twice.")]
+    [InlineData("drop 2001", "drop 2003", "a.rules:3:8: There is no item 2003.")]
+    [InlineData("count 3", "count 4", "a.rules:3:36: A stack of item 2002 has at most 3.")]
+    [InlineData("skill 1001\n  buff 2", "herb 1\n  item 2003", "a.rules:5:8: There is no item 2003.")]
     [InlineData(Rules, "", "monsterecontcs.table.json:1:1: There is no statement 'monster 7'")]
     public void Mistake_is_reported_at_its_line(string right, string wrong, string problem)
     {
         workspace.Write("a.rules", Rules.Replace(right, wrong, StringComparison.Ordinal));
         Assert.Contains(problem, Assert.Single(workspace.Pack().Problems).ToString(), StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData("88", "many")]
+    [InlineData("coins", "coin")]
+    [InlineData("\"2\"", "\"1\"")]
+    [InlineData("[2001, 1", "[2001, 0")]
+    public void Item_that_the_server_could_not_handle_is_refused(string right, string wrong)
+    {
+        workspace.Write("a.rules", Rules);
+        workspace.Write("exlfile/itemecont.table.json", Items.Replace(right, wrong, StringComparison.Ordinal));
+        Assert.Equal("exlfile/itemecont.table.json", Assert.Single(workspace.Pack().Problems).Path);
     }
 
     [Theory]

@@ -7,6 +7,7 @@ static class SourceCompilers
     {
         var scenery = new SceneryCompiler();
         var scenes = new SceneCompiler(scenery);
+        var rules = new RulesCompiler();
         var maps = new MapCompiler(scenes);
         return
         [
@@ -23,13 +24,13 @@ static class SourceCompilers
             new GltfCompiler(),
             scenes,
             new EntityCompiler(),
-            new RulesCompiler(),
             new LookCompiler(),
+            rules,
             new StoryCompiler(),
             maps,
             new TaskCompiler(maps),
             new ScriptCheck(),
-            new ScriptTableRules(maps),
+            new ScriptTableRules(maps, rules),
         ];
     }
 }

@@ -20,12 +20,16 @@ sealed class SourceSet
         all = [.. files];
         paletteFile = all.Find(static source => source.Kind == Palette.Kind);
         Palette = new Palette(paletteFile);
+        Items = new ItemCatalog(Tables);
         ForEach(Table.Kind, Tables.Add);
     }
 
     public Palette Palette { get; }
 
     public TableCatalog Tables { get; } = new();
+
+    /// <summary>The looks are added by <see cref="LookCompiler"/>.</summary>
+    public ItemCatalog Items { get; }
 
     /// <summary>Filled by <see cref="TextCompiler"/>.</summary>
     public TextCatalog Texts { get; } = new();
@@ -40,8 +44,9 @@ sealed class SourceSet
     /// <summary>The ids of all sources, and of the files that they are packed on top of.</summary>
     public HashSet<string> Ids()
     {
-        var packed = overridden == null ? [] : FileTree.Files(overridden);
-        return [.. all.Select(static source => source.Id), .. packed.Select(static file => Path.ChangeExtension(file.Name, null))];
+        var files = overridden == null ? [] : FileTree.Files(overridden);
+        var packed = files.Select(static file => Path.ChangeExtension(file.Name, null));
+        return [.. all.Select(static source => source.Id), .. packed];
     }
 
     public Source? Find(string id, string kind) => all.Find(source => source.Id == id && source.Kind == kind);

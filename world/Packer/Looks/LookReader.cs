@@ -94,6 +94,7 @@ sealed class LookReader(SourceSet sources)
         {
             if (!values.TryAdd(NameOf(property), ReadValues(property))) throw property.Error("This property is set twice.");
         }
+        sources.Items.AddLook(id);
         return new LookItem(id, key, quality, start, NameOf(statement.Children[0]), values);
     }
 

@@ -22,7 +22,7 @@ sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
     public void Compile(SourceSet sources)
     {
         if (scenes.Layouts.Count == 0) return;
-        var tables = new MapTables(sources.Tables);
+        var tables = new MapTables(sources.Tables, sources.Items);
         foreach (var layout in scenes.Layouts)
         {
             layout.MapStatements.ForEach(statement => sources.Try(layout.Source, _ => maps.Add(Parse(statement, layout))));
@@ -49,6 +49,11 @@ sealed class MapCompiler(SceneCompiler scenes) : ISourceCompiler
         {
             sources.Require($"fx/go/{effect.Template}", effect.At, $"There is no effect '{effect.Template}'.");
             layout.Objects.Add(effect);
+        }
+        foreach (var map in own)
+        {
+            foreach (var music in map.Nodes.playBGMVOArray ?? [])
+                sources.Require($"audio/{music.bgmName}", map.Statements[music.id], $"There is no sound '{music.bgmName}'.");
         }
         Report(sources, layout.Source, MapRules.CheckScene(layout, scenes.Layouts));
         Report(sources, layout.Source, own.SelectMany(map => MapRules.CheckMap(map, maps, sources)));

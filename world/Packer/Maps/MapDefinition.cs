@@ -28,7 +28,7 @@ sealed class MapDefinition
         }
         var reader = new NodeReader(this, tables);
         foreach (var node in statement.Children) reader.Read(node);
-        Course = new PhaseReader(this).Read([.. statement.Children.Where(static node => node.Keyword == "phase")]);
+        Course = new PhaseReader(this, tables.Items).Read([.. statement.Children.Where(static node => node.Keyword == "phase")]);
     }
 
     public Statement At { get; }

@@ -45,6 +45,10 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
         return table.Find(row => row.Id == id) ?? throw words.Error($"There is no {subject} {id} in the tables.");
     }
 
+    /// <summary>Reads an id for which 0 means none.</summary>
+    static int RowOrNone(WordReader words, List<TableRow> table, string subject) =>
+        words.Accept("0") ? 0 : RowOf(words, table, subject).Id;
+
     /// <summary>Nodes that are written "KIND ID x z ...".</summary>
     bool ReadPoint(Statement statement, int id, WordReader words)
     {
@@ -60,7 +64,9 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
                 break;
             case "goal": Add(ref nodes.refreshTerminalVOArray, new() { id = id, position = At() }); break;
             case "scene-ai":
-                Add(ref nodes.sceneAIVOArray, new() { id = id, position = At(), aiID = Labelled(words, "row") });
+                var character = new SceneAIVO { id = id, position = At() };
+                words.Expect("row");
+                Add(ref nodes.sceneAIVOArray, character with { aiID = RowOf(words, tables.SceneCharacters, "character").Id });
                 break;
             case "herb": Add(ref nodes.collectVOArray, new() { id = id, position = At(), type = Labelled(words, "row") }); break;
             case "npc":
@@ -136,8 +142,12 @@ sealed class NodeReader(MapDefinition map, MapTables tables)
                 break;
             case "play-scene-ai": Add(ref nodes.playSceneAIVOArray, new() { id = id, sceneAINodeID = words.Integer(1) }); break;
             case "story": Add(ref nodes.storyVOArray, new() { id = id, storyId = words.Integer(1) }); break;
-            case "morph": Add(ref nodes.morphVOArray, new() { id = id, morphId = words.Integer(0) }); break;
-            case "costume": Add(ref nodes.crossDressVOArray, new() { id = id, crossDressId = words.Integer(0) }); break;
+            case "morph":
+                Add(ref nodes.morphVOArray, new() { id = id, morphId = RowOrNone(words, tables.Morphs, "morph") });
+                break;
+            case "costume":
+                Add(ref nodes.crossDressVOArray, new() { id = id, crossDressId = RowOrNone(words, tables.Costumes, "costume") });
+                break;
             case "music": Add(ref nodes.playBGMVOArray, new() { id = id, bgmName = words.Word() }); break;
             case "fog":
                 var fog = map.Layout.Environment.FogColor;

@@ -6,7 +6,7 @@ namespace Vorn.Packing;
 /// Reads the "phase" nodes of a dungeon into the course that the server's Phase class reads. Clients never receive it.
 /// world/Content/scene/nodes.md describes the syntax.
 /// </summary>
-sealed class PhaseReader(MapDefinition map)
+sealed class PhaseReader(MapDefinition map, ItemCatalog items)
 {
     /// <summary>The kinds of node on which a client acts when they are activated.</summary>
     static readonly string[] Activatable =
@@ -28,7 +28,11 @@ sealed class PhaseReader(MapDefinition map)
             do nodes.Add(Node(words, Activatable));
             while (words.AtNumber);
         }
-        while (words.Accept("reward")) rewards.Add(new JsonObject { ["kind"] = words.Integer(1), ["count"] = words.Integer(1) });
+        while (words.Accept("reward"))
+        {
+            var item = items.Read(words);
+            rewards.Add(new JsonObject { ["kind"] = item, ["count"] = items.ReadCount(words, item) });
+        }
         var phase = new JsonObject { ["id"] = id, ["nodes"] = new JsonArray([.. nodes]), ["rewards"] = rewards };
         words.Expect("until");
         ReadEnd(words, phase, nodes);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Vorn.Packing;
@@ -15,9 +16,13 @@ sealed class RulesCompiler : ISourceCompiler
 
     public bool NeedsEarlierResults => true;
 
+    /// <summary>The ids of the herbs that give something.</summary>
+    public HashSet<string> Herbs { get; } = [];
+
     public void Compile(SourceSet sources) => sources.ForSingle(Kind, source =>
     {
         var rules = new Reader(sources).Read(Statement.Parse(source));
+        if (rules["herbs"] is JsonObject herbs) Herbs.UnionWith(herbs.Select(static herb => herb.Key));
         sources.EmitForServer("rules", source, rules);
     });
 
@@ -42,15 +47,20 @@ sealed class RulesCompiler : ISourceCompiler
             foreach (var statement in statements.OrderBy(static statement => statement.Keyword != "buff")) ReadRule(statement);
             RequireAll("career");
             RequireAll("monster");
+            sources.Tables.Rows(ItemCatalog.Table).ForEach(CheckItem);
             return rules;
         }
 
-        static JsonObject ReadDrop(WordReader words) => new()
+        JsonObject ReadDrop(WordReader words)
         {
-            ["item"] = words.Integer(min: 1),
-            ["chance"] = words.Number(0, 1),
-            ["count"] = words.Accept("count") ? words.Integer(min: 1) : 1,
-        };
+            var item = sources.Items.Read(words);
+            return new JsonObject
+            {
+                ["item"] = item,
+                ["chance"] = words.Number(0, 1),
+                ["count"] = words.Accept("count") ? sources.Items.ReadCount(words, item) : 1,
+            };
+        }
 
         JsonObject Section(string keyword) => (rules[$"{keyword}s"] ??= new JsonObject()).AsObject();
 
@@ -85,7 +95,8 @@ sealed class RulesCompiler : ISourceCompiler
         {
             ("career" or "monster", "life" or "attack") =>
                 new JsonObject { ["first"] = words.Positive(), ["perLevel"] = parent == "career" ? words.NumberOr(0) : 0 },
-            ("monster", "exp") or ("buff", "stacks") or ("herb", "item") or ("skill", "summons") => words.Integer(min: 1),
+            ("monster", "exp") or ("buff", "stacks") or ("skill", "summons") => words.Integer(min: 1),
+            ("herb", "item") => sources.Items.Read(words),
             ("monster", "respawn") or ("strike", "damage" or "knock") => words.Positive(),
             ("buff", "lasts" or "heal" or "damage") => words.Positive(),
             ("monster", "timid") or ("buff", "stuns" or "shields") => true,
@@ -105,6 +116,21 @@ sealed class RulesCompiler : ISourceCompiler
         {
             if (sources.Tables.Rows(tables[keyword]!).Find(row => !Section(keyword).ContainsKey($"{row.Id}")) is { } missing)
                 throw missing.Error($"There is no statement '{keyword} {missing.Id}' in the rules file.");
+        }
+
+        /// <summary>The server refuses to start with an item that it can't stack or use.</summary>
+        void CheckItem(TableRow item)
+        {
+            if (item.Number("stack") < 1) throw item.Error($"Item {item.Id} needs a stack of 1 or more.");
+            var value = item.Text("useValue");
+            var isUsable = item.Text("useType") switch
+            {
+                "" => true,
+                "coins" => int.TryParse(value, CultureInfo.InvariantCulture, out _),
+                "buff" => Section("buff").ContainsKey(value),
+                _ => false,
+            };
+            if (!isUsable) throw item.Error("An item is used for 'coins' with a number, or for a 'buff' of the rules file.");
         }
     }
 }

@@ -5,19 +5,18 @@ using Vorn.Script;
 namespace Vorn.Packing;
 
 /// <summary>
-/// Checks the rows of lua/config/tables.lua that lead to an actor's model, and the NPCs of the maps: for a missing row the game
-/// shows nothing at all. Runs last, because the script loads generated ones.
+/// Checks the rows of lua/config/tables.lua that lead to an actor's model, and the nodes of the maps that refer to rows: for a
+/// missing row the game shows nothing at all. Runs last, because the script loads generated ones.
 /// </summary>
-sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
+sealed class ScriptTableRules(MapCompiler maps, RulesCompiler rules) : ISourceCompiler
 {
-    const string Folder = "lua/", Module = "config/tables", Kind = "lua", NpcTable = "9", EntityColumn = "entityId";
+    const string Module = "config/tables", EntityColumn = "entityId";
+    const string NpcTable = "9", HerbTable = "26", StoryTable = "27";
 
-    const string PrintWholeNumbers = $"""
+    const string PrintCells = $"""
         for number, rows in pairs(require("{Module}")) do
           for id, row in pairs(rows) do
-            for column, value in pairs(row) do
-              if math.type(value) == "integer" then print(number, id, column, value) end
-            end
+            for column, value in pairs(row) do print(number, id, column, value) end
           end
         end
         """;
@@ -29,7 +28,7 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
         [("14", "entityID")] = "entityidecont", // mounts
         [("19", "entityID")] = "entityidecont", // followers
         [("20", "entityID")] = "entityidecont", // wings
-        [("26", "entityId")] = "entityidecont", // gathering points
+        [(HerbTable, EntityColumn)] = "entityidecont",
         [("40", "model")] = "entityidecont", // babies
         [("46", "entity")] = "entityidecont", // dragons
     };
@@ -40,13 +39,14 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
 
     public void Compile(SourceSet sources)
     {
-        if (sources.Find(Folder + Module, Kind) is not { } script) return;
+        if (sources.Find(ScriptCheck.Folder + Module, ScriptCheck.Kind) is not { } script) return;
         sources.Try(script, _ =>
         {
             var cells = ReadCells(sources);
             foreach (var cell in cells) CheckReference(sources, script, cell);
-            var npcs = cells.Where(static cell => (cell.Table, cell.Column) == (NpcTable, EntityColumn));
-            CheckMaps(sources, [.. npcs.Select(static cell => cell.Row)]);
+            var filled = cells.Select(static cell => (cell.Table, cell.Column, cell.Row)).ToHashSet();
+            foreach (var map in maps.Maps)
+                sources.Problems.AddRange(CheckNodes(map, filled).Select(error => error.ToProblem(map.Layout.Source)));
         });
     }
 
@@ -55,14 +55,21 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
         var cells = new List<Cell>();
         using var runtime = new ScriptRuntime(new ScriptOptions
         {
-            Read = name => sources.Find(Folder + name, Kind)?.Bytes,
+            Read = name => sources.Find(ScriptCheck.Folder + name, ScriptCheck.Kind)?.Bytes,
             Print = line =>
             {
                 var words = line.Split('\t');
                 cells.Add(new Cell(words[0], words[1], words[2], words[3]));
             },
         });
-        runtime.Run(PrintWholeNumbers, nameof(ScriptTableRules));
+        try
+        {
+            runtime.Run(PrintCells, nameof(ScriptTableRules));
+        }
+        catch (ScriptError e)
+        {
+            throw ScriptCheck.Locate(e, static module => $"{ScriptCheck.Folder}{module}.{ScriptCheck.Kind}");
+        }
         return cells;
     }
 
@@ -76,18 +83,23 @@ sealed class ScriptTableRules(MapCompiler maps) : ISourceCompiler
             $"Row {cell.Row} of table {cell.Table} has the {cell.Column} {cell.Value}, which '{target}' lacks."));
     }
 
-    void CheckMaps(SourceSet sources, HashSet<string> npcs)
+    IEnumerable<SourceException> CheckNodes(MapDefinition map, HashSet<(string Table, string Column, string Row)> filled)
     {
-        foreach (var map in maps.Maps)
+        var (npcs, herbs, stories) = (map.Nodes.npcBornArray ?? [], map.Nodes.collectVOArray ?? [], map.Nodes.storyVOArray ?? []);
+        IEnumerable<(int Node, string Table, string Column, int Row)> references =
+        [
+            .. npcs.Select(static npc => (npc.id, NpcTable, EntityColumn, npc.npcTypeID)),
+            .. herbs.Select(static herb => (herb.id, HerbTable, EntityColumn, herb.type)),
+            .. stories.Select(static story => (story.id, StoryTable, "storyName", story.storyId)),
+        ];
+        foreach (var (node, table, column, row) in references.Where(to => !filled.Contains((to.Table, to.Column, $"{to.Row}"))))
         {
-            foreach (var npc in map.Nodes.npcBornArray ?? [])
-            {
-                var row = npc.npcTypeID.ToString(CultureInfo.InvariantCulture);
-                if (npcs.Contains(row)) continue;
-                var error = map.Statements[npc.id].Error(
-                    $"Table {NpcTable} of {Folder}{Module}.lua has no row {row} with an {EntityColumn}.");
-                sources.Problems.Add(error.ToProblem(map.Layout.Source));
-            }
+            yield return map.Statements[node].Error(
+                $"Table {table} of {ScriptCheck.Folder}{Module}.lua has no row {row} with the column {column}.");
+        }
+        foreach (var herb in herbs.Where(herb => !rules.Herbs.Contains($"{herb.type}")))
+        {
+            yield return map.Statements[herb.id].Error($"There is no statement 'herb {herb.type}' in the rules file.");
         }
     }
 

@@ -17,7 +17,7 @@ sealed class TaskCompiler(MapCompiler maps) : ISourceCompiler
     public void Compile(SourceSet sources) => sources.ForSingle(Kind, source =>
     {
         var tasks = JsonSerializer.SerializeToNode(
-            Statement.Parse(source).Select((task, index) => new TaskReader(index + 1, maps.Maps, sources.Texts).Read(task)),
+            Statement.Parse(source).Select((task, index) => new TaskReader(index + 1, maps.Maps, sources).Read(task)),
             JsonSerializerOptions.Web)!;
         var portals = JsonSerializer.SerializeToNode(maps.Maps.SelectMany(PortalsOf), JsonSerializerOptions.Web);
         sources.EmitForServer("tasks", source, tasks);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vorn.Packing;
 
 /// <summary>Reads one "task" statement, and checks the maps and nodes that it names.</summary>
-sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog texts)
+sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, SourceSet sources)
 {
     /// <summary>The dialogue has this many cells, experience and coins included.</summary>
     const int MaxRewards = 5;
@@ -65,7 +65,11 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
         words.ExpectEnd();
     }
 
-    static RewardItem ReadItem(WordReader words) => new(words.Integer(min: 1), ReadCount(words));
+    RewardItem ReadItem(WordReader words)
+    {
+        var item = sources.Items.Read(words);
+        return new RewardItem(item, words.Accept("count") ? sources.Items.ReadCount(words, item) : 1);
+    }
 
     static int ReadCount(WordReader words) => words.Accept("count") ? words.Integer(min: 1) : 1;
 
@@ -139,5 +143,5 @@ sealed class TaskReader(int id, IReadOnlyList<MapDefinition> maps, TextCatalog t
     }
 
     int AddText(Statement at, string chinese, string english) =>
-        texts.Add(at, LocalizedText.Create(at, $"task{id}.{++textCount}", chinese, english));
+        sources.Texts.Add(at, LocalizedText.Create(at, $"task{id}.{++textCount}", chinese, english));
 }

@@ -12,15 +12,17 @@ sealed record ItemKind(int Stack, int Price, int Coins = 0, int Buff = 0);
 /// <summary>What a bag holds, and what its slots cost. The client shows the numbers of the same tables.</summary>
 sealed class BagRules
 {
-    /// <summary>The ids of the items in Content/looks. Those without a row of their own share the first id's.</summary>
-    const int FirstLook = 6000, LastLook = 6999;
+    /// <summary>The row for all items in Content/looks that have none of their own.</summary>
+    const int AnyLook = 6000;
 
     const int SlotPriceConstant = 43010, MaxSlotsConstant = 43011;
 
     readonly Dictionary<int, ItemKind> kinds;
+    readonly LookBook? looks;
 
-    public BagRules(IEnumerable<ItemECont> items, IEnumerable<ConstECont> constants)
+    public BagRules(IEnumerable<ItemECont> items, IEnumerable<ConstECont> constants, LookBook? looks = null)
     {
+        this.looks = looks;
         kinds = items.ToDictionary(static row => (int)row.id, ReadKind);
         var values = constants.ToDictionary(static row => row.id, static row => row.content);
         SlotPrice = Number(values.GetValueOrDefault((uint)SlotPriceConstant));
@@ -28,7 +30,7 @@ sealed class BagRules
     }
 
     /// <summary>For a server without a world: nothing can be sold, used or unlocked.</summary>
-    public static BagRules None { get; } = new([new() { id = FirstLook, stack = 1 }], []);
+    public static BagRules None { get; } = new([new() { id = AnyLook, stack = 1 }], []);
 
     /// <summary>In coins.</summary>
     public int SlotPrice { get; }
@@ -37,7 +39,7 @@ sealed class BagRules
 
     public IEnumerable<int> Buffs => kinds.Values.Select(static kind => kind.Buff).Where(static buff => buff != 0);
 
-    public ItemKind Find(int id) => kinds.GetValueOrDefault(id) ?? kinds[FirstLook];
+    public ItemKind Find(int id) => kinds.GetValueOrDefault(id) ?? kinds[AnyLook];
 
     /// <param name="giver">For the error, such as "a task".</param>
     /// <exception cref="InvalidDataException">An item doesn't exist, or its count doesn't fit into one slot.</exception>
@@ -45,7 +47,7 @@ sealed class BagRules
     {
         foreach (var (id, count) in stacks)
         {
-            var exists = kinds.ContainsKey(id) || id is >= FirstLook and <= LastLook;
+            var exists = kinds.ContainsKey(id) || looks?.Find(id) != null;
             if (!exists) throw new InvalidDataException($"{giver} gives the unknown item {id}");
             if (count > Find(id).Stack) throw new InvalidDataException($"{giver} gives more than a stack of item {id}");
         }

@@ -20,7 +20,8 @@ sealed class WorldFile
     WorldFile(Dictionary<string, byte[]> entries)
     {
         this.entries = entries;
-        Bags = new BagRules(Table<ItemECont_Assemble>().itemEContList, Table<ConstECont_Assemble>().constEContList);
+        Looks = entries.TryGetValue("looks.json", out var looks) ? LookBook.Read(looks) : LookBook.Empty;
+        Bags = new BagRules(Table<ItemECont_Assemble>().itemEContList, Table<ConstECont_Assemble>().constEContList, Looks);
         // The login map, which has no navigation mesh, exists only on the client.
         Maps = Table<DupConfigEContCS_Assemble>().dupConfigEContCSList.Where(static row => !string.IsNullOrEmpty(row.navName))
             .ToDictionary(static row => (int)row.id, ReadMap);
@@ -32,7 +33,6 @@ sealed class WorldFile
             .Select(static row => (long)row.expmax)];
         Rules = FightRules.Read(Entry("rules.json"), Bags);
         Tasks = entries.TryGetValue("tasks.json", out var tasks) ? TaskRule.ReadAll(tasks, Bags) : [];
-        Looks = entries.TryGetValue("looks.json", out var looks) ? LookBook.Read(looks) : LookBook.Empty;
         var models = Table<ModelInfoECont_Assemble>().modelInfoEContList.ToDictionary(static row => row.id);
         var skills = Table<SkillSumEContCS_Assemble>().skillSumEContCSList.ToDictionary(static row => row.id);
         var effects = Table<SkillEffectEContCS_Assemble>().skillEffectEContCSList.ToDictionary(static row => row.id);

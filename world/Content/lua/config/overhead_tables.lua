@@ -42,8 +42,7 @@ tables[23] = {
   [10013] = honor(jade, "honor.totem", plain),
 }
 
--- A totem is a gather point that also has a row of table 36.
-tables[26] = { [2] = { entityId = 209, name = text_id("totem.name"), collectType = 1 } }
+-- Totems. Each also is a gathering point.
 tables[36] = {
   { OccupantNum = 5, unoccupiedText = text_id("totem.free"), occupiedText = text_id("totem.occupied") },
 }

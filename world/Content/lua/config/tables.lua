@@ -5,6 +5,12 @@ local text_id = require("core/language").id_of
 
 local tables = {}
 
+-- A second row with the same id would replace the first, and whatever uses it.
+local function add_row(number, id, row)
+  if tables[number][id] then error(("table %d already has a row %d"):format(number, id)) end
+  tables[number][id] = row
+end
+
 local function gradient(top, bottom) return { leftup = top, rightup = top, leftdown = bottom, rightdown = bottom } end
 
 -- Text styles. 101 to 108 colour the damage numbers.
@@ -42,7 +48,7 @@ tables[4] = {
   [81051] = { img_cn_a = "tex_bars/fill" },
 }
 for id, item in pairs(require("config/items")) do
-  if item.sprite then tables[4][id] = { img_cn_a = item.sprite } end
+  if item.sprite then add_row(4, id, { img_cn_a = item.sprite }) end
 end
 
 -- Sounds. The map table's column "bgm" refers to these rows.
@@ -84,9 +90,10 @@ tables[19] = { [1] = fox, [212] = fox }
 tables[39] = { { idlerange = 1.2, followrange = 12.0, atktime = 1.5, followangle = 45.0 } }
 tables[40] = { [5] = { model = 5, speed = 500 } }
 
--- Gathering points. The player can gather those with `gathered`.
+-- Gathering points. The player can gather those with `gathered`. The second is the totem, which table 36 describes.
 tables[26] = {
   { entityId = 201, name = text_id("collect.herb"), gathered = 1 },
+  { entityId = 209, name = text_id("totem.name"), collectType = 1 },
 }
 
 -- Stories; `storyName` names a story in the folder "story".
@@ -116,7 +123,7 @@ tables[47] = { { picture = 5001 }, { picture = 5002 }, [5] = { picture = 5001 },
 
 for number, rows in pairs(require("config/overhead_tables")) do
   tables[number] = tables[number] or {}
-  for id, row in pairs(rows) do tables[number][id] = row end
+  for id, row in pairs(rows) do add_row(number, id, row) end
 end
 
 return tables
