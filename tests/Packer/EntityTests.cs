@@ -124,6 +124,7 @@ public sealed class EntityTests : IDisposable
     [InlineData("skilleffectecontcs", "[0,0,0]", "[0,0,0.5]", "skilleffectecontcs", "An 'offset'")]
     [InlineData("skilleffectecontcs", "2, 1, ", "0, 1, ", "skilleffectecontcs", "'targetCamp' must be 2")]
     [InlineData("skilleffectecontcs", "2, 1, ", "2, 2, ", "skilleffectecontcs", "'atkTimes' must be 1")]
+    [InlineData("skilleffectecontcs", "[0]", "[0;1]", "skilleffectecontcs", "'hurtDT' needs")]
     [InlineData("skilleffectecontcs", "20000", "0", "skilleffectecontcs", "A 'chance' below")]
     [InlineData("skilleffectecontcs", "-3, 3", "-1.5, 1.5", "skillsumecontcs", "Strike 21 does not cover")]
     [InlineData("skillsumecontcs", "[11, 1, 0,", "[11, 1, 0.6,", "skillsumecontcs", "A combo must have no 'cd'")]
@@ -136,6 +137,8 @@ public sealed class EntityTests : IDisposable
     [InlineData("charactorbaseinfoecont", "[12]", "[]", "autofightecont", "Skill 12 is neither")]
     [InlineData("monsterecontcs", "7, 3]", "7, 0]", "monsterecontcs", "'HitEffect' must be")]
     [InlineData("monsterecontcs", "7, 3]", "8, 3]", "monsterecontcs", "There is no entity 8")]
+    [InlineData("monsterecontcs", "1, 7, 3]", "0, 7, 3]", "monsterecontcs", "It needs a 'model'")]
+    [InlineData("charactorbaseinfoecont", "1, 7,", "0, 7,", "charactorbaseinfoecont", "It needs a 'model'")]
     [InlineData("entityidecont", "[1, 7]", "[1, 8]", "entityidecont", "There is no entity 8")]
     public void Rows_that_would_break_a_fight_are_reported_with_their_line(
         string table, string text, string mistake, string blamedTable, string expected)
@@ -146,8 +149,8 @@ public sealed class EntityTests : IDisposable
                 """[21, 2, -3, 3, 90, "[0,0,0]", 2, 1, "[0]", 20000]"""),
             ["skillsumecontcs"] = ("type cd castDist needTarget dashspeed dashdist", "[11, 1, 0, 2, 1],\n[12, 1, 5, 0, 1]"),
             ["autofightecont"] = ("skillIndex", """[1, "[[12],[11]]"]"""),
-            ["charactorbaseinfoecont"] = ("entityID extraSkill", """[1, 7, "[12]"]"""),
-            ["monsterecontcs"] = ("entityID HitEffect", "[1, 7, 3]"),
+            ["charactorbaseinfoecont"] = ("model entityID extraSkill", """[1, 1, 7, "[12]"]"""),
+            ["monsterecontcs"] = ("model entityID HitEffect", "[1, 1, 7, 3]"),
             ["entityidecont"] = ("entityId", "[1, 7]"),
             ["constecont"] = ("content", """[50956, "12"]"""),
         };

@@ -1,10 +1,11 @@
+using System.Globalization;
 using Vorn.Core;
 
 namespace Vorn.Packing;
 
 /// <summary>
 /// Checks the fight tables against each other and against the entities. The game logs none of these mistakes: the player
-/// only sees strokes at the air, a combo that breaks off, or a warning that lies.
+/// only sees strokes at the air, a combo that breaks off, or a warning that lies. A few keep the server from starting.
 /// </summary>
 sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
 {
@@ -33,7 +34,9 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
         Report(skills, skill => SkillMistake(skill, travelDistance));
         Report(careers, career => autoLists.Exists(list => list.Id == career.Id) ? null : "'autofightecont' needs a row for it.");
         Report(autoLists, AutoListMistake);
-        Report(sources.Tables.Rows("monsterecontcs"), MonsterMistake);
+        var monsters = sources.Tables.Rows("monsterecontcs");
+        Report(monsters, MonsterMistake);
+        Report([.. careers, .. monsters], static row => row.Number("model") == 0 ? "It needs a 'model'." : null);
     }
 
     static string? StrikeMistake(TableRow row)
@@ -46,13 +49,20 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
             return "The shape has no area.";
         }
         if (shape != Rectangle && near != -far) return "'minDis' must be -maxDis, or the warning and the hit differ in size.";
-        if (row.Ids("offset").Exists(static digits => digits != 0)) return "An 'offset' does not turn with the caster.";
+        if (Numbers(row.Text("offset")).Any(static number => number != 0)) return "An 'offset' does not turn with the caster.";
         if (row.Number("targetCamp") != EnemyCamp) return "'targetCamp' must be 2, or no target flinches.";
         if (row.Number("atkTimes") != 1) return "'atkTimes' must be 1: the game squares it. List further blows in 'hurtDT'.";
-        if (row.Text("hurtDT") == "") return "'hurtDT' needs at least one time.";
+        if (!Numbers(row.Text("hurtDT")).DefaultIfEmpty(-1).All(static time => time >= 0))
+        {
+            return "'hurtDT' needs at least one time, as in [0,0.2].";
+        }
         if (row.Number("atkDelay") != 0) return "An 'atkDelay' hits after the warning has ended; move the strike instead.";
         return row.Number("chance") < HighestRoll ? $"A 'chance' below {HighestRoll} delays the strike by random frames." : null;
     }
+
+    /// <summary>Reads a list such as "[0,0.2]". Whatever is no number reads as NaN.</summary>
+    static IEnumerable<float> Numbers(string cell) => cell.Split(['[', ',', ']'], StringSplitOptions.RemoveEmptyEntries)
+        .Select(static part => float.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : float.NaN);
 
     /// <summary>Returns whether the shape covers all targets up to this many metres straight ahead.</summary>
     static bool Reaches(TableRow strike, float distance) => distance <= strike.Number("maxDis") && strike.Number("minDis") <= 0;

@@ -7,7 +7,7 @@ local tables = {}
 
 -- A second row with the same id would replace the first, and whatever uses it.
 local function add_row(number, id, row)
-  if tables[number][id] then error(("table %d already has a row %d"):format(number, id)) end
+  if tables[number][id] then error(("table %d already has a row %d"):format(number, id), 2) end
   tables[number][id] = row
 end
 
