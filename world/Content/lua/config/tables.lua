@@ -90,7 +90,8 @@ tables[19] = { [1] = fox, [212] = fox }
 tables[39] = { { idlerange = 1.2, followrange = 12.0, atktime = 1.5, followangle = 45.0 } }
 tables[40] = { [5] = { model = 5, speed = 500 } }
 
--- Gathering points. The player can gather those with `gathered`. The second is the totem, which table 36 describes.
+-- Gathering points. The player can gather those with `gathered`. The server knows the totem, which table 36 describes, as the
+-- second: add others below it.
 tables[26] = {
   { entityId = 201, name = text_id("collect.herb"), gathered = 1 },
   { entityId = 209, name = text_id("totem.name"), collectType = 1 },
