@@ -6,8 +6,9 @@ namespace Vorn.Packing;
 
 /// <summary>
 /// Builds the two meshes that the small and the big map show of a scene. They have neither colours nor texture coordinates, so
-/// a vertex's height carries both: twice the number of its layer, plus its distance from the shape's edge (negative inside).
-/// The map's shader turns that into a wash with an ink outline.
+/// a vertex's height carries both: twice the number of its layer, plus its depth inside the shape (0 at the edge, negative
+/// outside). The map's shader turns that into a wash with an ink outline. Overlapping shapes of a layer look like one, because
+/// the inside of each is higher than the edge of the other.
 /// </summary>
 sealed class MapChart
 {
@@ -15,7 +16,10 @@ sealed class MapChart
     const float CameraHeight = 24;
 
     /// <summary>Keeps a height within its layer.</summary>
-    const float MaxDistance = 0.95f;
+    const float MaxDepth = 0.95f;
+
+    /// <summary>Roads are widened by this much on each side, or the grid of one metre would miss the narrow ones.</summary>
+    const float RoadMargin = 0.4f;
 
     static readonly Vector3[] crown = [new(-1.2f, 0, -1.2f), new(-1.2f, 0, 1.2f), new(1.2f, 0, 1.2f), new(1.2f, 0, -1.2f)];
 
@@ -30,7 +34,7 @@ sealed class MapChart
         var (terrain, extent) = (layout.Terrain, layout.Terrain.Extent);
         var (open, closed) = (new MapChart(), new MapChart());
         open.AddField(Layer.Ground, extent, terrain.BoundaryDistance);
-        open.AddField(Layer.Road, extent, terrain.PathDistance);
+        open.AddField(Layer.Road, extent, RoadDistance);
         closed.AddBackground(extent);
         closed.AddField(Layer.Water, extent, terrain.ShoreDistance);
         layout.Models.ForEach(closed.AddPiece);
@@ -45,6 +49,10 @@ sealed class MapChart
             mapCamSize = Math.Max(extent.Width, extent.Height) / 2,
             mapCamFarClipPlane = 2 * CameraHeight,
         };
+
+        // Leaves an edge of the ground visible.
+        float RoadDistance(Vector2 point) =>
+            Math.Max(terrain.PathDistance(point) - RoadMargin, terrain.BoundaryDistance(point) + RoadMargin);
     }
 
     /// <summary>Cuts the corners of an outline twice.</summary>
@@ -66,7 +74,7 @@ sealed class MapChart
     {
         var reach = 2 * extent.Size;
         Vector2[] corners = [-reach, reach with { X = -reach.X }, reach, reach with { Y = -reach.Y }];
-        AddQuad([.. corners.Select(corner => AddPoint(Layer.Wilds, extent.Center + corner, -1))]);
+        AddQuad([.. corners.Select(corner => AddPoint(Layer.Wilds, extent.Center + corner, MaxDepth))]);
     }
 
     /// <summary>Adds the square metres in which a signed distance is negative at some corner.</summary>
@@ -83,7 +91,7 @@ sealed class MapChart
         }
 
         int IndexOf(Vector2 corner) =>
-            indices.TryGetValue(corner, out var index) ? index : indices[corner] = AddPoint(layer, corner, distance(corner));
+            indices.TryGetValue(corner, out var index) ? index : indices[corner] = AddPoint(layer, corner, -distance(corner));
     }
 
     /// <summary>The name of a piece's source file selects its layer.</summary>
@@ -110,21 +118,33 @@ sealed class MapChart
             Array.ConvertAll(outline, corner => Vector3.Transform(corner, piece.LocalToWorld).OnGround());
     }
 
-    /// <summary>Adds a convex outline as a fan.</summary>
+    /// <summary>Adds a convex outline that rises to a ridge, like a hipped roof.</summary>
     void AddShape(Layer layer, Vector2[] outline)
     {
         var middle = outline.Aggregate(Vector2.Add) / outline.Length;
-        var centre = AddPoint(layer, middle, -Vector2.Distance(middle, outline[0]));
-        foreach (var corner in outline) AddPoint(layer, corner, 0);
+        Vector2[] next = [.. outline[1..], outline[0]];
+        var along = outline.Zip(next, Vector2.Subtract).MaxBy(static edge => edge.LengthSquared()).Normalized();
+        var across = new Vector2(-along.Y, along.X);
+        var ridge = along * Math.Max(0, Reach(along) - Reach(across));
+        var (start, end) = (AddPoint(layer, middle - ridge, MaxDepth), AddPoint(layer, middle + ridge, MaxDepth));
+        var corners = Array.ConvertAll(outline, corner => AddPoint(layer, corner, 0));
         for (var i = 0; i < outline.Length; i++)
-            triangles.AddRange(centre, centre + 1 + i, centre + 1 + ((i + 1) % outline.Length));
+        {
+            // Only a triangle, unless the edge runs along the ridge.
+            var following = corners[(i + 1) % corners.Length];
+            AddQuad([corners[i], following, RidgeNear(next[i]), RidgeNear(outline[i])]);
+        }
+
+        float Reach(Vector2 direction) => outline.Max(corner => Vector2.Dot(corner - middle, direction));
+
+        int RidgeNear(Vector2 corner) => Vector2.Dot(corner - middle, along) < 0 ? start : end;
     }
 
     void AddQuad(int[] corners) => triangles.AddRange(corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]);
 
-    int AddPoint(Layer layer, Vector2 position, float distance)
+    int AddPoint(Layer layer, Vector2 position, float depth)
     {
-        points.Add(position.AtHeight((2 * (int)layer) + Math.Clamp(distance, -MaxDistance, MaxDistance)));
+        points.Add(position.AtHeight((2 * (int)layer) + Math.Clamp(depth, -MaxDepth, MaxDepth)));
         return points.Count - 1;
     }
 }
