@@ -92,6 +92,17 @@ public sealed class VideoPlayerTests : IDisposable
         Assert.InRange(Waves.Level(left[(AudioMixer.SampleRate * 11 / 10)..], 440, AudioMixer.SampleRate), 0.03, 0.2);
     }
 
+    // As printed by ffprobe 5 and 7.
+    [Theory]
+    [InlineData("side_data|rotation=-90")]
+    [InlineData("side_datum/display_matrix:rotation=-90")]
+    public void Rotation_is_read_from_any_ffprobe(string rotation)
+    {
+        var (info, _, _) = FfmpegDecoder.ParseStreams(
+            $"stream|codec_type=video|width=32|height=16|r_frame_rate=25/1|duration=1.000000|{rotation}\n");
+        Assert.Equal((16, 32), (info.Width, info.Height));
+    }
+
     [Theory]
     [InlineData("empty")]
     [InlineData("truncated")]

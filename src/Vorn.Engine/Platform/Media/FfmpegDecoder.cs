@@ -46,7 +46,14 @@ public sealed class FfmpegDecoder : IVideoDecoder
     {
         const string Entries = "stream=codec_type,width,height,r_frame_rate,duration:stream_side_data=rotation";
         using var probe = Ffmpeg.Probe([.. input, "-show_entries", Entries, "-of", "compact"]);
-        var streams = Encoding.UTF8.GetString(probe.Finish()).Split('\n').Select(ParseStream).ToList();
+        var (info, frameRate, hasSound) = ParseStreams(Encoding.UTF8.GetString(probe.Finish()));
+        return (hasSound ? info with { Sound = ReadSound(input, info.Duration) } : info, frameRate);
+    }
+
+    /// <summary>Parses ffprobe's compact output: a line for each stream.</summary>
+    internal static (VideoInfo Info, float FrameRate, bool HasSound) ParseStreams(string output)
+    {
+        var streams = output.Split('\n').Select(ParseStream).ToList();
         var video = streams.Find(static stream => stream["codec_type"].Contains("video"))
             ?? throw new InvalidDataException("it has no video stream");
         var (width, height, duration) = (Number(video, "width"), Number(video, "height"), Number(video, "duration"));
@@ -57,7 +64,7 @@ public sealed class FfmpegDecoder : IVideoDecoder
         // A phone that is held upright stores its frames lying on their side; ffmpeg turns them while it decodes.
         if (Number(video, "rotation") % 180 is 90 or -90) (width, height) = (height, width);
         var hasSound = streams.Exists(static stream => stream["codec_type"].Contains("audio"));
-        return (new VideoInfo((int)width, (int)height, duration, hasSound ? ReadSound(input, duration) : null), frameRate);
+        return (new VideoInfo((int)width, (int)height, duration, Sound: null), frameRate, hasSound);
     }
 
     static AudioClip? ReadSound(string[] input, float duration)
@@ -72,9 +79,12 @@ public sealed class FfmpegDecoder : IVideoDecoder
         return samples.Length < Channels ? null : new AudioClip(samples, Channels, Rate);
     }
 
-    /// <summary>Parses a line such as "stream|codec_type=video|width=720".</summary>
+    /// <summary>
+    /// Parses a line such as "stream|codec_type=video|width=720". Recent versions of ffprobe prefix the keys of side data, as in
+    /// "side_datum/display_matrix:rotation=90".
+    /// </summary>
     static ILookup<string, string> ParseStream(string line) => line.Split('|', StringSplitOptions.TrimEntries)
-        .Select(static field => field.Split('=', 2)).ToLookup(static pair => pair[0], static pair => pair[^1]);
+        .Select(static field => field.Split('=', 2)).ToLookup(static pair => pair[0].Split(':')[^1], static pair => pair[^1]);
 
     /// <summary>Reads a number or a fraction such as "30000/1001"; NaN if it is neither.</summary>
     static float Number(ILookup<string, string> stream, string key) => (stream[key].FirstOrDefault() ?? "").Split('/')
