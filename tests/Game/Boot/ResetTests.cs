@@ -109,17 +109,18 @@ public sealed class ResetTests : IDisposable
     public void Game_restarts_when_the_scripts_memory_is_exhausted()
     {
         var main = stage.BootToLogin();
-        const string Fill = "for i = 1, 100 do all[#all + 1] = ('x'):rep(1 << 20) .. #all end";
+        // In small steps, because a call that takes too long would be aborted.
+        const string Fill = "for i = 1, 5 do all[#all + 1] = ('x'):rep(1 << 20) .. #all end";
         LuaManager.Instance.DoString(
             """
             all = {}
             StaticModuleFunc.AddDebugLogCallback(function(kind, text) all[#all + 1] = text .. #all end)
             function main() all[#all + 1] = ("x"):rep(1 << 25) end
             """);
-        for (var i = 0; i < 3; i++) LuaManager.Instance.DoString(Fill);
+        for (var i = 0; i < 60; i++) LuaManager.Instance.DoString(Fill);
         stage.Step(frames: 3);
         Assert.True(main.IsGameInited());
-        for (var i = 0; i < 3; i++) LuaManager.Instance.DoString(Fill);
+        for (var i = 0; i < 60; i++) LuaManager.Instance.DoString(Fill);
         stage.Step(frames: 3);
         Assert.Equal((false, App.RestartCode), (main.IsGameInited(), stage.App.ExitCode));
 
