@@ -34,6 +34,10 @@ public sealed class PackRunTests : IDisposable
         workspace.Delete("tex/wall.svg");
         Assert.Equal((1, 2, 1), Pack());
         Assert.Equal(["go/hut.bndl", "motto.txt", "ui/icons.bndl"], workspace.Files().Keys.Order());
+
+        Directory.Delete(workspace.Output, recursive: true);
+        workspace.Delete("go/hut.template.json");
+        Assert.Equal((2, 0, 1), Pack());
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Security.Cryptography;
 using System.Text;
 using Vorn.Engine;
@@ -68,6 +69,70 @@ public sealed class PublishTests : IDisposable
         Assert.Contains(line, Encoding.UTF8.GetString(files[folder + "info.txt"]));
         line = $"{Script} 2048 {FileChecksum.Of(files[folder + Script]).Hash}\n";
         Assert.Contains(line, Encoding.UTF8.GetString(files[folder + "signed.txt"]));
+    }
+
+    [Theory]
+    [InlineData("packed/Content.packed")]
+    [InlineData("publisher.pem")]
+    [InlineData("world.zip")]
+    public void A_full_disk_is_reported_in_one_line_and_leaves_nothing_behind(string file)
+    {
+        workspace.Write("Content/a.txt", "a");
+        var part = Path.Combine(workspace.Output, file + ".part");
+        Directory.CreateDirectory(Path.GetDirectoryName(part)!);
+        // Writing to this device fails as on a full disk.
+        File.CreateSymbolicLink(part, "/dev/full");
+        var error = FailToPublish();
+        Assert.StartsWith("The packer stopped: No space left on device", Assert.Single(error.TrimEnd().Split('\n')));
+        Assert.DoesNotContain(workspace.Files().Keys, static name => name.Contains(".part"));
+        Publish();
+    }
+
+    [Fact]
+    public void A_folder_that_cannot_be_filled_leaves_nothing_behind()
+    {
+        Assert.Throws<IOException>(() => FileTree.Replace(Path.Combine(workspace.Output, "a"), static part =>
+        {
+            FileTree.Write(part, "x", []);
+            throw new IOException();
+        }));
+        Assert.Empty(workspace.Files());
+    }
+
+    /// <param name="maxFileSize">Exceeded by a packed file, the publisher's key, or the files of a version.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(100)]
+    [InlineData(10_000)]
+    public void What_a_killed_run_leaves_is_gone_after_the_next(int maxFileSize)
+    {
+        workspace.Write("Content/a.txt", "a");
+        // The system kills a process that exceeds this limit.
+        FailToPublish("prlimit", $"--fsize={maxFileSize}");
+        workspace.Delete("Content/a.txt");
+        workspace.Write("Content/b.txt", "b");
+        var version = Publish();
+        var files = workspace.Files().Keys;
+        Assert.DoesNotContain(files, static name => name.Contains(".part") || name.EndsWith("a.txt"));
+        Assert.Contains($"content/android/{version}/hot/res/b.txt", files);
+    }
+
+    /// <summary>Runs the packer's program, and returns its error output.</summary>
+    string FailToPublish(params string[] wrapper)
+    {
+        string[] command =
+            [.. wrapper, Path.Combine(AppContext.BaseDirectory, "packer"), "publish", workspace.Sources, workspace.Output];
+        var start = new ProcessStartInfo(command[0], command[1..])
+        {
+            RedirectStandardError = true,
+            // The runtime's default needs a large file of its own.
+            Environment = { ["DOTNET_EnableWriteXorExecute"] = "0" },
+        };
+        using var process = Process.Start(start)!;
+        var error = process.StandardError.ReadToEnd();
+        process.WaitForExit();
+        Assert.NotEqual(0, process.ExitCode);
+        return error;
     }
 
     [Fact]

@@ -43,12 +43,11 @@ sealed class PackRun
         if (problems.Count > 0) return new PackResult(0, 0, 0, problems);
         if (changed.Count + removed.Count > 0)
         {
-            Directory.CreateDirectory(folder);
-            // Delete the record first, so that the next run rebuilds everything if this one is interrupted.
-            File.Delete(recordFile);
-            foreach (var (output, content) in changed.Zip(made)) Write(PathOf(output.Path), content);
-            foreach (var path in removed) File.Delete(PathOf(path));
-            Write(recordFile, JsonSerializer.SerializeToUtf8Bytes(now));
+            // Without hashes at first, so that the next run rebuilds or deletes everything if this one is interrupted.
+            WriteRecord(before.Keys.Union(now.Keys).ToDictionary(static path => path, static _ => ""));
+            foreach (var (output, content) in changed.Zip(made)) FileTree.ReplaceFile(PathOf(output.Path), content);
+            removed.ForEach(Delete);
+            WriteRecord(now);
         }
         return new PackResult(changed.Count, tree.Outputs.Count - changed.Count, removed.Count, []);
     }
@@ -74,6 +73,9 @@ sealed class PackRun
 
     Dictionary<string, string> ReadRecord() =>
         File.Exists(recordFile) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(recordFile))! : [];
+
+    void WriteRecord(Dictionary<string, string> record) =>
+        FileTree.ReplaceFile(recordFile, JsonSerializer.SerializeToUtf8Bytes(record));
 
     /// <summary>Hashes each output's inputs: its sources, the packer's binaries, and the assets it may reference.</summary>
     Dictionary<string, string> StampAll()
@@ -105,11 +107,12 @@ sealed class PackRun
 
     string PathOf(string path) => Path.Combine(folder, path);
 
-    /// <summary>Writes atomically, through a temporary file.</summary>
-    static void Write(string path, byte[] content)
+    /// <summary>Deletes an output, and what an interrupted run may have written of it.</summary>
+    void Delete(string path)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllBytes(path + ".part", content);
-        File.Move(path + ".part", path, overwrite: true);
+        foreach (var file in new[] { PathOf(path), PathOf(path) + FileTree.PartSuffix })
+        {
+            if (File.Exists(file)) File.Delete(file);
+        }
     }
 }

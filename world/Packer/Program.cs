@@ -12,14 +12,22 @@ if (paths.Length != 2 || !Directory.Exists(paths[0]))
     Console.Error.WriteLine(Usage);
     return 2;
 }
-var (done, problems) = isPublishing ? Publish() : Pack();
-foreach (var problem in problems) Console.Error.WriteLine(problem);
-if (problems.Count == 0)
+try
 {
-    Console.WriteLine(done);
-    return 0;
+    var (done, problems) = isPublishing ? Publish() : Pack();
+    foreach (var problem in problems) Console.Error.WriteLine(problem);
+    if (problems.Count == 0)
+    {
+        Console.WriteLine(done);
+        return 0;
+    }
+    Console.Error.WriteLine($"{problems.Count} problems: nothing was written.");
 }
-Console.Error.WriteLine($"{problems.Count} problems: nothing was written.");
+catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+{
+    // A full disk, for example.
+    Console.Error.WriteLine($"The packer stopped: {e.Message}");
+}
 return 1;
 
 (string Done, IReadOnlyList<Problem> Problems) Pack()

@@ -130,7 +130,7 @@ sealed class PublishRun : IDisposable
             }
             FileTree.Write(folder, $"assets/res/{ResFileManager.opinfoName}", Versions.MakeList(version, new(), new()));
         });
-        File.WriteAllText(stampFile, stamp);
+        FileTree.ReplaceFile(stampFile, Encoding.UTF8.GetBytes(stamp));
         return true;
     }
 

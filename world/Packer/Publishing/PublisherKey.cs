@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Vorn.Packing;
 
@@ -19,20 +20,11 @@ sealed class PublisherKey : IDisposable
     {
         var pair = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         if (File.Exists(path)) pair.ImportFromPem(File.ReadAllText(path));
-        else WritePrivateFile(path, pair.ExportPkcs8PrivateKeyPem());
+        else FileTree.ReplaceFile(path, Encoding.ASCII.GetBytes(pair.ExportPkcs8PrivateKeyPem()), isPrivate: true);
         var key = new PublisherKey(pair);
-        File.WriteAllText(Path.ChangeExtension(path, ".pub"), key.Public);
+        FileTree.ReplaceFile(Path.ChangeExtension(path, ".pub"), Encoding.ASCII.GetBytes(key.Public));
         return key;
     }
 
     public void Dispose() => Pair.Dispose();
-
-    static void WritePrivateFile(string path, string text)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var file = new StreamWriter(path, options);
-        file.Write(text);
-    }
 }

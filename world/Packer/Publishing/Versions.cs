@@ -22,8 +22,10 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
     public (string Version, bool IsNew) Add(List<StoredFile> files)
     {
         Directory.CreateDirectory(folder);
+        // A killed run has left these.
+        foreach (var part in Directory.GetDirectories(folder, "*" + FileTree.PartSuffix)) FileTree.Delete(part);
         var known = Directory.GetDirectories(folder).Select(static path => Path.GetFileName(path)!)
-            .Where(static name => !name.EndsWith(".part")).Order(StringComparer.Ordinal).ToList();
+            .Order(StringComparer.Ordinal).ToList();
         var last = known.LastOrDefault();
         if (last != null && HasSameFiles(last, files)) return (last, false);
         var serial = NextSerial(last);

@@ -23,16 +23,17 @@ static class WorldFileWriter
         var files = FileTree.Files(packedFolder)
             .Where(static file => IsForServerOnly(file.Name) || file.Name.StartsWith(Table.Folder, StringComparison.Ordinal))
             .OrderBy(static file => file.Name, StringComparer.Ordinal);
-        using (var archive = new ZipArchive(File.Create(path + ".part"), ZipArchiveMode.Create))
+        using var content = new MemoryStream();
+        using (var archive = new ZipArchive(content, ZipArchiveMode.Create, leaveOpen: true))
         {
             foreach (var (name, file) in files)
             {
                 var entry = archive.CreateEntry(IsForServerOnly(name) ? name[Folder.Length..] : name);
                 entry.LastWriteTime = EntryDate;
-                using var content = entry.Open();
-                content.Write(File.ReadAllBytes(file));
+                using var data = entry.Open();
+                data.Write(File.ReadAllBytes(file));
             }
         }
-        File.Move(path + ".part", path, overwrite: true);
+        FileTree.ReplaceFile(path, content.ToArray());
     }
 }
