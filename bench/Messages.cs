@@ -1,6 +1,5 @@
 using CusProtobuf;
 using Google.Protobuf;
-using Vorn.Net;
 using Vorn.Oracle;
 using Vorn.Protocol;
 
@@ -22,12 +21,13 @@ static class Messages
         var all = MakeSamples(MessageTypes.All, 1, texts: true);
         var scene = MakeSamples(SceneTypes, 100, texts: true);
         var plain = MakeSamples(SceneTypes, 100, texts: false);
+        var pool = new MessagePool();
         Race[] races =
         [
             new("read messages of all kinds", 0.6, () => ReadNew(all), () => ReadTheirs(all)),
             new("write messages of all kinds", 0.6, () => Write(all), () => WriteTheirs(all)),
-            new("read and recycle scene messages", 0.45, () => ReadPooled(scene), () => ReadTheirs(scene)),
-            new("read and recycle scene messages without strings", 0.45, () => ReadPooled(plain), () => ReadTheirs(plain))
+            new("read and recycle scene messages", 0.45, () => ReadPooled(scene, pool), () => ReadTheirs(scene)),
+            new("read and recycle scene messages without strings", 0.45, () => ReadPooled(plain, pool), () => ReadTheirs(plain))
             {
                 MustNotAllocate = true,
             },
@@ -46,9 +46,8 @@ static class Messages
         foreach (var sample in samples) MessageCodec.Decode(sample.Bytes, sample.Type.Create());
     }
 
-    static void ReadPooled(Sample[] samples)
+    static void ReadPooled(Sample[] samples, MessagePool pool)
     {
-        var pool = ClassLibrary.InsPool;
         foreach (var sample in samples)
         {
             var message = pool.Take(sample.Type);
