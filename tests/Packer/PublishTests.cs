@@ -108,7 +108,7 @@ public sealed class PublishTests : IDisposable
     {
         workspace.Write("Content/a.txt", "a");
         // The system kills a process that exceeds this limit.
-        FailToPublish("prlimit", $"--fsize={maxFileSize}");
+        FailToPublish("prlimit", "--core=0", $"--fsize={maxFileSize}");
         workspace.Delete("Content/a.txt");
         workspace.Write("Content/b.txt", "b");
         var version = Publish();

@@ -22,7 +22,7 @@ sealed class Versions(string folder, PublisherKey key, TimeProvider time)
     public (string Version, bool IsNew) Add(List<StoredFile> files)
     {
         Directory.CreateDirectory(folder);
-        // A killed run has left these.
+        // Killed runs have left these.
         foreach (var part in Directory.GetDirectories(folder, "*" + FileTree.PartSuffix)) FileTree.Delete(part);
         var known = Directory.GetDirectories(folder).Select(static path => Path.GetFileName(path)!)
             .Order(StringComparer.Ordinal).ToList();
