@@ -15,7 +15,7 @@ static class Drawing
         // The first rounds run unoptimised code.
         var rounds = Enumerable.Range(0, Rounds * 2)
             .Select(_ => (Ours: ours.RunFigureRound(), Theirs: theirs.RunFigureRound())).ToArray()[Rounds..];
-        // A software driver already draws while further draw calls are prepared, so only the whole frame compares.
+        // A software driver already draws while further draw calls are prepared, so only whole frames can be compared.
         yield return Race.Compare("100 animated figures, up to the last draw call", null, Submit(rounds));
         yield return Race.Compare("100 animated figures, until presented", 1, Total(rounds));
     }
