@@ -109,6 +109,20 @@ public sealed class PackRunTests : IDisposable
         Assert.All(expected.Zip(problems), pair => Assert.StartsWith(pair.First, pair.Second));
     }
 
+    [Fact]
+    public void First_installed_font_of_a_list_is_packed()
+    {
+        workspace.Write("fnt/main.font", "DejaVuSans.ttf");
+        Assert.Equal((1, 0, 0), Pack());
+        workspace.Write("fnt/main.font", "Missing.ttf\nDejaVuSans.ttf\nDejaVuSerif-Bold.ttf\n");
+        Assert.Equal((0, 1, 0), Pack());
+        workspace.Write("fnt/main.font", "DejaVuSerif-Bold.ttf\nDejaVuSans.ttf\n");
+        Assert.Equal((1, 0, 0), Pack());
+
+        workspace.Write("fnt/main.font", "Missing.ttf\nLost.ttf");
+        Assert.Equal("This machine has no font 'Missing.ttf' or 'Lost.ttf'.", Assert.Single(workspace.Pack().Problems).Text);
+    }
+
     [Theory]
     [InlineData(""" "shader": "s/none" """, "There is no 's/none'.")]
     [InlineData(""" "shader": "t/wall" """, "'t/wall' is a texture, not a Shader.")]

@@ -58,7 +58,7 @@ sealed class ContentTree
         var source = new Source(path, file);
         if (source.Kind != InstalledFont.Kind) return source;
         if (InstalledFont.Find(source) is { } font) return new Source(path, font) { Kind = Path.GetExtension(font)[1..] };
-        Report(source, $"This machine has no font '{InstalledFont.NameOf(source)}'.");
+        Report(source, $"This machine has no font '{string.Join("' or '", InstalledFont.NamesIn(source))}'.");
         return null;
     }
 

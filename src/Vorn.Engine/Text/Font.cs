@@ -18,8 +18,8 @@ public sealed class Font : Asset
 {
     const int MaxSize = 256;
 
-    readonly byte[]? file;
     readonly Dictionary<(int Size, FontStyle Style), FontFace> faces = [];
+    byte[]? file;
     Fonts? shared;
     IGlyphSource? typeface;
     GlyphAtlas? glyphs;
@@ -49,7 +49,7 @@ public sealed class Font : Asset
 
     GlyphAtlas Glyphs => glyphs ??= new GlyphAtlas();
 
-    IGlyphSource Typeface => typeface ??= Shared.Open(this, file);
+    IGlyphSource Typeface => typeface ??= Open();
 
     /// <summary>Creates a font from a font file. Invalid data is logged and the built-in typeface is used.</summary>
     public static Font Read(byte[] file) => new(file);
@@ -108,6 +108,14 @@ public sealed class Font : Asset
     }
 
     IGlyphSource? Find(int codePoint) => Typeface.Has(codePoint) ? Typeface : Shared.FindFor(codePoint);
+
+    IGlyphSource Open()
+    {
+        var opened = Shared.Open(this, file);
+        // The typeface has a copy. A Chinese font takes 16 MB.
+        file = null;
+        return opened;
+    }
 
     bool MakeRoom()
     {

@@ -1,6 +1,8 @@
 namespace Vorn.Packing;
 
-/// <summary>Resolves an "x.font" source, which contains the file name of a font installed on the system.</summary>
+/// <summary>
+/// Resolves an "x.font" source, which lists file names of system fonts, one a line, in order of preference.
+/// </summary>
 static class InstalledFont
 {
     public const string Kind = "font";
@@ -11,9 +13,15 @@ static class InstalledFont
         Environment.GetFolderPath(Environment.SpecialFolder.Fonts),
     ];
 
-    public static string NameOf(Source source) => source.Text.Trim();
+    public static string[] NamesIn(Source source) =>
+        source.Text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
-    public static string? Find(Source source) => Folders.Where(Directory.Exists)
-        .SelectMany(folder => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
-        .FirstOrDefault(file => Path.GetFileName(file) == NameOf(source));
+    /// <summary>Returns the first font of the list that is installed, or null.</summary>
+    public static string? Find(Source source)
+    {
+        var installed = Folders.Where(Directory.Exists)
+            .SelectMany(static folder => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            .ToLookup(static file => Path.GetFileName(file));
+        return NamesIn(source).SelectMany(name => installed[name]).FirstOrDefault();
+    }
 }

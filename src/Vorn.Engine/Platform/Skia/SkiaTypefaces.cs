@@ -5,10 +5,11 @@ namespace Vorn.Engine.Platform.Skia;
 /// <summary>The operating system's typefaces.</summary>
 public sealed class SkiaTypefaces : ITypefaces
 {
-    // When asked for any typeface with Chinese characters, the system may return one with Japanese glyph shapes.
+    // The first looks brushed, like the world's images. Without this list, the system may return a typeface with Japanese glyph
+    // shapes for Chinese characters.
     static readonly string[] Preferred =
     [
-        "Noto Sans CJK SC", "Source Han Sans SC", "Noto Sans SC",
+        "LXGW WenKai", "Noto Sans CJK SC", "Source Han Sans SC", "Noto Sans SC",
         "Microsoft YaHei", "PingFang SC", "WenQuanYi Micro Hei", "SimHei",
     ];
 
