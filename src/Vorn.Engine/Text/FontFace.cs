@@ -5,7 +5,7 @@ sealed class FontFace(Font font, int size, FontStyle style)
 {
     // Typefaces report very different line heights (1.0 to 1.5 times the size). Deriving the metrics from the size alone keeps
     // layouts identical across typefaces; these ratios centre Chinese glyphs in the line.
-    const float LineHeightRatio = 1.1f, DescentRatio = 0.18f;
+    const float LineHeightRatio = 1.1f, DescentRatio = 0.2f;
 
     // Pixels by which a quad extends beyond the glyph's line box, leaving room for outlines. All quads of a line have the same
     // top and bottom, unless a glyph sticks out so far that less than MinMargin would remain.

@@ -64,7 +64,7 @@ public sealed class MarkupTests : IDisposable
         }
         // The largest character sets the line height, and all characters share one baseline.
         Assert.Equal(44, generator.Lines[0].Height);
-        Assert.Equal(generator.Vertices[(55 * 4) + 2].Position.Y + 7, generator.Vertices[2].Position.Y + 4);
+        Assert.Equal(generator.Vertices[(55 * 4) + 2].Position.Y + 8, generator.Vertices[2].Position.Y + 4);
     }
 
     [Theory]
