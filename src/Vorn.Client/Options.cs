@@ -15,6 +15,9 @@ sealed record Options
             --servers-here  all servers run on this machine, so it needs no network
         """;
 
+    /// <summary>The ink of the interface's frames, #26313a.</summary>
+    static readonly Color32 ink = new(0x26, 0x31, 0x3a);
+
     public string Package { get; private init; } = Path.Combine(AppContext.BaseDirectory, "package");
 
     public string Home { get; private init; } =
@@ -42,6 +45,7 @@ sealed record Options
     {
         Package = Package,
         Size = Size,
+        BarColor = ink,
         LocalServers = LocalServers,
     };
 

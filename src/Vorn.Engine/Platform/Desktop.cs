@@ -14,6 +14,9 @@ public sealed record DesktopOptions(string Title, string Home)
     /// <summary>The render resolution in pixels; null picks a size that fits the display.</summary>
     public (int Width, int Height)? Size { get; init; }
 
+    /// <summary>Fills the window beside a frame of another shape.</summary>
+    public Color BarColor { get; init; } = Color.Black;
+
     /// <summary>If set, a fixed time step: each frame counts as this many seconds.</summary>
     public float? FixedDelta { get; init; }
 
@@ -47,7 +50,7 @@ public static class Desktop
         {
             Time = options.Time,
             Window = window,
-            Graphics = new GlDevice(window, options.Time),
+            Graphics = new GlDevice(window, options.Time) { BarColor = options.BarColor },
             Audio = SdlAudio.Open() ?? (IAudioOutput)new SilentAudio(),
             Microphone = new SdlMicrophone(),
             VideoDecoder = new FfmpegDecoder(),

@@ -78,6 +78,9 @@ sealed unsafe class GlDevice : IGraphicsDevice
 
     public UploadBudget UploadBudget { get; }
 
+    /// <summary>Fills the window beside a frame of another shape.</summary>
+    public Color BarColor { get; init; } = Color.Black;
+
     public bool IsCovered { get; set; }
 
     public bool IsIncomplete { get; private set; }
@@ -103,7 +106,11 @@ sealed unsafe class GlDevice : IGraphicsDevice
         var clear = new ClearRequest(next.ClearColor, next.ClearDepth);
         if (clear == default || !next.Target.Exists()) return;
         if (next.Area.Width == next.Target.Width && next.Area.Height == next.Target.Height) pendingClears.Add(next.Target, clear);
-        else ClearArea(clear);
+        else
+        {
+            BindView();
+            ClearArea(view.Area, clear);
+        }
     }
 
     public void Draw(in MeshDraw draw)
@@ -170,13 +177,12 @@ sealed unsafe class GlDevice : IGraphicsDevice
             if (target.Exists()) BindTarget(target);
             else pendingClears.Take(target);
         }
-        if (emptyColor != null || fit.Width < width || fit.Height < height)
-        {
-            State.BindFramebuffer(0);
-            Clear(new ClearRequest(emptyColor ?? Color.Black, Depth: false));
-        }
-        // An empty frame is shown with just the clear. Under llvmpipe, copying with a shader took a tenth of the valley's frame.
-        if (emptyColor == null) CopyPixels(screen, 0, new PixelArea(fit.X, fit.Y, fit.Width, fit.Height));
+        var area = new PixelArea(fit.X, fit.Y, fit.Width, fit.Height);
+        State.BindFramebuffer(0);
+        if (fit.Width < width || fit.Height < height) Clear(new ClearRequest(BarColor, Depth: false));
+        // An empty frame is only cleared. Under llvmpipe, copying with a shader took a tenth of the valley's frame.
+        if (emptyColor != null) ClearArea(area, new ClearRequest(emptyColor, Depth: false));
+        else CopyPixels(screen, 0, area);
         // Some platforms swap only while the window's framebuffer is bound.
         State.BindFramebuffer(0);
         DeletionQueue.Free();
@@ -244,11 +250,11 @@ sealed unsafe class GlDevice : IGraphicsDevice
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, State.Framebuffer);
     }
 
-    void ClearArea(ClearRequest clear)
+    /// <summary>Clears a part of the bound framebuffer.</summary>
+    void ClearArea(in PixelArea area, ClearRequest clear)
     {
-        BindView();
         Gl.Enable(EnableCap.ScissorTest);
-        Gl.Scissor(view.Area.X, view.Area.Y, (uint)view.Area.Width, (uint)view.Area.Height);
+        Gl.Scissor(area.X, area.Y, (uint)area.Width, (uint)area.Height);
         Clear(clear);
         Gl.Disable(EnableCap.ScissorTest);
     }
