@@ -38,7 +38,7 @@ public sealed class OverheadTests : IDisposable
     {
         var rich = AddPlayer(new() { nick = "<b>Bo</b>", guildName = "Cloud", titleId = 1, honorId = 1001, hangup = 1 });
         const string Name = "<color=#FFFFFFFF>‹b>Bo‹/b></color>";
-        string[] lines = ["Away", Name, "[Cloud] Member", "Valley Legend"];
+        string[] lines = ["Away", Name, "[Cloud] Member", "Vale Legend"];
         Assert.Equal([25, 50, 75, 135], lines.Select(text => Offset(text, rich).Y));
         Assert.Contains("Wanderer", Texts());
 

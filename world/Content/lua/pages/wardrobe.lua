@@ -121,9 +121,9 @@ end
 local function show_details(list)
   local look, action, status = state.focus, nil, nil
   if not look then
-    if find(list, is_worn) then action = "wardrobe.take_off" else status = "wardrobe.worn" end
+    if find(list, is_worn) then action = "looks.take_off" else status = "wardrobe.worn" end
   elseif is_worn(look) then status = "wardrobe.worn"
-  elseif looks.is_owned(look.id) then action = "wardrobe.wear"
+  elseif looks.is_owned(look.id) then action = "looks.wear"
   else status = "wardrobe.not_owned" end
   page:set_text("name", tr(look and look.name or "wardrobe.plain"))
   page:set_text("about", tr(look and look.about or "wardrobe.plain_about"))
