@@ -21,7 +21,8 @@ public sealed class GuideTests : IDisposable
         stage.Install("leftbar", PanelStage.Element("button_1", "close_btn"));
         stage.Install(
             "guide_word_view", PanelStage.Element("image_1", "bg_img").Replace("[100, 50]", "[200, 80]"),
-            PanelStage.Element("image_1", "left_arrow").Replace("[100, 50]", "[10, 10]"));
+            PanelStage.Element("image_1", "left_arrow").Replace("[100, 50]", "[10, 10]"),
+            PanelStage.Element("text_1", "guide_txt", """ "parentId": "0" """));
         stage.Content.LoadEffectTables(
             [new UIFxECont { id = 2084, fx_cn_a = "fx_finger" }, new() { id = 3010, fx_cn_a = "fx_ring" }]);
         stage.App.World.Create("tutorial").Add<Driver>();
@@ -181,6 +182,22 @@ public sealed class GuideTests : IDisposable
         var position = Box!.GetElement("bg_img")!.Transform.Position;
         Assert.Equal((true, x, y), (Box.IsPanelShowing, position.X, position.Y));
         Assert.Equal(direction == GuideTextDirection.Left, Box.GetElement("left_arrow")!.IsElemShowing);
+    }
+
+    [Fact]
+    public void Text_appears_together_with_its_box()
+    {
+        Start(Step(101));
+        Assert.True(Tutorial.ShowGuide(new GuideShowInfo(Home, 1, word: 1, 1)));
+        var shown = 0;
+        for (var frame = 0; frame < 30; frame++)
+        {
+            stage.Stage.Step();
+            if (Box?.GetElement("bg_img") is not { Transform.Position: { X: < 720 } position }) continue;
+            Assert.Equal(position, Box.GetElement("guide_txt")!.Transform.Position);
+            shown++;
+        }
+        Assert.NotEqual(0, shown);
     }
 
     [Fact]

@@ -96,8 +96,10 @@ public sealed class GuideTextView
         // Above or below an element at the screen's edge, the box moves in, and the arrow stays with the element.
         var margin = box.GetSize().X / 2;
         var x = offset.X == 0 ? Math.Max(margin, Math.Min(position.X, App.Current.Screen.Width - margin)) : position.X;
-        box.SetPosition(x, position.Y, adaptResolution: false, directly: true);
-        if (panel!.GetElement(ArrowIds[(int)direction - 1]) is not { } arrow) return;
+        // While the panel opens, its elements are parked off screen, and the text would not follow the box from there.
+        var isOpen = panel!.Status > UICompInstance.PanelStatus.ResLoaded;
+        box.SetPosition(x, position.Y, adaptResolution: false, directly: isOpen);
+        if (panel.GetElement(ArrowIds[(int)direction - 1]) is not { } arrow) return;
         arrow.ResetPosition(directly: false);
         arrow.SetDeltaPosition(position.X - x, null);
     }
