@@ -65,7 +65,7 @@ fragment
       vec4 flow = texture(_FlowLightTex, flowUv + time * vec2(_FlowLightXSpeed, _FlowLightZSpeed));
       color = mix(color, _FlowLightColor.rgb, clamp(flow.r * flow.a * _FlowLightColor.a * _FlowLightOn, 0, 1));
   #endif
-      return color + _RimColor.rgb * (.25 + rim);
+      return color + _RimColor.rgb * smoothstep(.6, 1, rim);
   }
 
   void main()
@@ -95,4 +95,4 @@ vertex
   }
 
 fragment
-  void main() { result = tint; }
+  void main() { result = tint + vec4(_RimColor.rgb, 0); }
