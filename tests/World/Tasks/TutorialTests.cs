@@ -32,6 +32,16 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void Hero_stays_on_their_feet_until_the_first_step_has_ended()
+    {
+        var client = stage.Join("Mira", withTutorial: true);
+        stage.Wait(8);
+        Assert.Equal(("walk", false), (Pointed, ActorManager.Instance.Player!.IsThinking));
+        client.Press(Key.S, 1);
+        client.StepUntil(static () => ActorManager.Instance.Player!.IsThinking, seconds: 7);
+    }
+
+    [Fact]
     public void Keys_end_the_skill_step_and_the_tea_counts_down_until_it_can_be_claimed()
     {
         var player = new NewPlayer(stage, "Mira");

@@ -7,6 +7,9 @@ local sitting = {}
 
 local finger_pressed = 30
 
+-- The tutorial's first step. New players see their hero on their feet until they have walked.
+local walk_hint = 101
+
 -- Seconds after a wound during which the player stays on their feet.
 local alert_time = 6
 
@@ -17,6 +20,7 @@ local last_wound = -math.huge
 local function sit_down()
   local player = ActorManager.Instance.Player
   if not player or player.IsOnRider or dialogue.is_open() or FrameCallbacks.Time < last_wound + alert_time then return end
+  if GuideLogicManager.Instance.ShowingGuideId == walk_hint then return end
   seat = { position = player.Pos, last_position = player.Pos, cast_time = player.LastCastSkillTime }
   StaticModuleFunc.SetPlayerThinkingState(true, player.GUID)
 end
