@@ -76,7 +76,7 @@ tables[9] = {
 
 -- How NPCs follow the player, in metres and degrees.
 tables[10] = {
-  { followrange = 15.0, idlerange = 3.0, followangle = "180" },
+  { followrange = 15.0, idlerange = 1.0, followangle = "180" },
 }
 
 -- Mounts and wings. A mount's `group` is the id of the rider's idle and move groups on it; 0 takes those for riding.

@@ -100,12 +100,27 @@ local function turn_to_each_other(row)
   npc:TurnTo(player.Pos)
 end
 
+-- Returns a function for each_frame that turns them when the NPC stops. One whom the player has led here may still be walking.
+local function face_to_face(row)
+  local last_x, last_z
+  local set_standing = screen.on_change(function(is_standing) if is_standing then turn_to_each_other(row) end end)
+  return function()
+    local npc = ActorManager.Instance:GetNPCByNPCType(row)
+    if not npc then return end
+    local position = npc.Pos
+    set_standing(position.x == last_x and position.z == last_z)
+    last_x, last_z = position.x, position.z
+  end
+end
+
 -- `talk` has the NPC's row, its place and the lines. With an `offer`, the last line shows the rewards of `offer.task`, and its
 -- button, labelled with the text `offer.button`, calls `offer.confirm`.
 function dialogue.open(talk, offer)
   if dialogue.is_open() then return end
-  turn_to_each_other(talk.npc)
-  page = screen.open("dialogue_view", function(self) setup(self, talk, offer) end, { undimmed = true })
+  page = screen.open("dialogue_view", function(self)
+    setup(self, talk, offer)
+    self:each_frame(face_to_face(talk.npc))
+  end, { undimmed = true })
 end
 
 return dialogue
