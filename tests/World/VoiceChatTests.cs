@@ -71,6 +71,15 @@ public sealed class VoiceChatTests : IDisposable
         var said = Envelope(speech.Select(static sample => sample / Pcm.FullScale), Speech.SampleRate);
         var heard = Envelope(speaker.Samples, AudioMixer.SampleRate * AudioMixer.Channels);
         Assert.InRange(Enumerable.Range(0, 25).Max(delay => Correlation(said, heard[delay..(delay + said.Length)])), 0.9, 1);
+
+        // Playing again follows the new volume of sounds.
+        bo.Run(static () => GameSetting.SFXVolume = 0.2f);
+        stage.Wait(1);
+        bo.Tap("chat_cell_voice", "bubble");
+        speaker.Samples.Clear();
+        stage.Wait(2.5);
+        var quieter = Envelope(speaker.Samples, AudioMixer.SampleRate * AudioMixer.Channels);
+        Assert.Equal(0.2, quieter.Max() / heard.Max(), 0.02);
         Assert.Empty(mira.Errors.Concat(bo.Errors));
 
         // Bo has no microphone.

@@ -65,6 +65,8 @@ local function start_playing()
   -- The duration is rounded down to whole seconds.
   play_end = FrameCallbacks.Time + wanted.voiceDura + 1
   StaticModuleFunc.PauseAllSound()
+  -- Despite its name, this sets the volume of voices.
+  SoundHelp.Instance:ChangeBGMVolume(GameSetting.GetSFXVolume())
   SoundHelp.Instance:PlaySound(wanted.voiceGuid)
 end
 
