@@ -28,9 +28,14 @@ public sealed class BeastAndBotTests : IDisposable
     [Fact]
     public void New_player_is_left_alone_while_the_hunter_hunts_and_the_bandit_waits_for_level_3()
     {
-        var bandit = mira.Map.Creatures.OfType<Bot>().Single(static bot => bot.IsOutlaw);
+        var bots = mira.Map.Creatures.OfType<Bot>().ToList();
+        var bandit = bots.Single(static bot => bot.IsOutlaw);
         var huntersKills = 0;
         simulation.Fights.Damage.Killed += (killer, _) => huntersKills += killer is Bot ? 1 : 0;
+        // Nobody would see the hunter from the born point, but everybody would hear the blows.
+        stage.Wait(15);
+        Assert.Equal(0, huntersKills);
+        Put(bots.Single(static bot => bot.Role.Career == 2).Home);
         stage.Wait(45);
         Put(bandit.Home);
         stage.Wait(5);

@@ -8,7 +8,7 @@ enum BotBehaviour
     /// <summary>Walks between the landmarks.</summary>
     Traveller,
 
-    /// <summary>Hunts the monsters that no player is fighting.</summary>
+    /// <summary>Hunts the monsters that no player is fighting, while a player is there to see it.</summary>
     Hunter,
 
     /// <summary>Has a red name, and attacks players who enter the camp.</summary>
@@ -20,6 +20,12 @@ sealed class BrainFactory(Casting casting, Random random)
 {
     const double MonsterPause = 0.3, BotPause = 0.8;
 
+    /// <summary>
+    /// From a player to a hunt in sight. Clients play the sounds of skills at full volume, however far away they are cast, so a
+    /// new player would hear the blows in the meadow and see nobody.
+    /// </summary>
+    const float SightRange = 8;
+
     public IBrain ForMonster(Monster monster, Func<Vector3> pickGoal) => monster.Kind.Rule.Timid
         ? new Prey(new Wander(pickGoal, random), random)
         : new Predator(monster.Position, new Wander(pickGoal, random), new Pursuit(casting, MonsterPause));
@@ -29,12 +35,13 @@ sealed class BrainFactory(Casting casting, Random random)
         var (idle, pursuit) = (new Wander(pickGoal, random), new Pursuit(casting, BotPause));
         return behaviour switch
         {
-            BotBehaviour.Hunter => new Hunter(bot.Home, range: 9, rest: 12, IsUnclaimedMonster, idle, pursuit),
+            BotBehaviour.Hunter => new Hunter(bot.Home, range: 9, rest: 12, IsQuarry, idle, pursuit),
             BotBehaviour.Bandit =>
                 new Hunter(bot.Home, range: 6, rest: 10, static other => other is PlayerCharacter, idle, pursuit),
             _ => idle,
         };
     }
 
-    static bool IsUnclaimedMonster(Creature other) => other is Monster && !other.Threats.Attackers.Any();
+    static bool IsQuarry(Creature other) => other is Monster && !other.Threats.Attackers.Any() && other.Map.Creatures
+        .Any(player => player is PlayerCharacter && player.Position.DistanceTo(other.Position) <= SightRange);
 }
