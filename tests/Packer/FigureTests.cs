@@ -40,6 +40,18 @@ public sealed class FigureTests : IDisposable
     public void Dispose() => workspace.Dispose();
 
     [Fact]
+    public void Segments_of_a_curved_tube_meet_without_a_gap()
+    {
+        Vector3[] centers = [Vector3.Zero, Vector3.UnitY, new(0.3f, 1.2f, 0.5f), new(1, 1.2f, 0)];
+        var tube = new Tube([.. centers.Select(static center => new Ring(center, new Vector2(0.2f), default))]);
+        var vertices = tube.Build().Vertices;
+        var (row, segment) = (tube.Sides + 1, (tube.Sides + 1) * (tube.Steps + 1));
+        Assert.Equal(3 * segment, vertices.Count);
+        Assert.All(Enumerable.Range(segment - row, row).Concat(Enumerable.Range((2 * segment) - row, row)),
+            i => Assert.Equal(0, Vector3.Distance(vertices[i].Position, vertices[i + row].Position), 1e-6f));
+    }
+
+    [Fact]
     public void Bone_template_loads_with_its_blot_from_one_bundle()
     {
         Assert.Empty(workspace.Pack().Problems);

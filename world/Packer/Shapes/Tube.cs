@@ -55,6 +55,7 @@ sealed record Tube(IReadOnlyList<Ring> Rings)
     {
         var mesh = new MeshBuilder();
         var (side, distance, previous) = (SideAxis, 0f, Rings[0].Center);
+        var last = default(Section);
         // Each segment has vertices of its own, so that colours change sharply at a ring.
         for (var segment = 0; segment < Rings.Count - 1; segment++)
         {
@@ -69,8 +70,12 @@ sealed record Tube(IReadOnlyList<Ring> Rings)
                 distance += Vector3.Distance(previous, center);
                 previous = center;
                 var point = new TubePoint(segment, fraction, Around: 0, distance);
-                sections[step] = new Section(point, center, side, Vector3.Cross(tangent, side));
+                // Two segments share a ring exactly. Their tangents differ a little there, which would leave a hairline gap.
+                sections[step] = segment > 0 && step == 0
+                    ? last with { Point = point }
+                    : new Section(point, center, side, Vector3.Cross(tangent, side));
             }
+            last = sections[^1];
             mesh.AddGrid(Sides, steps, (column, row) =>
             {
                 var point = sections[row].Point with { Around = (float)column / Sides };
