@@ -5,7 +5,7 @@ include shader/ink
 
 properties
   _MainTex           texture  clear
-  _RimColor          color    0 0 0 1     // added at the rim: the flash of a hit
+  _RimColor          color    0 0 0 1     // added to the outline and the rim: the flash of a hit
   _WaveColor         color    0 0 0 0     // a band that travels up a figure or along a blade; black is none
   _WaveRange         float    1           // the band's share of its period
   _WaveSpeed         float    0.5         // periods per second

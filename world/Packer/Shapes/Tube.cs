@@ -70,7 +70,7 @@ sealed record Tube(IReadOnlyList<Ring> Rings)
                 distance += Vector3.Distance(previous, center);
                 previous = center;
                 var point = new TubePoint(segment, fraction, Around: 0, distance);
-                // Two segments share a ring exactly. Their tangents differ a little there, which would leave a hairline gap.
+                // Segments share the section at their common ring. Their tangents differ slightly there, which would leave gaps.
                 sections[step] = segment > 0 && step == 0
                     ? last with { Point = point }
                     : new Section(point, center, side, Vector3.Cross(tangent, side));
