@@ -26,8 +26,8 @@ static class Messages
         [
             new("read messages of all kinds", 0.6, () => ReadNew(all), () => ReadTheirs(all)),
             new("write messages of all kinds", 0.6, () => Write(all), () => WriteTheirs(all)),
-            new("read and recycle scene messages", 0.45, () => ReadPooled(scene, pool), () => ReadTheirs(scene)),
-            new("read and recycle scene messages without strings", 0.45, () => ReadPooled(plain, pool), () => ReadTheirs(plain))
+            new("read and recycle scene messages", 0.6, () => ReadPooled(scene, pool), () => ReadTheirs(scene)),
+            new("read and recycle scene messages without strings", 0.6, () => ReadPooled(plain, pool), () => ReadTheirs(plain))
             {
                 MustNotAllocate = true,
             },

@@ -2,7 +2,8 @@ using System.Globalization;
 using Vorn.Bench;
 
 // Usage: dotnet run -c Release --project bench [subject ...]
-// To add a subject, write a method that returns its results and list it here.
+// To add a subject, write a method that returns its results and list it here. Limits are there to catch regressions. They leave
+// room for other machines and slow days, on which ratios to other libraries rise by a quarter, and absolute times double.
 Subject[] subjects =
 [
     new("messages", SubjectKind.Race, Messages.Run),

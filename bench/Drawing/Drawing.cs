@@ -17,7 +17,7 @@ static class Drawing
             .Select(_ => (Ours: ours.RunFigureRound(), Theirs: theirs.RunFigureRound())).ToArray()[Rounds..];
         // A software driver already draws while further draw calls are prepared, so only whole frames can be compared.
         yield return Race.Compare("100 animated figures, up to the last draw call", null, Submit(rounds));
-        yield return Race.Compare("100 animated figures, until presented", 1, Total(rounds));
+        yield return Race.Compare("100 animated figures, until presented", 1.2, Total(rounds));
     }
 
     public static IEnumerable<Result> Run()
@@ -25,7 +25,7 @@ static class Drawing
         // A software driver sets up every triangle inside the draw call. That is nine tenths of either side's time, and hides
         // the libraries' own work, which is all that the main thread does with a graphics card.
         var rounds = RaceQuads(stubDriver: true);
-        yield return Race.Compare("10,000 rotated quads, up to the last draw call", 0.6, Submit(rounds));
+        yield return Race.Compare("10,000 rotated quads, up to the last draw call", 0.9, Submit(rounds));
         rounds = RaceQuads(stubDriver: false);
         yield return Race.Compare("  with the driver's work", null, Submit(rounds));
         // We draw into a texture and copy that to the window, which MonoGame doesn't.

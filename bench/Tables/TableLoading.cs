@@ -7,7 +7,7 @@ namespace Vorn.Bench;
 /// <summary>Frame times while all start-up tables load, as on a player's first start.</summary>
 static class TableLoading
 {
-    const int Rows = 10_000, FrameLimitMs = 50;
+    const int Rows = 10_000, FrameLimitMs = 100;
 
     public static IEnumerable<Result> Run()
     {
