@@ -29,10 +29,16 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public async Task Sign_in_sends_the_experience_gained_before()
+    public async Task Reconnect_and_sign_in_send_the_experience_gained_before()
     {
         var mira = await stage.Join("Mira");
+        stage.Server.Core.Sessions.Detach(mira);
         stage.Simulation.Experience.Give(mira.Character.Player, 5);
+        stage.Wait(1);
+        var returned = new RecordingClient(stage.Server, "Mira");
+        returned.Request(new ReconnectReq { session = mira.Last<AuthRsp>().session });
+        Assert.Equal(5, Assert.Single(returned.All<AddExpRsp>()).exp);
+
         mira = await stage.Return("Mira");
         Assert.Equal(5, mira.Last<RoleInitRsp>().exp);
     }

@@ -39,6 +39,7 @@ sealed class Simulation : IDisposable
         _ = new CrossServerTravel(routes, travel);
 
         lobby.Bags.TryBuff = Fights.Buffs.TryApply;
+        sessions.Resumed += Experience.Send;
         Experience.LevelReached += Vip.Announce;
         travel.Started += static character => Vip.Announce(character.Player);
         kills.Credited += (player, monster) => Tasks.Count(player, GoalKind.Kill, (int)monster.Kind.Row.id);

@@ -19,6 +19,10 @@ sealed class Experience(Database database, Roles roles, IReadOnlyList<long> leve
         database.AfterCommit(() => Announce(player, amount, isNewLevel: level > before.Level));
     }
 
+    /// <summary>Updates a client that may have missed a gain while it was disconnected.</summary>
+    public static void Send(Player player) =>
+        player.Send(new AddExpRsp { level = player.Role.Level, exp = player.Role.Exp });
+
     void Announce(Player player, long amount, bool isNewLevel)
     {
         var role = player.Role;
