@@ -130,7 +130,9 @@ void cutWindow(float nearest)
     float range = distance(cameraPosition, _CharacterPos.xyz);
     // All surfaces share one edge on screen, whatever their distance.
     float aside = sight.x * range / (range - sight.y);
-    if (max(aside - _WindowRadius, nearest - sight.y) + .45 * (inkGrain() - .5) < 0) discard;
+    // The floor on which the player stands hides nothing. The grain below shifts this edge by up to .14 m.
+    float underfoot = _CharacterPos.y + .2 - worldPosition.y;
+    if (max(max(aside - _WindowRadius, nearest - sight.y), underfoot) + .45 * (inkGrain() - .5) < 0) discard;
 #endif
 }
 
