@@ -44,6 +44,16 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
+    public async Task Experience_gained_while_leaving_a_map_is_sent()
+    {
+        var mira = await stage.Join("Mira");
+        stage.Simulation.Experience.Give(mira.Character.Player, 5);
+        mira.ChangeMap(TestWorld.Dungeon);
+        stage.Wait(1);
+        Assert.Equal(5, Assert.Single(mira.All<AddExpRsp>()).exp);
+    }
+
+    [Fact]
     public async Task Gift_is_given_once_and_not_before_its_time()
     {
         var mira = await stage.Join("Mira");

@@ -26,7 +26,8 @@ sealed class Experience(Database database, Roles roles, IReadOnlyList<long> leve
     void Announce(Player player, long amount, bool isNewLevel)
     {
         var role = player.Role;
-        player.Outbox.Post(new AddExpRsp { level = role.Level, exp = role.Exp, addExp = amount, getWay = FromFight });
+        // Not queued: a player who leaves the map in this tick would never learn of it.
+        player.Send(new AddExpRsp { level = role.Level, exp = role.Exp, addExp = amount, getWay = FromFight });
         if (!isNewLevel) return;
         if (player.Visit?.Character is { IsDead: false } character) character.Health = character.MaxHealth;
         LevelReached?.Invoke(player);

@@ -42,7 +42,9 @@ sealed class Outbox(Action<Message> send)
 
     public bool HasBatch<T>() where T : Message => batches[Array.IndexOf(batchOrder, typeof(T))] != null;
 
-    /// <summary>Queues a message that is never dropped. It follows the lists, since a hit cancels earlier commands.</summary>
+    /// <summary>
+    /// Queues a message about the map that no newer one replaces. It follows the lists, since a hit cancels earlier commands.
+    /// </summary>
     /// <param name="subject">The entity that the message is about. Its events always keep their order.</param>
     public void Post(Message message, Entity? subject = null) => events.Add(new Event(message, subject));
 
