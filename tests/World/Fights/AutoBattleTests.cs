@@ -124,9 +124,12 @@ public abstract class AutoBattleTests(int career, ITestOutputHelper output)
             if (!hasVictim) StrokesAtTheAir.Add($"skill {skill.Id}, motion {cast.MotionIndex} at {Now:F1} s");
         }
 
-        /// <summary>Includes an enemy that has died too recently for the client to know.</summary>
+        /// <summary>
+        /// Includes an enemy that has died too recently for the client to know: the news arrives a frame later, and takes effect in
+        /// the frame after that.
+        /// </summary>
         bool IsEnemy(Creature other) =>
-            Hostility.CanHarm(Hunter, other) || (other.IsDead && Now - other.LastFightTime < 1.5 * frameLength);
+            Hostility.CanHarm(Hunter, other) || (other.IsDead && Now - other.LastFightTime < 2.5 * frameLength);
 
         void WatchDrops()
         {
