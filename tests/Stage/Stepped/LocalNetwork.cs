@@ -46,6 +46,7 @@ sealed class LocalNetwork(SteppedServer server, TimeProvider time) : INetwork
         readonly Wire toServer = new(network), toClient = new(network);
         readonly Queue<byte> received = [];
         (byte[] Buffer, TaskCompletionSource<int> Done)? receive;
+        bool isDisposed;
 
         public bool HasEnded { get; private set; }
 
@@ -53,16 +54,24 @@ sealed class LocalNetwork(SteppedServer server, TimeProvider time) : INetwork
 
         public override void Close() => HasEnded = true;
 
-        public void Dispose() => HasEnded = true;
+        // The client's side is as strict as a socket.
+        public void Dispose()
+        {
+            ObjectDisposedException.ThrowIf(isDisposed, this);
+            isDisposed = true;
+            HasEnded = true;
+        }
 
         ValueTask ILink.Send(byte[] packet)
         {
+            ObjectDisposedException.ThrowIf(isDisposed, this);
             toServer.Send(packet);
             return default;
         }
 
         ValueTask<int> ILink.Receive(byte[] buffer)
         {
+            ObjectDisposedException.ThrowIf(isDisposed, this);
             receive = (buffer, new TaskCompletionSource<int>());
             return new ValueTask<int>(receive.Value.Done.Task);
         }
