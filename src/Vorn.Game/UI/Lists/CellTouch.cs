@@ -81,7 +81,9 @@ sealed class CellTouch
         area.Center = panel.GetGOPos();
         area.SetRect(area.Center - (memberSize / 2), area.Center + (memberSize / 2));
         // Cells may be adjacent, and a tap on a shared edge must hit only one of them.
-        return view().Contains(point) && Rect.Between(area.RectMin, area.RectMax).Contains(point);
+        if (!view().Contains(point) || !Rect.Between(area.RectMin, area.RectMax).Contains(point)) return false;
+        // The list itself may be in a scroll view.
+        return !Mask.Clips(panel.GameObj.Transform, point);
     }
 
     void PressDownElement(string name, Vector2 pos)

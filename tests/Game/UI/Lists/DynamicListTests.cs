@@ -199,6 +199,24 @@ public sealed class DynamicListTests : IDisposable
         Assert.Equal(expected, string.Join(' ', events));
     }
 
+    [Fact]
+    public void Cells_that_a_scroll_view_around_the_list_clips_take_no_taps()
+    {
+        var list = Open(20);
+        var view = stage.Panels.App.World.Create("view", list.Transform.Parent);
+        view.Transform.MakeRect().SizeDelta = new Vector2(300, 400);
+        view.Transform.Position = new Vector3(360, 640, 0);
+        view.Add<Image>();
+        view.Add<Mask>();
+        list.Transform.SetParent(view.Transform);
+        foreach (var y in new[] { 990, 690 })
+        {
+            stage.Panels.Press(360, y);
+            stage.Panels.Release(360, y);
+        }
+        Assert.Equal(["4 -"], events);
+    }
+
     /// <summary>While a list scrolls, its cell stays under the finger, so the cell's touch is not cancelled.</summary>
     [Fact]
     public void Buttons_play_their_tap_sound_only_for_a_tap()
