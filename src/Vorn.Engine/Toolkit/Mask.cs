@@ -21,13 +21,16 @@ public sealed class Mask : Component
         }
     }
 
-    /// <summary>Whether a mask above the node clips it at this screen position. Every mask counts as a rectangle.</summary>
+    /// <summary>
+    /// Whether a mask above the node clips it at this screen position. Every mask counts as a rectangle, which may be rotated.
+    /// </summary>
     public static bool Clips(Transform node, Vector2 point)
     {
         for (var above = node.Parent; above != null; above = above.Parent)
         {
             if (above.Rect is not { } rect || above.Object.Get<Mask>() is not { Running: true }) continue;
-            if (above.Object.Get<Graphic>() is { Running: true } && !rect.WorldArea.Contains(point)) return true;
+            if (above.Object.Get<Graphic>() is not { Running: true }) continue;
+            if (!rect.Area.Contains(above.ToLocalPoint(new Vector3(point, 0)).Xy())) return true;
         }
         return false;
     }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vorn.Engine.Tests;
 
 public sealed class MaskTests : IDisposable
@@ -138,6 +140,20 @@ public sealed class MaskTests : IDisposable
         }
         Assert.Equal("1( 2( 3( 4( 5( 6( 7( 8( 9 10 11 ) ) ) ) ) ) ) )", fixture.DrawOrder());
         Assert.Equal((255, 0, 255, 0, 15), StencilOf(parent.MaterialForRendering));
+    }
+
+    [Theory]
+    [InlineData(0, 95, 95, false)]
+    [InlineData(0, 95, 105, true)]
+    [InlineData(45, 0, 70, false)]
+    [InlineData(45, 95, 95, true)]
+    public void Mask_clips_screen_positions_outside_its_rectangle(float angle, float x, float y, bool isClipped)
+    {
+        var mask = fixture.AddImage(1, size: 100);
+        mask.Object.Add<Mask>();
+        mask.Transform.Euler = new Vector3(0, 0, angle);
+        var child = fixture.AddImage(2, parent: mask);
+        Assert.Equal(isClipped, Mask.Clips(child.Transform, new Vector2(x, y)));
     }
 
     sealed class OwnMaterialImage : Image
