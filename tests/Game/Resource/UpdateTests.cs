@@ -214,6 +214,24 @@ public sealed class UpdateTests : IDisposable
         Assert.True(done);
     }
 
+    [Fact]
+    public void Download_that_failed_during_an_outage_is_repeated_once_the_network_is_back()
+    {
+        Install();
+        Offer("new 1 1", "new 1 1");
+        content.Web.Respond($"{Server}/hot/res/new", "new");
+        Stage.StepUntil(() => content.Web.Requests.Count >= 2, () => Run(frames: 1));
+        content.Web.IsOffline = true;
+        Run();
+        var device = (FakeDevice)Stage.App.Device;
+        device.Connection = NetworkKind.None;
+        Run(frames: 30, seconds: 1);
+        content.Web.IsOffline = false;
+        device.Connection = NetworkKind.Local;
+        Run();
+        Assert.Equal((true, ""), (done, Prompts()));
+    }
+
     [Theory]
     [MemberData(nameof(FramesOfAnUpdate))]
     public void Destroyed_update_neither_continues_nor_prompts(int frames, bool fileExists)

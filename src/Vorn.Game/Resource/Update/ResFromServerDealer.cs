@@ -15,6 +15,9 @@ public sealed class ResFromServerDealer
     int totalCount;
     bool isNetworkAvailable = true, isFailRes;
 
+    /// <summary>A download has failed while there was no network, when the player isn't prompted. It is retried afterwards.</summary>
+    bool mustRetry;
+
     /// <summary>Kilobytes downloaded or found already present.</summary>
     public float DownSize { get; private set; }
 
@@ -36,6 +39,7 @@ public sealed class ResFromServerDealer
     public float Update()
     {
         if (!isNetworkAvailable) return 0;
+        if (mustRetry) OnFailLoad();
         if (loadingList.Count + hotResQueue.Count == 0) Finish();
         for (var free = Math.Min(hotResQueue.Count, Config.maxLoadHotResCount) - loadingList.Count; free > 0; free--)
         {
@@ -54,9 +58,10 @@ public sealed class ResFromServerDealer
         foreach (var file in loadingList.ToArray()) DownloadFromFileInfoData(file);
     }
 
-    /// <summary>Retries the failed downloads at the player's request.</summary>
+    /// <summary>Retries the failed downloads, at the player's request or once the network is back.</summary>
     public void OnFailLoad()
     {
+        mustRetry = false;
         foreach (var file in loadingList.FindAll(static file => file.LoadingType == LoadType.Fail)) Download(file);
     }
 
@@ -74,6 +79,7 @@ public sealed class ResFromServerDealer
         if (obj is not true) file.SetFinishState(false);
         if (file.FailtureTime == 1) Download(file);
         else if (NetworkStateManager.Instance.IsNetworkAvailable()) PromptRetry(file);
+        else mustRetry = true;
     }
 
     /// <summary>Forgets all files, so that the downloads still running are neither recorded nor retried.</summary>
