@@ -50,6 +50,18 @@ public sealed class SignInTests
     }
 
     [Fact]
+    public void Login_opens_although_a_script_module_fails_to_start()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Start();
+        client.SignIn("Mira");
+        LuaManager.Instance.DoString("require('pages/gift').register_handlers = nil");
+        client.Run(StaticModuleFunc.ReEnterLoginScene);
+        client.WaitForPanel("login_view");
+        Assert.StartsWith("The module pages/gift failed to start.", Assert.Single(client.Errors), StringComparison.Ordinal);
+    }
+
+    [Fact]
     public void Lost_sign_in_does_not_resume_the_session_of_the_previous_account()
     {
         using var stage = new WorldStage();

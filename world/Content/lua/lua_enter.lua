@@ -12,7 +12,13 @@ local features = {
 
 local function start()
   require("core/bus").clear()
-  for _, name in ipairs(features) do require(name).register_handlers() end
+  for _, name in ipairs(features) do
+    local ok, failure = pcall(function() require(name).register_handlers() end)
+    -- Logged in the next frame, because the other modules and the login must still start.
+    if not ok then
+      FrameCallbacks.Add(function() error(("The module %s failed to start. %s"):format(name, failure), 0) end)
+    end
+  end
   require("login/login").start()
 end
 
