@@ -125,8 +125,8 @@ public abstract class AutoBattleTests(int career, ITestOutputHelper output)
         }
 
         /// <summary>
-        /// Includes an enemy that has died too recently for the client to know: the news arrives a frame later, and takes effect in
-        /// the frame after that.
+        /// Includes an enemy that has died too recently for the client to know: the news arrives a frame later, and takes effect
+        /// in the frame after that.
         /// </summary>
         bool IsEnemy(Creature other) =>
             Hostility.CanHarm(Hunter, other) || (other.IsDead && Now - other.LastFightTime < 2.5 * frameLength);
