@@ -139,6 +139,8 @@ public sealed class EntityTests : IDisposable
     [InlineData("monsterecontcs", "7, 3]", "8, 3]", "monsterecontcs", "There is no entity 8")]
     [InlineData("monsterecontcs", "1, 7, 3]", "0, 7, 3]", "monsterecontcs", "It needs a 'model'")]
     [InlineData("charactorbaseinfoecont", "1, 7,", "0, 7,", "charactorbaseinfoecont", "It needs a 'model'")]
+    [InlineData("charactorbaseinfoecont", "[12]", "[12,0]", "charactorbaseinfoecont", "There is no skill 0")]
+    [InlineData("morphskillecont", "[11]", "[11,0]", "morphskillecont", "There is no skill 0")]
     [InlineData("entityidecont", "[1, 7]", "[1, 8]", "entityidecont", "There is no entity 8")]
     public void Rows_that_would_break_a_fight_are_reported_with_their_line(
         string table, string text, string mistake, string blamedTable, string expected)
@@ -150,6 +152,7 @@ public sealed class EntityTests : IDisposable
             ["skillsumecontcs"] = ("type cd castDist needTarget dashspeed dashdist", "[11, 1, 0, 2, 1],\n[12, 1, 5, 0, 1]"),
             ["autofightecont"] = ("skillIndex", """[1, "[[12],[11]]"]"""),
             ["charactorbaseinfoecont"] = ("model entityID extraSkill", """[1, 1, 7, "[12]"]"""),
+            ["morphskillecont"] = ("skill", """[1, "[11]"]"""),
             ["monsterecontcs"] = ("model entityID HitEffect", "[1, 1, 7, 3]"),
             ["entityidecont"] = ("entityId", "[1, 7]"),
             ["constecont"] = ("content", """[50956, "12"]"""),

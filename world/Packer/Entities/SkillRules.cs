@@ -37,6 +37,8 @@ sealed class SkillRules(SourceSet sources, Dictionary<int, EntityVO> entities)
         var monsters = sources.Tables.Rows("monsterecontcs");
         Report(monsters, MonsterMistake);
         Report([.. careers, .. monsters], static row => row.Number("model") == 0 ? "It needs a 'model'." : null);
+        Report([.. careers, .. sources.Tables.Rows("morphskillecont")], static row =>
+            row.Ids("extraSkill").Concat(row.Ids("skill")).Contains(0) ? "There is no skill 0." : null);
     }
 
     static string? StrikeMistake(TableRow row)
