@@ -140,6 +140,18 @@ public sealed partial class ComboTests : IDisposable
         Assert.Empty(Client.Errors);
     }
 
+    [Fact]
+    public void Sitting_player_stays_seated_while_nothing_happens()
+    {
+        Client = stage.Join("Mira");
+        Client.StepUntil(static () => Player.IsThinking, seconds: 7);
+        for (var second = 0; second < 40; second++)
+        {
+            stage.Wait(1);
+            Assert.True(Player.IsThinking, $"The player stood up after {second} s.");
+        }
+    }
+
     [GeneratedRegex(@"\d+")]
     private static partial Regex Digits();
 

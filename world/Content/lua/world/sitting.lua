@@ -40,7 +40,9 @@ local function is_disturbed(player)
   local is_at_rest = is_same_spot(position, seat.last_position)
   seat.last_position = position
   local has_left = not is_same_spot(position, seat.position) and (is_at_rest or stick.x ~= 0 or stick.z ~= 0)
-  return has_left or player.LastCastSkillTime ~= seat.cast_time
+  -- The framework's notice of a long idle sets both times to the same value.
+  local has_cast = player.LastCastSkillTime ~= seat.cast_time and player.LastCastSkillTime ~= player.LastMoveTime
+  return has_left or has_cast
 end
 
 function sitting.attach(home)
