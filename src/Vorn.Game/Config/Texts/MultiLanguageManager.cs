@@ -194,6 +194,8 @@ public sealed class MultiLanguageManager
         BloodUIManager.Instance.ChangeLanguage();
         TimeManager.Instance.ChangeLanguage();
         MainIconManager.Instance.ChangeLanguage();
+        // Their texts have just been cleared with those of all panels.
+        ItemAddManager.Instance.OnExit();
         ResourcesHelper.ChangeLanguage();
     }
 }

@@ -62,6 +62,17 @@ public sealed class NoticeTests : IDisposable
         Assert.Empty(Shown());
     }
 
+    [Fact]
+    public void Language_change_leaves_no_item_popup_without_its_text()
+    {
+        MultiLanguageManager.Instance.Init();
+        ItemAddManager.Instance.ShowOne(null, "a", "", "");
+        Wait(0.9);
+        Assert.Equal("a", Texts());
+        NotificationManager.Instance.PostMessage(ENotificationInfo.ChangeLanguage, 1);
+        Assert.Empty(Shown());
+    }
+
     void Wait(double seconds)
     {
         for (var i = 0; i < Math.Round(seconds / 0.02); i++) panels.Stage.Step(0.02);
