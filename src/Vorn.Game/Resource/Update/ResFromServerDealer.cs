@@ -15,7 +15,7 @@ public sealed class ResFromServerDealer
     int totalCount;
     bool isNetworkAvailable = true, isFailRes;
 
-    /// <summary>A download failed without network, when the player isn't prompted. It is retried once the network is back.</summary>
+    /// <summary>A download has failed without network, when the player isn't prompted. Retried once it is back.</summary>
     bool mustRetry;
 
     /// <summary>Kilobytes downloaded or found already present.</summary>
