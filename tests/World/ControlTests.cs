@@ -98,6 +98,24 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void Tap_on_the_players_card_does_not_walk_the_player_to_the_ground_behind_it()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        client.WaitForPanel("player_card");
+        stage.Wait(1);
+        var start = Player.Pos;
+        foreach (var element in new[] { "portrait", "life" })
+        {
+            client.Tap("player_card", element);
+            stage.Wait(0.5);
+            Assert.Equal((element, start), (element, Player.Pos));
+        }
+        client.Tap("player_card", "mode");
+        client.StepUntil(static () => Player.ActData.PKMode != 1);
+    }
+
+    [Fact]
     public void Wheel_over_the_scene_zooms_in()
     {
         using var stage = new WorldStage();

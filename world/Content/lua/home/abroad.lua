@@ -15,6 +15,7 @@ function abroad.attach(home)
       for _, id in ipairs({ "card", "home" }) do self:set_visible(id, visible) end
     end)
     self:on_tap("home", abroad.go_home)
+    self:block_taps("card")
     self:each_frame(function() show(is_visiting) end)
   end)
 end

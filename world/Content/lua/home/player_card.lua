@@ -92,6 +92,8 @@ function player_card.attach(home)
     setup_life(self)
     setup_level(self)
     setup_mode(self)
+    self:block_taps("card")
+    self:block_taps("frame")
   end)
 end
 

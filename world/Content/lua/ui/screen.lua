@@ -180,6 +180,11 @@ function screen:on_drag(id, callback)
   self.panel:RegistButtonTrigger(id, touch_level(self.depth) + 1, press, move, release, release, release)
 end
 
+-- Keeps taps on an element that has no function from walking the player to the ground behind it.
+function screen:block_taps(id)
+  self.panel:RegistButtonTrigger2(id, self.name .. "|" .. id, touch_level(self.depth) + 1, nil)
+end
+
 -- Calls `callback` with the game time in seconds: now, and then in every frame until the screen closes.
 function screen:each_frame(callback)
   callback(FrameCallbacks.Time)

@@ -93,6 +93,7 @@ function dungeon.attach(home)
       self:set_text("progress", describe_progress())
     end)
     self:on_tap("leave", leave)
+    self:block_taps("card")
     self:each_frame(function(now)
       show(state, state and StaticModuleFunc.GetCurrentTimeStamp() // 1000)
       if result_time and now >= result_time then
