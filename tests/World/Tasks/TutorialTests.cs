@@ -42,6 +42,15 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void First_step_waits_for_a_player_who_leaves_the_game_alone()
+    {
+        stage.Join("Mira", withTutorial: true);
+        stage.FrameLength = 0.2;
+        stage.Wait(200);
+        Assert.Equal("walk", Pointed);
+    }
+
+    [Fact]
     public void Keys_end_the_skill_step_and_the_tea_counts_down_until_it_can_be_claimed()
     {
         var player = new NewPlayer(stage, "Mira");

@@ -6,15 +6,17 @@ local tutorial = {}
 -- The heal has no motion, and so leaves LastCastSkillTime as it is.
 local heal_slot = 4
 
+-- The framework sets both times to the same value when the player sits down, and at each notice of a long idle.
+local function is_idle(player) return player.LastMoveTime == player.LastCastSkillTime end
+
 local function is_walking(player, now)
   local stick = PlayerIToAController.Instance.JoyStrickInWorldDir
-  return stick.x ~= 0 or stick.z ~= 0 or now - player.LastMoveTime < 0.1
+  return stick.x ~= 0 or stick.z ~= 0 or now - player.LastMoveTime < 0.1 and not is_idle(player)
 end
 
 local function has_just_cast(player, now)
   if StaticModuleFunc.GetSkillRemainCD(heal_slot) > 0 then return true end
-  -- The framework sets both times when the player sits down.
-  return now - player.LastCastSkillTime < 0.5 and player.LastCastSkillTime ~= player.LastMoveTime
+  return now - player.LastCastSkillTime < 0.5 and not is_idle(player)
 end
 
 -- An element counts as tapped once `holds` has been true for that many seconds while one pointer shows.
