@@ -125,7 +125,7 @@ sealed class CameraQueue(App app, RenderPipeline pipeline, IGraphicsDevice devic
         {
             WorldToClip = toCamera * toClip,
             WorldToCamera = toCamera,
-            CameraPosition = new Vector4(cameraPosition, app.Clock.Time),
+            CameraPosition = new Vector4(cameraPosition, app.Clock.ShaderTime),
             LightDirection = light == null ? -Vector4.UnitY : new Vector4(light.Transform.Forward, 1),
             LightColor = light == null ? default : light.Color.ToVector() * light.Intensity,
             Ambient = pipeline.Ambient.ToVector(),

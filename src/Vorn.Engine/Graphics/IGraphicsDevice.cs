@@ -61,7 +61,7 @@ readonly record struct ViewConstants
     public Matrix4x4 WorldToClip { get; init; }
     public Matrix4x4 WorldToCamera { get; init; }
 
-    /// <summary>W holds the game time in seconds.</summary>
+    /// <summary>W holds <see cref="Clock.ShaderTime"/>.</summary>
     public Vector4 CameraPosition { get; init; }
 
     /// <summary>W is 1 if there is a light, else 0.</summary>

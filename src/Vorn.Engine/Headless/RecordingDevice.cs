@@ -47,6 +47,7 @@ public sealed class RecordingDevice : IGraphicsDevice
         record.IsDistant = draw.IsDistant;
         record.Layer = draw.Layer;
         record.Lit = draw.Lighting.Lit;
+        record.Time = view.Values.CameraPosition.W;
         record.Lightmap = draw.Lighting.Lightmap;
         record.LightmapScaleOffset = draw.Lighting.LightmapScaleOffset;
         if (draw.Bones == null) return;
@@ -132,6 +133,9 @@ public sealed class RecordedDraw
     /// <summary>True if the directional light affects the mesh.</summary>
     public bool Lit { get; internal set; }
 
+    /// <summary>The time that the mesh's shader reads, in seconds.</summary>
+    public float Time { get; internal set; }
+
     public Lightmap Lightmap { get; internal set; }
     public Vector4 LightmapScaleOffset { get; internal set; }
 
@@ -174,6 +178,7 @@ public sealed class RecordedDraw
         ToWorld = Matrix4x4.Identity;
         Layer = Layers.None;
         Lit = false;
+        Time = 0;
         IsImagePass = false;
         Lightmap = default;
         LightmapScaleOffset = default;

@@ -8,6 +8,12 @@ public sealed class Clock
 {
     public const float FixedStep = 0.02f;
 
+    /// <summary>
+    /// In seconds, a whole number of periods of every sine whose rate has one decimal and of every scroll whose speed has two, so
+    /// that most shaders pass its end without a jump.
+    /// </summary>
+    const double ShaderPeriod = 7100;
+
     readonly TimeProvider source;
     readonly long start;
     long last;
@@ -21,6 +27,12 @@ public sealed class Clock
 
     /// <summary>Game time since start-up, in seconds.</summary>
     public float Time => (float)time;
+
+    /// <summary>
+    /// Like <see cref="Time"/>, but starts again every two hours. After half a day, texture coordinates that scroll with the time
+    /// would be too coarse for the texture's details.
+    /// </summary>
+    internal float ShaderTime => (float)(time % ShaderPeriod);
 
     /// <summary>This frame's duration in game time, in seconds.</summary>
     public float Delta { get; private set; }

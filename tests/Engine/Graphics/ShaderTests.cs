@@ -157,4 +157,14 @@ public sealed class ShaderTests
         Assert.Equal(new Vector4(3, 4, 5, 6), copy.GetVector("_MainTex"));
         Assert.True(copy.GetKeyword("DUST") && !copy.GetKeyword("GLOW") && !material.GetKeyword("DUST"));
     }
+
+    [Fact]
+    public void Time_in_shaders_advances_evenly_after_days()
+    {
+        using var fixture = new RenderStage();
+        fixture.Add("water", 5);
+        fixture.Stage.Step(100 * 3600);
+        var before = Assert.Single(fixture.Draw()).Time;
+        Assert.Equal(1 / 60f, Assert.Single(fixture.Draw()).Time - before, 0.001f);
+    }
 }
