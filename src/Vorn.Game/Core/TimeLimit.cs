@@ -6,7 +6,7 @@ namespace Vorn.Core;
 readonly struct TimeLimit(float seconds)
 {
     readonly Clock clock = App.Current.Clock;
-    readonly float end = App.Current.Clock.RealTime + seconds;
+    readonly double end = App.Current.Clock.ElapsedInFrame + seconds;
 
-    public bool IsOver => clock.RealTime >= end;
+    public bool IsOver => clock.ElapsedInFrame >= end;
 }

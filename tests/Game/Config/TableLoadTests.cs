@@ -58,6 +58,15 @@ public sealed class TableLoadTests : IDisposable
     }
 
     [Fact]
+    public void Tables_still_load_after_two_days()
+    {
+        stage.Game.Time.Advance(48 * 3600);
+        stage.Put("snareecont", [1]);
+        Queue.RequestExlData(new ExlDataRequest(Path, (path, _) => results.Add(path)));
+        stage.StepUntil(() => results.Count == 1);
+    }
+
+    [Fact]
     public void Missing_file_is_retried_on_the_next_request()
     {
         Request("a");
