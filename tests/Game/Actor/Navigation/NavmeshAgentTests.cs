@@ -2,6 +2,7 @@ using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
 using Vorn.Engine;
+using Vorn.Navigation;
 using Vorn.Net;
 
 namespace Vorn.Game.Tests;
@@ -109,6 +110,20 @@ public sealed class NavmeshAgentTests : IDisposable
         agent.ResetPeakPos(Vector3.One);
         Assert.Equal([Vector3.One, BehindRock], agent.Path);
         Assert.Empty(ReportedGoals());
+    }
+
+    [Fact]
+    public void Other_player_walks_around_the_end_of_a_wall_even_for_a_short_step()
+    {
+        actor.IsUnderPlayControl = false;
+        var wall = NavMeshBaker.Bake(new(-5, -5, 10, 10), static point => Math.Abs(point.X) < 0.2f && point.Y < 0 ? null : 1);
+        NavmeshManager.Instance.NavFinish("wall", new NavmeshVOData { serializer = wall! });
+        var (left, right) = (new Vector3(-0.5f, 1, -1), new Vector3(0.5f, 1, -1));
+
+        var route = agent.GeneratePath(left, right).ToArray();
+
+        Assert.InRange(route[0].Z, -0.1, 1);
+        Assert.InRange(Vector3.Distance(route[^1], right), 0, 0.1);
     }
 
     [Theory]
