@@ -89,6 +89,19 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public async Task Rush_takes_a_rider_off_the_mount_for_everybody()
+    {
+        var (mira, bo) = (await JoinWithLooks("Mira"), await stage.Join("Bo"));
+        Use(mira, Deer);
+        var start = mira.Character.Position;
+        mira.Request(new RushReq { pos = start.ToMessage(), des = (start + (5 * Vector3.UnitX)).ToMessage() });
+        stage.Wait(0.1);
+
+        Assert.Single(mira.All<DownMountRsp>());
+        Assert.Equal(-1, bo.UpdatesOf(mira.Character).Last().fighterProp!.mountId);
+    }
+
+    [Fact]
     public async Task Walker_who_mounts_on_a_long_leg_arrives_at_the_mounts_speed()
     {
         var mira = await JoinWithLooks("Mira");

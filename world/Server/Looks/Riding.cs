@@ -10,7 +10,7 @@ sealed class Riding
 {
     const int RidingFeature = 301;
 
-    public Riding(Routes routes, Travel travel, Looks looks, Fights fights)
+    public Riding(Routes routes, Travel travel, Looks looks, Movement movement, Fights fights)
     {
         routes.On((Player player, RideMountReq _) => Mount(player));
         routes.On((Player player, DownMountReq _) => Dismount(player));
@@ -21,7 +21,8 @@ sealed class Riding
         {
             if (character.Look.CanRide) Offer(character);
         };
-        // Clients take a rider off the mount for a skill's motion, and show no hits on a rider.
+        // Clients take a rider off the mount for a rush and for a skill's motion, and show no hits on a rider.
+        movement.Rushing += Unseat;
         fights.Casting.Started += static (caster, skill) =>
         {
             if (skill.Motions.Length > 0) Unseat(caster);

@@ -25,12 +25,13 @@ sealed class Simulation : IDisposable
         var travel = new Travel(routes, sessions, world, maps, locations, Tasks);
         NodeReports.Register(routes);
         _ = new Teleports(routes, travel, locations);
-        Fights = new Fights(routes, travel, new Movement(routes, log), world, random, log);
+        var movement = new Movement(routes, log);
+        Fights = new Fights(routes, travel, movement, world, random, log);
         Population = new Population(world, lobby.Uids, new BrainFactory(Fights.Casting, random), settings, random);
         var kills = new KillRewards(Fights.Damage, Experience, new Drops(routes, lobby.Bags, lobby.Uids, random));
         _ = new Gathering(routes, lobby.Bags, world.Rules);
         var looks = new Looks(lobby, travel, world.Looks);
-        _ = new Riding(routes, travel, looks, Fights);
+        _ = new Riding(routes, travel, looks, movement, Fights);
         companions = new Companions(travel, looks, Fights.Casting, world.CompanionAttacks);
         parade = new Parade(lobby.Chat, Population);
         Courses = new Courses(travel, lobby.Bags);

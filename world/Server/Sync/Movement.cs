@@ -21,6 +21,9 @@ sealed class Movement
         routes.On(static (Player _, ClientViewListReq _) => { });
     }
 
+    /// <summary>Raised when a rush has been accepted, before it begins.</summary>
+    public event Action<Character>? Rushing;
+
     /// <returns>The accepted position; null if the character has been put back.</returns>
     public Vector3? Check(Visit visit, Vector3 position, Vector3 goal)
     {
@@ -61,6 +64,7 @@ sealed class Movement
             return;
         }
         if (Check(visit, position, target) is not { } from) return;
+        Rushing?.Invoke(visit.Character);
         var (goal, speed) = (visit.Map.Ground.FindLanding(from, target), visit.Character.Kind.RushSpeed);
         visit.Moves.ExpectDash(goal, speed);
         visit.Character.Rush(from, goal, speed);
