@@ -56,7 +56,9 @@ public sealed class RCNavmeshAgent(Actor actor)
         {
             // The stick's steps slide along an obstacle. Any other actor would run on the spot there, so it goes around.
             if (!actor.IsUnderPlayControl && actor.IsTheTypeNeedGeneratePath())
+            {
                 foreach (var waypoint in NavmeshManager.Instance.FindRoute(start, end)) Path.Enqueue(waypoint);
+            }
             if (Path.Count == 0) Path.Enqueue(GetPosOnNav(end, useClamp: true));
             if (NeedSendNetworkMessage(NextPos)) SendMoveActionToServer(NextPos);
         }
