@@ -40,12 +40,23 @@ public sealed class MsgBoxTests : IDisposable
         stage.Stage.StepUntil(() => Panel?.Status == UICompInstance.PanelStatus.Normal);
         Assert.Equal("second", Panel!.GetElement("content_txt")!.Object.Get<Text>()!.Content);
         Assert.Single(Dimming);
-        stage.Stage.Step(frames: 3);
+        stage.Stage.Step(frames: 30);
         stage.Press(x, 640);
         stage.Release(x, 640);
         Assert.Equal([result], results);
         Assert.Null(Panel);
         Assert.Empty(Dimming);
+    }
+
+    [Fact]
+    public void Second_click_of_the_double_click_that_opened_the_box_does_not_close_it()
+    {
+        Show(2, "");
+        stage.Stage.StepUntil(() => Panel?.Status == UICompInstance.PanelStatus.Normal);
+        stage.Stage.Step(frames: 3);
+        stage.Press(20, 640);
+        stage.Release(20, 640);
+        Assert.Empty(results);
     }
 
     [Theory]
