@@ -50,6 +50,19 @@ public sealed class SignInTests
     }
 
     [Fact]
+    public void Double_click_on_register_signs_the_new_account_in()
+    {
+        using var stage = Delay("User.register");
+        var client = stage.Start();
+        client.FillLogin("Mira");
+        stage.Wait(0.5);
+        client.Tap("login_view", "register");
+        client.Tap("login_view", "register");
+        response.SetResult();
+        client.WaitForPanel("create_view");
+    }
+
+    [Fact]
     public void Login_opens_although_a_script_module_fails_to_start()
     {
         using var stage = new WorldStage();

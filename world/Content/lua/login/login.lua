@@ -28,6 +28,12 @@ local servers, selected_server, page = {}, nil, nil
 -- The number of attempts to sign in. Only the last one counts: a second sign-in would end the session of the first.
 local attempts = 0
 
+-- Seconds in which a second tap on the same button can only be a double click. Registering twice would report that the name
+-- is taken.
+local double_click_time = 1
+
+local last_method, last_time
+
 local function show_notice(text)
   if screen.is_open(page) then page:set_text("notice", text) end
 end
@@ -97,6 +103,8 @@ local function sign_in(method)
     load_servers()
     return show_notice(tr("login.finding_server"))
   end
+  if method == last_method and FrameCallbacks.Time < last_time + double_click_time then return end
+  last_method, last_time = method, FrameCallbacks.Time
   show_notice(tr("login.verifying"))
   StaticModuleFunc.SetPlayerPrefs("account", account)
   attempts = attempts + 1
@@ -118,7 +126,10 @@ local function open_panel(account, password)
     language.setup_buttons(self, function() open_panel(read_credentials()) end)
     self:set_tab_order("account", "password")
     -- A notice is about what was typed, and goes when that changes.
-    local on_typing = screen.on_change(function() show_notice("") end)
+    local on_typing = screen.on_change(function()
+      last_method = nil
+      show_notice("")
+    end)
     self:each_frame(function() on_typing(self:get_input("account"), self:element("Inputfield", "password"):GetInputTextContent()) end)
     self:on_enter("account", function() self:focus("password") end)
     self:on_enter("password", function() sign_in("User.login") end)
