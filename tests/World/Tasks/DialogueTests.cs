@@ -104,6 +104,18 @@ public sealed class DialogueTests
         }
     }
 
+    [Fact]
+    public void Dialogue_at_the_end_of_a_travel_replaces_the_page_that_was_opened_on_the_way()
+    {
+        using var stage = new WorldStage(static settings => settings with { Bots = 0 });
+        var client = stage.Join("Mira");
+        LuaManager.Instance.DoString("require('tasks/task_goals').pursue()");
+        client.TapIcon("bag");
+        client.WaitForPanel("bag_view");
+        client.WaitForPanel("dialogue_view");
+        Assert.False(Panels.IsOpen("bag_view"));
+    }
+
     [Theory]
     [InlineData("require('tasks/ending').open()")]
     [InlineData("require('world/duel').start()")]

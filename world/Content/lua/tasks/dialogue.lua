@@ -117,6 +117,8 @@ end
 -- button, labelled with the text `offer.button`, calls `offer.confirm`.
 function dialogue.open(talk, offer)
   if dialogue.is_open() then return end
+  -- A page that was opened during the travel would show around the dialogue, with dead buttons.
+  screen.close_pages()
   page = screen.open("dialogue_view", function(self)
     setup(self, talk, offer)
     self:each_frame(face_to_face(talk.npc))
