@@ -67,6 +67,8 @@ public sealed class TutorialTests : IDisposable
 
         player.PlayUntil(static () => Pointed == "skill_5");
         Assert.Equal("Bag", Icons.Caption("bag"));
+        // The reward has a look too, but the wardrobe isn't open yet.
+        Assert.Equal(0, PrivateField.Of<IconSettings>(MainIconManager.Instance).switchRedCount);
         player.Client.Press(Key.D5, 0.1);
         player.Client.StepUntil(static () => Pointed == "go", seconds: 3);
 

@@ -30,11 +30,14 @@ local news = {}
 -- Shows or hides a red dot without a number.
 function icon_bar.set_dot(name, is_shown) MainIconManager.Instance:SetFuncRedCount(icon_bar.ids[name], is_shown and 1 or 0, 0) end
 
+local function show_news(id) MainIconManager.Instance:SetFuncRedCount(id, news[id], math.min(news[id], max_shown_count)) end
+
 -- Adds one to the number on the icon's red dot. A click on the icon clears it.
 function icon_bar.add_news(name)
   local id = icon_bar.ids[name]
   news[id] = (news[id] or 0) + 1
-  MainIconManager.Instance:SetFuncRedCount(id, news[id], math.min(news[id], max_shown_count))
+  -- The folded bar's red dot stands for those of all icons, even of functions that aren't open yet.
+  if FuncManager.Instance:IsOpened(id) then show_news(id) end
 end
 
 local function check(id) bus.post_message(check_icon, id) end
@@ -49,7 +52,8 @@ function icon_bar.register_handlers()
     for id in pairs(modules) do check(id) end
   end)
   bus.on_message(first_opened, function(id)
-    if modules[id] and not news[id] then icon_bar.set_dot(modules[id], true) end
+    if news[id] then show_news(id)
+    elseif modules[id] then icon_bar.set_dot(modules[id], true) end
   end)
   bus.on_message(icon_clicked, function(id)
     news[id] = nil
