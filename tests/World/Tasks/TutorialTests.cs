@@ -91,6 +91,17 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void Pointer_in_the_wardrobe_shows_only_while_there_is_a_look_to_put_on()
+    {
+        var player = new NewPlayer(stage, "Mira");
+        player.PlayUntil(static () => Pointed == "wear");
+        player.Client.Tap("wardrobe_view", "tab_wings");
+        player.Client.StepUntil(static () => Pointed == null, seconds: 1);
+        player.Client.Tap("wardrobe_view", "tab_robe");
+        player.Client.StepUntil(static () => Pointed == "wear", seconds: 1);
+    }
+
+    [Fact]
     public void Pointer_for_the_cave_stays_there()
     {
         var client = stage.Join("Mira", withTutorial: true);

@@ -25,6 +25,9 @@ local tabs = {
 local next_pose = { stand = "greet", greet = "run", run = "strike", strike = "flourish", flourish = "stand" }
 local card_count, petal_count = 5, 9
 
+-- The tutorial points at the button "wear", and looks for its elements only on these messages.
+local panel_shown, panel_hidden = 97, 98
+
 -- In degrees. From the front, a mount's head hides its rider.
 local start_angle, rider_angle = 15, 50
 
@@ -128,7 +131,7 @@ local function show_details(list)
   page:set_text("name", tr(look and look.name or "wardrobe.plain"))
   page:set_text("about", tr(look and look.about or "wardrobe.plain_about"))
   page:set_text("status", status and tr(status) or "")
-  page:set_visible("wear", action ~= nil)
+  state.show_action(action ~= nil)
   if action then page:set_text("wear", tr(action)) end
 end
 
@@ -171,6 +174,10 @@ end
 
 local function setup(self)
   page, state = self, { tab_index = 1 }
+  state.show_action = screen.on_change(function(is_shown)
+    self:set_visible("wear", is_shown)
+    bus.post_message(is_shown and panel_shown or panel_hidden)
+  end)
   for i, tab in ipairs(tabs) do
     self:set_text(tab.button, tr(tab.name))
     self:on_tap(tab.button, function() select_tab(i) end)
