@@ -116,6 +116,22 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void Double_click_on_a_pages_close_button_does_not_open_the_map_behind_it()
+    {
+        using var stage = new WorldStage();
+        var client = stage.Join("Mira");
+        client.TapIcon("settings");
+        client.WaitForPanel("settings_view");
+        var button = Panels.Bounds("settings_view", "close").Center;
+        client.Tap(button.X, button.Y);
+        client.Tap(button.X, button.Y);
+        stage.Wait(1);
+        Assert.False(Panels.IsOpen("big_map"));
+        client.Tap(button.X, button.Y);
+        client.WaitForPanel("big_map");
+    }
+
+    [Fact]
     public void Wheel_over_the_scene_zooms_in()
     {
         using var stage = new WorldStage();

@@ -32,7 +32,9 @@ end
 function small_map.attach(home)
   view = home:attach("small_map", function(self)
     view = self
-    self:on_tap("open", function() require("pages/big_map").open() end)
+    self:on_tap("open", function()
+      if not screen.has_just_closed_page() then require("pages/big_map").open() end
+    end)
     small_map.set_rendering(true)
   end)
 end
