@@ -98,16 +98,16 @@ public sealed class ControlTests
     }
 
     [Fact]
-    public void Tap_on_the_players_card_does_not_walk_the_player_to_the_ground_behind_it()
+    public void Tap_on_a_card_does_not_walk_the_player_to_the_ground_behind_it()
     {
         using var stage = new WorldStage();
         var client = stage.Join("Mira");
         client.WaitForPanel("player_card");
         stage.Wait(1);
         var start = Player.Pos;
-        foreach (var element in new[] { "portrait", "life" })
+        foreach (var (panel, element) in new[] { ("player_card", "portrait"), ("player_card", "life"), ("small_map", "name") })
         {
-            client.Tap("player_card", element);
+            client.Tap(panel, element);
             stage.Wait(0.5);
             Assert.Equal((element, start), (element, Player.Pos));
         }

@@ -35,6 +35,7 @@ function small_map.attach(home)
     self:on_tap("open", function()
       if not screen.has_just_closed_page() then require("pages/big_map").open() end
     end)
+    self:block_taps("plate")
     small_map.set_rendering(true)
   end)
 end
