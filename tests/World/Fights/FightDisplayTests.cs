@@ -123,6 +123,30 @@ public sealed class FightDisplayTests : IDisposable
             ((string[])["shield", "shield2", "shield3"]).Where(static id => Panels.Element(PlayerBar, id)!.IsElemShowing);
     }
 
+    [Fact]
+    public void Tap_on_the_boss_bar_does_not_walk_the_player_to_the_ground_behind_it()
+    {
+        Client.ChangeMap(MapIds.Cave);
+        Client.SkipStory();
+        stage.Wait(1);
+        var lion = AddMonster(10003);
+        NotificationManager.Instance.PostMessage(41, (double)EAttackPolicy.peace);
+        BattleTargetManager.Instance.HandSelectLockedTarget(lion);
+        Client.WaitForPanel("targetblood");
+        var (start, bar) = (Position(), Panels.Bounds("targetblood", "plate").Center);
+        Client.Tap(bar.X, bar.Y);
+        stage.Wait(0.5);
+        Assert.Equal(start, Position());
+
+        ActorManager.Instance.DestroyActor(lion);
+        stage.Wait(0.5);
+        Client.Tap(bar.X, bar.Y);
+        stage.Wait(0.5);
+        Assert.NotEqual(start, Position());
+
+        static Vector3 Position() => ActorManager.Instance.Player!.Pos;
+    }
+
     static void Hit(Actor actor, EFlyNumType kind, EHurtType type, long amount) =>
         FlynumManager.Instance.ShowFlyNum(new FlyNumRequest(actor, kind, type, amount, Vector3.Zero));
 
@@ -135,5 +159,6 @@ public sealed class FightDisplayTests : IDisposable
     static string TextOf(string panel, string id) => Panels.Read(panel, id).Replace('\u00A0', ' ');
 
     Actor AddMonster(int type) => ActorManager.Instance.CreateMonster(
-        900000, new PActorPropSet { monsterProp = new PMonsterProp { monsterId = type } }, player.Pos + Vector3.UnitZ, 0);
+        900000, new PActorPropSet { monsterProp = new PMonsterProp { monsterId = type } },
+        ActorManager.Instance.Player!.Pos + Vector3.UnitZ, 0);
 }

@@ -12,6 +12,9 @@ public sealed class BossBloodComp
     /// <summary>The speed of the fill's wave, in bar lengths per second.</summary>
     const float WaveSpeed = -0.03f;
 
+    /// <summary>Behind the buttons of the main screen, and in front of the ground.</summary>
+    const int TouchLevel = ViewTrigger.MAIN_VIEW + 1;
+
     readonly BusHandlers busHandlers;
     UICompInstance uiPnl;
     ImageView? hpImageComp, hpImageTotalNumComp, targetImageComp, targetImageBgComp;
@@ -120,6 +123,11 @@ public sealed class BossBloodComp
         angerTextComp = panel.GetTextViewByID("targetanger");
         targetLvlComp = panel.GetTextViewByID("targetlvl");
         hpTextComp?.SetAlignment(TextAnchor.MiddleRight);
+        // Without touch areas, taps on the bar would walk the player to the ground behind it.
+        foreach (var id in (string[])["plate", "iconbg"])
+        {
+            if (panel.GetElement(id) != null) panel.RegistButtonTrigger2(id, $"{compName}|{id}", TouchLevel, null);
+        }
         RefreshAll();
     }
 
