@@ -27,6 +27,10 @@ public sealed class ChatTests : IDisposable
         Assert.Equal("Hello[heart]!", Type("!"));
         bo.Tap("chat_view", "say");
         Assert.Equal("More", Type("More"));
+        bo.Run(static () => LuaManager.Instance.DoString("require('ui/screen').close_pages()"));
+        bo.TapIcon("chat");
+        bo.WaitForPanel("chat_view");
+        Assert.Equal("More!", Type("!"));
 
         string? Type(string text)
         {

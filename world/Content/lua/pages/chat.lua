@@ -29,6 +29,9 @@ local own_id, has_entered
 
 local voice_cell = 4
 
+-- What the player has typed but not sent. Dialogues and other events close the page.
+local draft = ""
+
 -- `shown` has the lines of the open page, in the order of its queue.
 local page, shown, append_entry, change_entry
 
@@ -134,7 +137,9 @@ function chat.open()
     self:on_tap("say", send_input)
     self:on_enter("input", send_input)
     self:close_on_tap("close")
+    self:set_text("input", draft)
     self:focus("input")
+    self:each_frame(function() draft = self:get_input("input") end)
   end)
 end
 
@@ -155,7 +160,7 @@ local function add_line(message)
 end
 
 function chat.register_handlers()
-  history, has_entered = {}, false
+  history, has_entered, draft = {}, false, ""
   server.on("RoleInitRsp", function(role) own_id = role.id end)
   server.on("WaitForStartRsp", function() has_entered = true end)
   voice.register_handlers()
