@@ -1,6 +1,7 @@
 -- The entry point. The framework calls the global functions defined here and in config/queries.lua.
 
 require("config/queries")
+local try = require("core/try")
 
 -- Each of these modules has a function register_handlers that resets its state and subscribes to messages. It is called at
 -- start-up and after each return to the login or the role selection.
@@ -13,11 +14,8 @@ local features = {
 local function start()
   require("core/bus").clear()
   for _, name in ipairs(features) do
-    local ok, failure = pcall(function() require(name).register_handlers() end)
-    -- Logged in the next frame, because the other modules and the login must still start.
-    if not ok then
-      FrameCallbacks.Add(function() error(("The module %s failed to start. %s"):format(name, failure), 0) end)
-    end
+    -- The other modules and the login must start even if one fails.
+    try(function() require(name).register_handlers() end, ("The module %s failed to start. "):format(name))
   end
   require("login/login").start()
 end

@@ -1,22 +1,21 @@
 -- The framework runs the tutorial from exlfile/guideecont, and ends a step when its element is tapped. This module reports
 -- the same for what a player does without that tap. A report is ignored unless its step is in progress.
 
+local sitting = require("world/sitting")
+
 local tutorial = {}
 
 -- The heal has no motion, and so leaves LastCastSkillTime as it is.
 local heal_slot = 4
 
--- The framework sets both times to the same value when the player sits down, and at each notice of a long idle.
-local function is_idle(player) return player.LastMoveTime == player.LastCastSkillTime end
-
 local function is_walking(player, now)
   local stick = PlayerIToAController.Instance.JoyStrickInWorldDir
-  return stick.x ~= 0 or stick.z ~= 0 or now - player.LastMoveTime < 0.1 and not is_idle(player)
+  return stick.x ~= 0 or stick.z ~= 0 or now - player.LastMoveTime < 0.1 and not sitting.is_idle(player)
 end
 
 local function has_just_cast(player, now)
   if StaticModuleFunc.GetSkillRemainCD(heal_slot) > 0 then return true end
-  return now - player.LastCastSkillTime < 0.5 and not is_idle(player)
+  return now - player.LastCastSkillTime < 0.5 and not sitting.is_idle(player)
 end
 
 -- An element counts as tapped once `holds` has been true for that many seconds while one pointer shows.

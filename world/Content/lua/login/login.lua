@@ -6,6 +6,7 @@ local server = require("core/server")
 local tr = require("core/tr")
 local roles = require("login/roles")
 local terrace = require("login/terrace")
+local double_click = require("ui/double_click")
 local screen = require("ui/screen")
 
 local login = {}
@@ -28,11 +29,8 @@ local servers, selected_server, page = {}, nil, nil
 -- The number of attempts to sign in. Only the last one counts: a second sign-in would end the session of the first.
 local attempts = 0
 
--- Seconds in which a second tap on the same button can only be a double click. Registering twice would report that the name
--- is taken.
-local double_click_time = 1
-
-local last_method, last_time
+-- Registering twice would report that the name is taken.
+local is_double_click = double_click()
 
 local function show_notice(text)
   if screen.is_open(page) then page:set_text("notice", text) end
@@ -103,8 +101,7 @@ local function sign_in(method)
     load_servers()
     return show_notice(tr("login.finding_server"))
   end
-  if method == last_method and FrameCallbacks.Time < last_time + double_click_time then return end
-  last_method, last_time = method, FrameCallbacks.Time
+  if is_double_click(method) then return end
   show_notice(tr("login.verifying"))
   StaticModuleFunc.SetPlayerPrefs("account", account)
   attempts = attempts + 1
@@ -127,7 +124,7 @@ local function open_panel(account, password)
     self:set_tab_order("account", "password")
     -- A notice is about what was typed, and goes when that changes.
     local on_typing = screen.on_change(function()
-      last_method = nil
+      is_double_click = double_click()
       show_notice("")
     end)
     self:each_frame(function() on_typing(self:get_input("account"), self:element("Inputfield", "password"):GetInputTextContent()) end)

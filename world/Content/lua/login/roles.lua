@@ -7,14 +7,12 @@ local server = require("core/server")
 local tr = require("core/tr")
 local terrace = require("login/terrace")
 local confirm = require("ui/confirm")
+local double_click = require("ui/double_click")
 local screen = require("ui/screen")
 
 local roles = {}
 
 local max_roles = 4
-
--- Seconds in which a second request for the same name can only be a double click. The server would say that it is taken.
-local double_click_time = 1
 
 -- The error code for a role that doesn't exist.
 local no_role = 15
@@ -45,7 +43,7 @@ function roles.request_list() request("RoleListReq") end
 local open_selection
 
 local function open_creation()
-  local career, requested_nick, request_time = 1, nil, nil
+  local career, is_double_click = 1, double_click()
   terrace.show_career(career)
   page = screen.replace_all("create_view", function(self)
     local function refresh()
@@ -70,8 +68,7 @@ local function open_creation()
     local function create()
       local nick = self:get_input("nick")
       if nick == "" then return show_notice(tr("error.no_name")) end
-      if nick == requested_nick and FrameCallbacks.Time < request_time + double_click_time then return end
-      requested_nick, request_time = nick, FrameCallbacks.Time
+      if is_double_click(nick) then return end
       request("CreateRoleReq", { nick = nick, roleType = career, sex = careers[career].sex })
     end
     self:on_tap("create", create)

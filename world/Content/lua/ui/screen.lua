@@ -9,6 +9,8 @@
 --
 -- The most recently opened screen is on top and receives the taps.
 
+local try = require("core/try")
+
 local screen = {}
 screen.__index = screen
 
@@ -76,10 +78,8 @@ local function release_panel(self)
   self.closed = true
   for _, part in ipairs(self.parts) do release_panel(part) end
   if self.panel then StaticModuleFunc.RecycleCompInstance(self.panel) end
-  if not self.on_close then return end
-  local ok, failure = pcall(self.on_close)
-  -- Logged in the next frame, because the screens below must still close.
-  if not ok then FrameCallbacks.Add(function() error(failure, 0) end) end
+  -- The screens below must close even if this fails.
+  if self.on_close then try(self.on_close) end
 end
 
 -- Opens a panel on top of the stack. `setup` is called once the panel has loaded, before it is shown.

@@ -17,6 +17,9 @@ local alert_time = 6
 local seat
 local last_wound = -math.huge
 
+-- The framework sets both times to the same value when the player sits down, and at each notice of a long idle.
+function sitting.is_idle(player) return player.LastMoveTime == player.LastCastSkillTime end
+
 local function sit_down()
   local player = ActorManager.Instance.Player
   if not player or player.IsOnRider or dialogue.is_open() or FrameCallbacks.Time < last_wound + alert_time then return end
@@ -40,9 +43,7 @@ local function is_disturbed(player)
   local is_at_rest = is_same_spot(position, seat.last_position)
   seat.last_position = position
   local has_left = not is_same_spot(position, seat.position) and (is_at_rest or stick.x ~= 0 or stick.z ~= 0)
-  -- The framework's notice of a long idle sets both times to the same value.
-  local has_cast = player.LastCastSkillTime ~= seat.cast_time and player.LastCastSkillTime ~= player.LastMoveTime
-  return has_left or has_cast
+  return has_left or player.LastCastSkillTime ~= seat.cast_time and not sitting.is_idle(player)
 end
 
 function sitting.attach(home)
