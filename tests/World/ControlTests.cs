@@ -124,7 +124,7 @@ public sealed class ControlTests
         client.WaitForPanel("settings_view");
         var button = Panels.Bounds("settings_view", "close").Center;
         client.Tap(button.X, button.Y);
-        client.Tap(button.X, button.Y);
+        client.Tap(button.X, button.Y, isDoubleClick: true);
         stage.Wait(1);
         Assert.False(Panels.IsOpen("big_map"));
         client.Tap(button.X, button.Y);

@@ -89,7 +89,7 @@ public sealed class Input
         switch (windowEvent.Kind)
         {
             case WindowEventKind.PointerMoved: return fingers.Move(windowEvent.Finger, position);
-            case WindowEventKind.PointerPressed: return TryPress(windowEvent.Finger, position);
+            case WindowEventKind.PointerPressed: return TryPress(windowEvent.Finger, position, windowEvent.IsDoubleClick);
             case WindowEventKind.PointerReleased: return fingers.Release(windowEvent.Finger, position);
             case WindowEventKind.KeyPressed: return keyboard.Press(windowEvent.Key, repeated: false);
             case WindowEventKind.KeyRepeated: return keyboard.Press(windowEvent.Key, repeated: true);
@@ -103,9 +103,9 @@ public sealed class Input
     }
 
     /// <summary>A press may move the focus or end the edit, so it never shares a frame with typed text.</summary>
-    bool TryPress(int finger, Vector2 position)
+    bool TryPress(int finger, Vector2 position, bool isDoubleClick)
     {
-        if (keyboard.TypedText != "" || !fingers.Press(finger, position)) return false;
+        if (keyboard.TypedText != "" || !fingers.Press(finger, position, isDoubleClick)) return false;
         keyboard.CloseTyping();
         return true;
     }

@@ -22,11 +22,11 @@ sealed class TouchTracker
         foreach (ref var touch in CollectionsMarshal.AsSpan(touches)) touch = touch with { Phase = TouchPhase.Stationary };
     }
 
-    public bool Press(int finger, Vector2 position)
+    public bool Press(int finger, Vector2 position, bool isDoubleClick)
     {
         var index = IndexOf(finger);
         if (index >= 0) return !touches[index].IsFinished;
-        touches.Add(new Touch(finger, position, TouchPhase.Began));
+        touches.Add(new Touch(finger, position, TouchPhase.Began, isDoubleClick));
         UpdateMouse(finger, position);
         return true;
     }
@@ -54,7 +54,7 @@ sealed class TouchTracker
             if (touch.Phase != TouchPhase.Stationary && touch.Phase != phase) return false;
             if (phase == TouchPhase.Ended || !position.Equals(touch.Position))
             {
-                touches[index] = new Touch(finger, position, phase);
+                touches[index] = touch with { Position = position, Phase = phase };
             }
         }
         UpdateMouse(finger, position);

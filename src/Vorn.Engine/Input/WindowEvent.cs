@@ -28,5 +28,7 @@ public enum WindowEventKind
 
 /// <summary>An event from the window. Positions are in screen pixels, with the origin at the lower left.</summary>
 /// <param name="Finger">0 is the left mouse button or the first finger.</param>
+/// <param name="IsDoubleClick">The press is the second one of a double click.</param>
 public readonly record struct WindowEvent(
-    WindowEventKind Kind, float X = 0, float Y = 0, int Finger = 0, Key Key = Key.None, string Text = "");
+    WindowEventKind Kind, float X = 0, float Y = 0, int Finger = 0, Key Key = Key.None, string Text = "",
+    bool IsDoubleClick = false);

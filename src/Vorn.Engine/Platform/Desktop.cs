@@ -20,7 +20,7 @@ public sealed record DesktopOptions(string Title, string Home)
     /// <summary>If set, a fixed time step: each frame counts as this many seconds.</summary>
     public float? FixedDelta { get; init; }
 
-    /// <summary>The app's clock, which also measures each frame's budget for uploads to the GPU.</summary>
+    /// <summary>The app's clock. It also measures double clicks, and each frame's budget for uploads to the GPU.</summary>
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     /// <summary>The installed content: a folder or a zip file.</summary>
@@ -38,7 +38,7 @@ public static class Desktop
     public static AppSetup Open(DesktopOptions options)
     {
         _ = Task.Run(WarmUp);
-        var window = new SdlWindow(options.Title, options.Size);
+        var window = new SdlWindow(options.Title, options.Size, options.Time);
         var services = new DesktopServices
         {
             Home = options.Home,

@@ -22,7 +22,7 @@ public sealed class TouchInput : AbstractInput
             switch (touch.Phase)
             {
                 case TouchPhase.Began:
-                    uiSelection.OnPress(touch.Position, touch.Finger);
+                    uiSelection.OnPress(touch.Position, touch.Finger, touch.IsDoubleClick);
                     NotificationManager.Instance.PostMessage(ENotificationInfo.OnFingerPress, touch.Position);
                     break;
                 case TouchPhase.Moved or TouchPhase.Stationary:

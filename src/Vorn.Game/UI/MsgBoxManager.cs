@@ -38,12 +38,8 @@ public sealed class MsgBoxManager
 
     const int OverlaySortingOrder = 100;
 
-    /// <summary>Seconds in which a tap outside the box can only be the second click of a double click that opened it.</summary>
-    const float DoubleClickTime = 0.4f;
-
     UICompInstance? compInstance;
     bool bLoading;
-    float openTime;
 
     [ForScripts]
     public static MsgBoxManager Instance => Shared.Of<MsgBoxManager>();
@@ -91,7 +87,7 @@ public sealed class MsgBoxManager
 
     public void OutSide(string btnID, Vector2 pos)
     {
-        if (btnID == bg_img && App.Current.Clock.Time - openTime >= DoubleClickTime) CloseWithResult(Closed);
+        if (btnID == bg_img) CloseWithResult(Closed);
     }
 
     /// <summary>Closes the box before invoking the callback, so that the callback can open another box.</summary>
@@ -137,7 +133,6 @@ public sealed class MsgBoxManager
     {
         compInstance = panel;
         bLoading = false;
-        openTime = App.Current.Clock.Time;
         panel.Show();
         BlackImgManager.Instance.ShowBlackImg(OverlaySortingOrder, msgCompName);
         foreach (var button in (string[])[ok_btn, mid_ok_btn, cancel_btn, close_btn])

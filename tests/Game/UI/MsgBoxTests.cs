@@ -40,7 +40,7 @@ public sealed class MsgBoxTests : IDisposable
         stage.Stage.StepUntil(() => Panel?.Status == UICompInstance.PanelStatus.Normal);
         Assert.Equal("second", Panel!.GetElement("content_txt")!.Object.Get<Text>()!.Content);
         Assert.Single(Dimming);
-        stage.Stage.Step(frames: 30);
+        stage.Stage.Step(frames: 3);
         stage.Press(x, 640);
         stage.Release(x, 640);
         Assert.Equal([result], results);
@@ -53,8 +53,7 @@ public sealed class MsgBoxTests : IDisposable
     {
         Show(2, "");
         stage.Stage.StepUntil(() => Panel?.Status == UICompInstance.PanelStatus.Normal);
-        stage.Stage.Step(frames: 3);
-        stage.Press(20, 640);
+        stage.Press(20, 640, isDoubleClick: true);
         stage.Release(20, 640);
         Assert.Empty(results);
     }

@@ -85,7 +85,8 @@ sealed class PanelStage : IDisposable
         return instance;
     }
 
-    public void Press(float x, float y, int finger = 0) => Touch(WindowEventKind.PointerPressed, x, y, finger);
+    public void Press(float x, float y, int finger = 0, bool isDoubleClick = false) =>
+        Touch(WindowEventKind.PointerPressed, x, y, finger, isDoubleClick);
 
     public void Move(float x, float y, int finger = 0) => Touch(WindowEventKind.PointerMoved, x, y, finger);
 
@@ -93,9 +94,9 @@ sealed class PanelStage : IDisposable
 
     public void Dispose() => content.Dispose();
 
-    void Touch(WindowEventKind kind, float x, float y, int finger)
+    void Touch(WindowEventKind kind, float x, float y, int finger, bool isDoubleClick = false)
     {
-        Window.Push(new WindowEvent(kind, x, y, finger));
+        Window.Push(new WindowEvent(kind, x, y, finger, IsDoubleClick: isDoubleClick));
         Stage.Step();
     }
 

@@ -7,8 +7,9 @@ namespace Vorn.Game.Tests;
 
 /// <summary>
 /// Which areas receive a touch. An area is written "name level x" and covers 10 x 10 pixels from x. After the level, "!" means
-/// inactive, "m" receives moves, and "o" receives only presses outside the area. Touches are "+finger x" (press), "~finger x"
-/// (move) and "-finger x" (release). Expected results list each area with its event.
+/// inactive, "m" receives moves, and "o" receives only presses outside the area. Touches are "+finger x" (press), "*finger x"
+/// (second press of a double click), "~finger x" (move) and "-finger x" (release). Expected results list each area with its
+/// event.
 /// </summary>
 public sealed class TouchDispatchTests : IDisposable
 {
@@ -51,6 +52,29 @@ public sealed class TouchDispatchTests : IDisposable
         touches.RegistZoomCallback(change => received.Add(change < 0 ? "zoom -" : "zoom +"));
         foreach (var area in areas.Split(", ")) Add(area.Split(' '));
         Act(actions);
+        Assert.Equal(expected, string.Join(", ", received));
+    }
+
+    [Theory]
+    // The first click has opened or closed a panel.
+    [InlineData("a 50 0", "b 50 0", "")]
+    [InlineData("a 50 0, stick 160 0", "stick 160 0", "")]
+    [InlineData("a 50 0, scene 165 0", "scene 165 0", "")]
+    [InlineData("o 50o 20", "o 50o 20", "")]
+    // The panel has registered its areas again, or a list has replaced its cells.
+    [InlineData("a 50 0", "a 50 0", "a press, a release")]
+    [InlineData("cell 50 0, list 50 0", "new 50 0, list 50 0", "new press, list press, new release, list release")]
+    [InlineData("stick 160 0", "stick 160 0", "stick press, stick release")]
+    [InlineData("scene 165 0", "scene 165 0", "scene press, scene release")]
+    public void Second_press_of_a_double_click_is_ignored_unless_the_same_area_took_the_first(
+        string before, string after, string expected)
+    {
+        var old = before.Split(", ").Select(area => Add(area.Split(' '))).ToList();
+        Act("+0 5 -0 5");
+        old.ForEach(touches.RemoveUITriggerAera);
+        received.Clear();
+        foreach (var area in after.Split(", ")) Add(area.Split(' '));
+        Act("*0 5 -0 5");
         Assert.Equal(expected, string.Join(", ", received));
     }
 
@@ -122,7 +146,7 @@ public sealed class TouchDispatchTests : IDisposable
         for (var i = 0; i < words.Length; i += 2)
         {
             var (finger, place) = (words[i][1] - '0', new Vector2(float.Parse(words[i + 1], CultureInfo.InvariantCulture), 5));
-            if (words[i][0] == '+') touches.OnPress(place, finger);
+            if (words[i][0] is '+' or '*') touches.OnPress(place, finger, isDoubleClick: words[i][0] == '*');
             else if (words[i][0] == '~') touches.OnMove(place, finger);
             else touches.OnRelease(place, finger);
         }

@@ -61,9 +61,10 @@ sealed class GameClient : IDisposable
     public void Push(WindowEvent input) => App.Input.Enqueue(input);
 
     /// <summary>Taps a point, given in pixels from the lower left corner.</summary>
-    public void Tap(float x, float y)
+    /// <param name="isDoubleClick">The tap is the second click of a double click.</param>
+    public void Tap(float x, float y, bool isDoubleClick = false)
     {
-        Push(new WindowEvent(WindowEventKind.PointerPressed, x, y));
+        Push(new WindowEvent(WindowEventKind.PointerPressed, x, y, IsDoubleClick: isDoubleClick));
         stage.Step();
         Push(new WindowEvent(WindowEventKind.PointerReleased, x, y));
         stage.Step();
@@ -82,10 +83,10 @@ sealed class GameClient : IDisposable
     }
 
     /// <summary>Taps the middle of a panel's element.</summary>
-    public void Tap(string panel, string element)
+    public void Tap(string panel, string element, bool isDoubleClick = false)
     {
         var centre = Get(() => Panels.Bounds(panel, element).Center);
-        Tap(centre.X, centre.Y);
+        Tap(centre.X, centre.Y, isDoubleClick);
     }
 
     /// <param name="name">As for <see cref="Icons.Button"/>.</param>

@@ -18,6 +18,9 @@ sealed class GameWindow : IDisposable
     /// <summary>In seconds of game time.</summary>
     const double FrameLength = 1 / 30.0, StepTimeout = 120, ReactionTime = 0.15;
 
+    /// <summary>Keeps two clicks at the same position from counting as a double click. In seconds of game time.</summary>
+    const double ClickPause = 0.6;
+
     /// <summary>Besides the frames of screenshots, one in this many is drawn, so that the driver meets all that shows.</summary>
     const int DrawInterval = 8;
 
@@ -74,10 +77,14 @@ sealed class GameWindow : IDisposable
         // A panel ignores touches while it opens, and a response from the server may just have opened it again.
         WaitForPanel(panel);
         var bounds = Panels.Bounds(panel, element);
-        var (x, y) = ToDisplay(bounds.Center with { X = (bounds.X + fromLeft) ?? bounds.Center.X });
-        Input.Click(x, y);
-        StepUntil(() => App.Input.MouseUp);
-        Wait(ReactionTime);
+        Click(bounds.Center with { X = (bounds.X + fromLeft) ?? bounds.Center.X }, ClickPause);
+    }
+
+    public void DoubleClick(string panel, string element)
+    {
+        var center = Panels.Bounds(panel, element).Center;
+        Click(center, ReactionTime);
+        Click(center, ClickPause);
     }
 
     /// <param name="name">As for <see cref="Icons.Button"/>.</param>
@@ -123,6 +130,15 @@ sealed class GameWindow : IDisposable
         App.Dispose();
         graphics.Dispose();
         Shared.Forget();
+    }
+
+    /// <param name="pause">Seconds of game time to wait after the click.</param>
+    void Click(Vector2 position, double pause)
+    {
+        var (x, y) = ToDisplay(position);
+        Input.Click(x, y);
+        StepUntil(() => App.Input.MouseUp);
+        Wait(pause);
     }
 
     void Step(bool mustDraw = false)

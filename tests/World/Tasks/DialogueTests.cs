@@ -32,11 +32,11 @@ public sealed class DialogueTests
         Assert.Equal(("Elder Song", "A Stranger Arrives"), (Read("speaker"), Read("topic")));
         Assert.False(StaticModuleFunc.IsAIActive());
 
-        // The skill buttons lie under the dialogue, so a click too many on its last button falls on them.
+        // The skill buttons lie under the dialogue, so the second click of a double click on its last button falls on them.
         Assert.False(Panels.Shows("skill_bar", "skill_5"));
         client.Tap("dialogue_view", "close");
         stage.Wait(0.1);
-        client.Tap("skill_bar", "skill_5");
+        client.Tap("skill_bar", "skill_5", isDoubleClick: true);
         stage.Wait(0.5);
         Assert.Equal(0, StaticModuleFunc.GetSkillRemainCD(4));
         client.Tap("skill_bar", "skill_5");

@@ -302,7 +302,9 @@ public sealed class PlayTests
         game.Click("bag_view", "slots/1/slot");
         game.WaitForPanel("item_view");
         game.Click("item_view", "boast");
-        game.Click("bag_view", "close");
+        var start = ActorManager.Instance.Player!.Pos;
+        game.DoubleClick("bag_view", "close");
+        Assert.Equal(start, ActorManager.Instance.Player!.Pos);
     }
 
     static void ExerciseRanking(GameWindow game)

@@ -8,7 +8,7 @@ namespace Vorn.Engine.Platform.Sdl;
 
 /// <summary>Translates SDL events into <see cref="WindowEvent"/>s.</summary>
 /// <param name="toFrame">Converts a window position in points to frame pixels.</param>
-sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> toFrame)
+sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> toFrame, TimeProvider time)
 {
     // Mapped by scancode, so the physical positions are the same in every keyboard layout. V is mapped by keycode instead,
     // because Ctrl+V follows the letter.
@@ -44,10 +44,12 @@ sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> to
 
     // A finger's number is its index in this list.
     readonly List<SDL_FingerID> fingers = [];
+    readonly DoubleClickDetector doubleClicks = new(time);
     bool minimised;
 
     public void Poll(List<WindowEvent> output)
     {
+        doubleClicks.BeginPoll();
         SDL_Event next;
         while (SDL_PollEvent(&next))
         {
@@ -85,7 +87,8 @@ sealed unsafe class SdlEvents(SDL_Window* window, Func<float, float, Vector2> to
     WindowEvent PointerEvent(WindowEventKind kind, int finger, float x, float y)
     {
         var position = toFrame(x, y);
-        return new WindowEvent(kind, position.X, position.Y, finger);
+        var isDoubleClick = kind == WindowEventKind.PointerPressed && doubleClicks.IsDoubleClick(new Vector2(x, y));
+        return new WindowEvent(kind, position.X, position.Y, finger, IsDoubleClick: isDoubleClick);
     }
 
     WindowEvent TouchEvent(WindowEventKind kind, in SDL_TouchFingerEvent e)

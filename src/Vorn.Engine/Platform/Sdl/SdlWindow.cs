@@ -15,7 +15,7 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
     readonly SdlEvents events;
 
     /// <param name="size">The render resolution; null picks a size that fits the display.</param>
-    public SdlWindow(string title, (int Width, int Height)? size)
+    public SdlWindow(string title, (int Width, int Height)? size, TimeProvider time)
     {
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         // The focused text field draws the IME composition itself.
@@ -35,7 +35,7 @@ sealed unsafe class SdlWindow : IWindow, IGlSurface
         if (Handle != null) context = SDL_GL_CreateContext(Handle);
         if (context == null) throw Failure("the graphics driver does not offer OpenGL 3.3");
         SDL_GL_SetSwapInterval(1);
-        events = new SdlEvents(Handle, PointsToFrame);
+        events = new SdlEvents(Handle, PointsToFrame, time);
     }
 
     public int Width { get; }

@@ -23,6 +23,9 @@ public sealed class UISelection
     readonly List<BaseDelegate<float>> zoomCallbackList = [];
     PinchTracker? pinch;
 
+    /// <summary>The trigger ids of the areas that took the last press.</summary>
+    List<string> lastPressedIds = [];
+
     public void Init() => pinch = new PinchTracker();
 
     public void Destroy()
@@ -56,8 +59,16 @@ public sealed class UISelection
 
     public void RemoveZoomCallback(BaseDelegate<float> zoomCallback) => zoomCallbackList.Remove(zoomCallback);
 
-    public void OnPress(Vector2 touchPos, int fingerID)
+    /// <param name="isDoubleClick">
+    /// The second press of a double click. It is ignored if the first one went elsewhere, because the panel or the scene that is
+    /// here now has only just appeared.
+    /// </param>
+    public void OnPress(Vector2 touchPos, int fingerID, bool isDoubleClick = false)
     {
+        // Compare ids, because a panel that fills itself again also registers its areas again.
+        var pressedIds = FindFrontAreas(touchPos, out _).ConvertAll(static area => area.TriggerId);
+        if (isDoubleClick && !pressedIds.Exists(lastPressedIds.Contains)) return;
+        lastPressedIds = pressedIds;
         var layer = Press(touchPos, fingerID, out var minCheckedGrade);
         var isConsumed = layer is not -1 and < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
         if (isConsumed && !selectedAreaList.YieldsToPinch(fingerID)) return;
@@ -101,20 +112,9 @@ public sealed class UISelection
     /// <returns>False if the UI did not consume the event, so it belongs to the scene.</returns>
     public bool OnWheel(Vector2 mousePos, float notches)
     {
-        var front = AreasAt(UISelectionDepth.DEPTH_MAX).FindAll(area => area.IsInAera(mousePos));
-        var activeGrade = MAX_DEPTH;
-        for (var level = 0; level < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY && front.Count == 0; level++)
-        {
-            var areas = AreasAt(level);
-            var isActive = areas.Exists(static area => area.IsActive);
-            var grade = UISelectionDepth.GetCanvasGrade(level);
-            // An open panel blocks everything behind it, including the scene.
-            if (isActive && grade > activeGrade) return true;
-            if (isActive) activeGrade = grade;
-            front = areas.FindAll(area => area.IsInAera(mousePos));
-        }
+        var front = FindFrontAreas(mousePos, out var isBlocked);
         foreach (var area in front) area.OnWheel?.Invoke(notches);
-        return front.Exists(static area => !area.YieldsToPinch);
+        return isBlocked || front.Exists(static area => !area.YieldsToPinch && !IsScene(area));
     }
 
     /// <summary>Returns the grade of the frontmost active area, ignoring the tutorial's level; 166 if there is none.</summary>
@@ -143,6 +143,26 @@ public sealed class UISelection
     }
 
     List<UITriggerAera> AreasAt(int level) => orderTriggerAreaDict.GetValueOrDefault(level, noAreas);
+
+    /// <summary>Returns the areas that a press at this position hits first. They are all on one level.</summary>
+    /// <param name="isBlocked">True if there is none because an open panel blocks everything behind it, with the scene.</param>
+    List<UITriggerAera> FindFrontAreas(Vector2 pos, out bool isBlocked)
+    {
+        isBlocked = false;
+        var front = AreasAt(UISelectionDepth.DEPTH_MAX).FindAll(area => area.IsInAera(pos));
+        var activeGrade = MAX_DEPTH;
+        for (var level = 0; level < UISelectionDepth.DEPTH_MAX && front.Count == 0; level++)
+        {
+            var areas = AreasAt(level);
+            var isActive = areas.Exists(static area => area.IsActive);
+            var grade = UISelectionDepth.GetCanvasGrade(level);
+            isBlocked = isActive && grade > activeGrade;
+            if (isBlocked) break;
+            if (isActive) activeGrade = grade;
+            front = areas.FindAll(area => area.IsInAera(pos));
+        }
+        return front;
+    }
 
     /// <summary>Returns the level that consumed the press: 0 for the always-on-top level DEPTH_MAX, -1 for none.</summary>
     /// <param name="minCheckedGrade">The frontmost grade that has an active area.</param>

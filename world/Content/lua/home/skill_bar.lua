@@ -4,7 +4,6 @@
 local careers = require("config/careers")
 local bus = require("core/bus")
 local server = require("core/server")
-local dialogue = require("tasks/dialogue")
 local screen = require("ui/screen")
 
 local skill_bar = {}
@@ -60,9 +59,7 @@ end
 local function setup_slot(self, i)
   local manager = StaticModuleFunc.GetSkillsOnPlayerMangager()
   self:set_text("key_" .. i, tostring(i))
-  self:on_press("skill_" .. i, function()
-    if not dialogue.has_just_closed() then PlayerIToAController.Instance:PressButtonDown(i - 1) end
-  end)
+  self:on_press("skill_" .. i, function() PlayerIToAController.Instance:PressButtonDown(i - 1) end)
   local show_skill = screen.on_change(function(skill)
     self:set_visible("skill_" .. i, icons[skill] ~= nil)
     if icons[skill] then self:set_image("icon_" .. i, icons[skill]) end

@@ -32,9 +32,7 @@ end
 function small_map.attach(home)
   view = home:attach("small_map", function(self)
     view = self
-    self:on_tap("open", function()
-      if not screen.has_just_closed_page() then require("pages/big_map").open() end
-    end)
+    self:on_tap("open", function() require("pages/big_map").open() end)
     self:block_taps("plate")
     small_map.set_rendering(true)
   end)

@@ -17,11 +17,7 @@ local leave_distance = 7
 -- The panels of the main screen that lie under the dialogue.
 local covered_panels = { skill_bar = true, mount_button = true, gather_button = true }
 
--- Seconds for which a click may still be meant for the dialogue's last button.
-local late_click_time = 0.5
-
 local page
-local last_open_time = -math.huge
 
 local function rewards_of(task)
   local rewards = {}
@@ -83,13 +79,8 @@ function dialogue.attach(home)
     StaticModuleFunc.ShowOwnName(not covered)
     MainIconManager.Instance:ShowBar(not covered)
   end)
-  home:each_frame(function(now)
-    if dialogue.is_open() then last_open_time = now end
-    set_covered(dialogue.is_open())
-  end)
+  home:each_frame(function() set_covered(dialogue.is_open()) end)
 end
-
-function dialogue.has_just_closed() return FrameCallbacks.Time < last_open_time + late_click_time end
 
 function dialogue.is_open() return page ~= nil and not page.closed end
 

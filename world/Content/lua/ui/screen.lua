@@ -123,18 +123,9 @@ function screen.close_all()
   for i = #stack, 1, -1 do stack[i]:close() end
 end
 
--- Seconds in which a tap can be the second click of the double click that closed a page.
-local double_click_time = 0.4
-
-local last_close_time = -math.huge
-
--- Check this in buttons of the main screen that lie under the close buttons of pages.
-function screen.has_just_closed_page() return FrameCallbacks.Time < last_close_time + double_click_time end
-
 -- Closes this screen and all screens above it.
 function screen:close()
   if self.closed then return end
-  if self.depth > 1 then last_close_time = FrameCallbacks.Time end
   for i = #stack, self.depth, -1 do
     local top = table.remove(stack)
     if top.dims then BlackImgManager.Instance:HideBlackImg() end
