@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Vorn.Packing.Tests;
 
 public sealed class PackRunTests : IDisposable
@@ -107,6 +109,38 @@ public sealed class PackRunTests : IDisposable
         ];
         Assert.True(expected.Length == problems.Count, string.Join('\n', problems));
         Assert.All(expected.Zip(problems), pair => Assert.StartsWith(pair.First, pair.Second));
+    }
+
+    [Fact]
+    public void Text_files_may_have_a_byte_order_mark_but_must_be_utf8()
+    {
+        workspace.Write("shader/character.shader", "like Diffuse\ninclude fog");
+        workspace.Write("arms.props", "prop stick\n  tube\n    0 0 0 .1 ink | 0 0 1 .1");
+        var texts = new Dictionary<string, string>
+        {
+            ["a.texts"] = "tea \"茶\" \"Tea\"",
+            ["axis.gltf"] = """{ "asset": { "version": "2.0" }, "scenes": [{ "nodes": [0] }], "nodes": [{}] }""",
+            ["fog.glsl"] = "float fog() { return 1; }",
+            ["go/hut.template.json"] = "{}",
+            ["icons.atlas/marks.sheet.svg"] = PackWorkspace.Svg(4, 4).Replace("<rect", "<g id='dot'/><rect"),
+            ["main.font"] = "DejaVuSans.ttf",
+            ["motto.txt"] = "茶",
+            ["palette.gpl"] = "0 0 0 Ink",
+            ["wall.svg"] = PackWorkspace.Svg(4, 4),
+        };
+        foreach (var (file, text) in texts) workspace.Write(file, text);
+        Pack();
+        var expected = workspace.Files();
+        foreach (var (file, text) in texts)
+        {
+            workspace.Write(file, '\uFEFF' + text);
+            Pack();
+            Assert.Equal(expected, workspace.Files());
+            workspace.Write(file, Encoding.Unicode.GetBytes('\uFEFF' + text));
+            var problem = Assert.Single(workspace.Pack().Problems);
+            Assert.StartsWith($"{file}: This is not UTF-8 text.", $"{problem}");
+            workspace.Write(file, text);
+        }
     }
 
     [Fact]

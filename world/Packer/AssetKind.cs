@@ -33,7 +33,7 @@ sealed record AssetKind(string Type, Func<Source, PackContext, byte[]> Pack)
         ["navmesh"] = new(nameof(Core.NavmeshVOData), static (source, _) => source.Bytes),
         ["shader"] = Checked("shader"),
         ["panel.json"] = new(nameof(UI.UIGroupVO), PanelSource.Pack) { HasReferences = true },
-        ["txt"] = new("data", static (source, _) => source.Bytes),
+        ["txt"] = new("data", static (source, _) => source.TextBytes),
     };
 
     /// <summary>True if assets of this kind can reference other assets.</summary>

@@ -57,8 +57,15 @@ sealed class ContentTree
     {
         var source = new Source(path, file);
         if (source.Kind != InstalledFont.Kind) return source;
-        if (InstalledFont.Find(source) is { } font) return new Source(path, font) { Kind = Path.GetExtension(font)[1..] };
-        Report(source, $"This machine has no font '{string.Join("' or '", InstalledFont.NamesIn(source))}'.");
+        try
+        {
+            if (InstalledFont.Find(source) is { } font) return new Source(path, font) { Kind = Path.GetExtension(font)[1..] };
+            Report(source, $"This machine has no font '{string.Join("' or '", InstalledFont.NamesIn(source))}'.");
+        }
+        catch (SourceException e)
+        {
+            Problems.Add(e.ToProblem(source));
+        }
         return null;
     }
 

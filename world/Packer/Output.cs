@@ -40,7 +40,9 @@ sealed class PlainFile(string path, Source source) : Output(path, [source])
     }
 
     public override byte[] Build(PackContext context) =>
-        ImageSource.IsSvg(Sources[0]) ? context.Codec.EncodePng(ImageSource.Read(Sources[0], context)) : Sources[0].Bytes;
+        ImageSource.IsSvg(Sources[0]) ? context.Codec.EncodePng(ImageSource.Read(Sources[0], context))
+        : Sources[0].Kind is "txt" or "lua" ? Sources[0].TextBytes
+        : Sources[0].Bytes;
 }
 
 /// <summary>A bundle with one asset per source.</summary>

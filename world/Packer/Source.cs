@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Unicode;
 
 namespace Vorn.Packing;
 
@@ -55,7 +56,19 @@ sealed class Source
     /// <summary>Read or generated on first use; thread-safe.</summary>
     public byte[] Bytes => bytes.Value;
 
-    public string Text => Encoding.UTF8.GetString(Bytes);
+    /// <summary>The bytes of a text file, without its byte order mark.</summary>
+    public byte[] TextBytes
+    {
+        get
+        {
+            // Other sources may include this one, so the error names the file itself.
+            if (!Utf8.IsValid(Bytes))
+                throw new SourceException("This is not UTF-8 text. Save the file with the encoding UTF-8.") { Path = Origin };
+            return Bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Bytes[Encoding.UTF8.Preamble.Length..] : Bytes;
+        }
+    }
+
+    public string Text => Encoding.UTF8.GetString(TextBytes);
 
     public string[] Lines => Text.ReplaceLineEndings("\n").Split('\n');
 

@@ -10,6 +10,7 @@ sealed class SourceSet
     readonly List<Source> all, emitted = [];
     readonly Dictionary<string, Source> claimed = [];
     readonly Source? paletteFile;
+    readonly Lazy<Palette> palette;
     readonly List<(string Id, Problem Problem)> required = [];
     readonly string? overridden;
 
@@ -19,12 +20,13 @@ sealed class SourceSet
         this.overridden = overridden;
         all = [.. files];
         paletteFile = all.Find(static source => source.Kind == Palette.Kind);
-        Palette = new Palette(paletteFile);
+        palette = new(() => new Palette(paletteFile));
         Items = new ItemCatalog(Tables);
         ForEach(Table.Kind, Tables.Add);
     }
 
-    public Palette Palette { get; }
+    /// <summary>Read on first use, by a compiler, so that an error is recorded.</summary>
+    public Palette Palette => palette.Value;
 
     public TableCatalog Tables { get; } = new();
 

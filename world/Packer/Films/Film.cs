@@ -67,7 +67,7 @@ sealed class Film
     {
         try
         {
-            return new AnimatedSvg(drawing.Bytes);
+            return new AnimatedSvg(drawing.TextBytes);
         }
         catch (SourceException e)
         {

@@ -9,7 +9,7 @@ static class ImageSource
 
     public static ImageData Read(Source source, PackContext context)
     {
-        var image = IsSvg(source) ? SvgRasterizer.Render(source.Bytes) : context.Codec.Decode(source.Bytes);
+        var image = IsSvg(source) ? SvgRasterizer.Render(source.TextBytes) : context.Codec.Decode(source.Bytes);
         if (image == null) throw new SourceException("This is not a PNG or JPEG file, or it is too large.");
         BleedIntoTransparentPixels(image);
         return image;

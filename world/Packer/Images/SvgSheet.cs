@@ -20,7 +20,7 @@ static class SvgSheet
             var root = XElement.Parse(source.Text);
             return [.. root.Elements().Where(IsImage).Select(image => Extract(source, root, image))];
         }
-        catch (XmlException)
+        catch (Exception e) when (e is XmlException or SourceException)
         {
             // The error is reported, with its position, when the source is rendered.
             return [source];

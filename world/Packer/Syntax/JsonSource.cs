@@ -26,8 +26,7 @@ static class JsonSource
     /// <summary>Returns strict JSON. Comments and trailing commas become spaces, which preserves error positions.</summary>
     public static byte[] ToStrictJson(Source source)
     {
-        var text = source.Bytes.AsSpan().ToArray();
-        if (text.AsSpan().StartsWith("\uFEFF"u8)) text.AsSpan(0, 3).Fill((byte)' ');
+        var text = source.TextBytes.AsSpan().ToArray();
         var comma = -1;
         for (var i = 0; i < text.Length; i++)
         {

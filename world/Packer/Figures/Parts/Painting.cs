@@ -13,7 +13,7 @@ sealed class Painting
     public Painting(Source source)
     {
         Source = source;
-        var root = XDocument.Load(new MemoryStream(source.Bytes)).Root!;
+        var root = XDocument.Load(new MemoryStream(source.TextBytes)).Root!;
         var size = new Vector2((float?)root.Attribute("width") ?? 1, (float?)root.Attribute("height") ?? 1);
         foreach (var view in root.Descendants(root.Name.Namespace + "view"))
         {
