@@ -7,6 +7,7 @@ static class SourceCompilers
     {
         var scenery = new SceneryCompiler();
         var scenes = new SceneCompiler(scenery);
+        var looks = new LookCompiler();
         var rules = new RulesCompiler();
         var maps = new MapCompiler(scenes);
         return
@@ -24,13 +25,13 @@ static class SourceCompilers
             new GltfCompiler(),
             scenes,
             new EntityCompiler(),
-            new LookCompiler(),
+            looks,
             rules,
             new StoryCompiler(),
             maps,
             new TaskCompiler(maps),
             new ScriptCheck(),
-            new ScriptTableRules(maps, rules),
+            new ScriptTableRules(maps, looks, rules),
         ];
     }
 }

@@ -14,10 +14,14 @@ sealed class LookCompiler : ISourceCompiler
 
     public bool NeedsEarlierResults => true;
 
+    /// <inheritdoc cref="LookReader.ScriptRows"/>
+    public IReadOnlyList<ScriptRow> ScriptRows { get; private set; } = [];
+
     public void Compile(SourceSet sources) => sources.ForSingle(Kind, source =>
     {
         var reader = new LookReader(sources);
         reader.Read(Statement.Parse(source));
+        ScriptRows = reader.ScriptRows;
         var items = JsonSerializer.SerializeToNode(reader.Items, JsonSerializerOptions.Web)!;
         var models = JsonSerializer.SerializeToNode(reader.Models, JsonSerializerOptions.Web);
         sources.EmitForServer("looks", source, items);

@@ -7,14 +7,17 @@ sealed record LookModel(int Id, string Model, string? OffHand);
 /// <param name="Values">For each property one value, or one value for each career.</param>
 sealed record LookItem(int Id, string Key, int Quality, bool Start, string Slot, Dictionary<string, int[]> Values);
 
+/// <summary>A row of lua/config/tables.lua that an item needs, with the error for a missing one.</summary>
+sealed record ScriptRow(string Table, string Id, SourceException Missing);
+
 /// <summary>Reads the statements of a ".looks" source, and checks what they refer to.</summary>
 sealed class LookReader(SourceSet sources)
 {
     const string ModelReference = "model", Careers = "charactorbaseinfoecont", Entities = "entityidecont";
     const int MaxQuality = 6;
 
-    /// <summary>What each property refers to: a model, a table, or (null) a script's table, which can't be checked.</summary>
-    static readonly Dictionary<string, string?> references = new()
+    /// <summary>What each property refers to: a model, a table, or the number of a table of lua/config/tables.lua.</summary>
+    static readonly Dictionary<string, string> references = new()
     {
         ["cloth"] = ModelReference,
         ["head"] = ModelReference,
@@ -27,22 +30,25 @@ sealed class LookReader(SourceSet sources)
         ["ornament"] = "fantasyecont",
         ["morph"] = "morphecont",
         ["costume"] = "changeclothesecont",
-        ["mount"] = null,
-        ["wing"] = null,
-        ["title"] = null,
-        ["honor"] = null,
-        ["medal"] = null,
+        ["mount"] = "14",
+        ["wing"] = "20",
+        ["title"] = "21",
+        ["honor"] = "23",
+        ["medal"] = "41",
         ["follower"] = Entities,
         ["baby"] = Entities,
         ["escort"] = Entities,
         ["dragon"] = Entities,
-        ["follower-halo"] = null,
-        ["baby-halo"] = null,
+        ["follower-halo"] = "42",
+        ["baby-halo"] = "43",
     };
 
     public List<LookModel> Models { get; } = [];
 
     public List<LookItem> Items { get; } = [];
+
+    /// <summary>Checked by <see cref="ScriptTableRules"/>, once all scripts exist.</summary>
+    public List<ScriptRow> ScriptRows { get; } = [];
 
     public void Read(List<Statement> statements)
     {
@@ -109,11 +115,21 @@ sealed class LookReader(SourceSet sources)
             : throw property.Error("Expected one value, or one for each career.");
     }
 
-    int ReadValue(WordReader words, string? reference)
+    int ReadValue(WordReader words, string reference)
     {
         if (words.Accept("0")) return 0;
-        if (reference is not (null or ModelReference)) return sources.Tables.ReadKey(words, reference);
+        var isScriptTable = char.IsAsciiDigit(reference[0]);
+        if (reference != ModelReference && !isScriptTable) return sources.Tables.ReadKey(words, reference);
         var id = words.Integer(min: 1);
-        return reference is null || Models.Exists(model => model.Id == id) ? id : throw words.Error($"There is no model {id}.");
+        if (isScriptTable)
+        {
+            var missing = words.Error($"Table {reference} of lua/config/tables.lua has no row {id}.");
+            ScriptRows.Add(new ScriptRow(reference, $"{id}", missing));
+        }
+        else if (!Models.Exists(model => model.Id == id))
+        {
+            throw words.Error($"There is no model {id}.");
+        }
+        return id;
     }
 }

@@ -11,6 +11,7 @@ sealed class RulesCompiler : ISourceCompiler
 {
     const string Kind = "rules";
     const string Monsters = "monsterecontcs", Careers = "charactorbaseinfoecont", Skills = "skillsumecontcs";
+    const int SlotPriceConstant = 43010, MaxSlotsConstant = 43011;
 
     public IReadOnlyList<string> Kinds => [Kind];
 
@@ -48,6 +49,7 @@ sealed class RulesCompiler : ISourceCompiler
             RequireAll("career");
             RequireAll("monster");
             sources.Tables.Rows(ItemCatalog.Table).ForEach(CheckItem);
+            sources.Tables.Rows("constecont").ForEach(CheckConstant);
             return rules;
         }
 
@@ -131,6 +133,14 @@ sealed class RulesCompiler : ISourceCompiler
                 _ => false,
             };
             if (!isUsable) throw item.Error("An item is used for 'coins' with a number, or for a 'buff' of the rules file.");
+        }
+
+        /// <summary>The server refuses to start unless the price and the limit of a bag's slots are numbers.</summary>
+        static void CheckConstant(TableRow constant)
+        {
+            var isNumber = int.TryParse(constant.Text("content"), CultureInfo.InvariantCulture, out _);
+            if (constant.Id is SlotPriceConstant or MaxSlotsConstant && !isNumber)
+                throw constant.Error($"The constant {constant.Id} must be a whole number.");
         }
     }
 }

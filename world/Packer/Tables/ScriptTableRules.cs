@@ -5,10 +5,10 @@ using Vorn.Script;
 namespace Vorn.Packing;
 
 /// <summary>
-/// Checks the rows of lua/config/tables.lua that lead to an actor's model, and the nodes of the maps that refer to rows: for a
-/// missing row the game shows nothing at all. Runs last, because the script loads generated ones.
+/// Checks the rows of lua/config/tables.lua that lead to an actor's model, and the looks and the nodes of the maps that refer to
+/// rows: for a missing row the game shows nothing at all. Runs last, because the script loads generated ones.
 /// </summary>
-sealed class ScriptTableRules(MapCompiler maps, RulesCompiler rules) : ISourceCompiler
+sealed class ScriptTableRules(MapCompiler maps, LookCompiler looks, RulesCompiler rules) : ISourceCompiler
 {
     const string Module = "config/tables", EntityColumn = "entityId";
     const string NpcTable = "9", HerbTable = "26", StoryTable = "27";
@@ -44,6 +44,9 @@ sealed class ScriptTableRules(MapCompiler maps, RulesCompiler rules) : ISourceCo
         {
             var cells = ReadCells(sources);
             foreach (var cell in cells) CheckReference(sources, script, cell);
+            var rows = cells.Select(static cell => (cell.Table, cell.Row)).ToHashSet();
+            var missing = looks.ScriptRows.Where(row => !rows.Contains((row.Table, row.Id)));
+            sources.Problems.AddRange(missing.Select(row => row.Missing.ToProblem(script)));
             var filled = cells.Select(static cell => (cell.Table, cell.Column, cell.Row)).ToHashSet();
             foreach (var map in maps.Maps)
                 sources.Problems.AddRange(CheckNodes(map, filled).Select(error => error.ToProblem(map.Layout.Source)));
