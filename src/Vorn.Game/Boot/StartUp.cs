@@ -17,11 +17,11 @@ sealed class StartUp(MainUpdate main, GameState state)
     bool isDelayStartResServerUpdate;
     Task? opResAnalyse;
 
-    static Log Console => App.Current.Log;
+    static Log Log => App.Current.Log;
 
     public void InitGame()
     {
-        Console.Info("[启动-0] 正在初始化游戏框架...");
+        Log.Info("[启动-0] 正在初始化游戏框架...");
         GameSetting.Init();
         GlobalLOD.ChangeLODLevel(GameSetting.GetDisplayLevel());
         ManagerSteps.Run(ManagerSteps.Init);
@@ -63,7 +63,7 @@ sealed class StartUp(MainUpdate main, GameState state)
     /// <summary>The hot update needs two events in either order: this call and the host's account SDK being ready.</summary>
     void RequestResServerUpdate()
     {
-        Console.Info($"[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:{isDelayStartResServerUpdate}");
+        Log.Info($"[启动-0] RequestResServerUpdat, isDelayStartResServerUpdate:{isDelayStartResServerUpdate}");
         if (!isDelayStartResServerUpdate) return;
         CustomDebug.Log2File(
             $"call StartResServerUpdate ,isDelayStartResServerUpdate:{isDelayStartResServerUpdate}", LogLevel.Info);
@@ -78,7 +78,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         isDelayStartResServerUpdate = false;
         // The host may report readiness more than once, and two updates would write to the same files.
         if (state.ResServerUpdate != null) return;
-        Console.Info("[启动-1] 正在检查热更...");
+        Log.Info("[启动-1] 正在检查热更...");
         PostStage(GMComp.EStageType.CheckNetWork);
         state.ResServerUpdate = new ResServerUpdate();
         state.ResServerUpdate.StartCheck(AfterResUpdateFinish);
@@ -87,7 +87,7 @@ sealed class StartUp(MainUpdate main, GameState state)
     void AfterResUpdateFinish()
     {
         NativeInterfaceHelp.OpenLBDownload();
-        Console.Info("[启动-3] 正在加载代码补丁...");
+        Log.Info("[启动-3] 正在加载代码补丁...");
         CodePatchLoadHelp.Instance.TryLoadCodePatch();
         LoadingScreenManager.Instance.ShowLoadingScreen(true, LoadingView.ViewType.Normal);
         PostStage(GMComp.EStageType.InitAfterUpdateRes);
@@ -108,7 +108,7 @@ sealed class StartUp(MainUpdate main, GameState state)
     {
         new BusHandlers { Commands = [(NoticeCommand.LOGIN_VIEW_LOAD_COMPLETE, OnLoginViewLoadComplete)] }.Register();
         ReportStep("4");
-        Console.Info("[启动-4] 正在启动Lua并加载配置表...");
+        Log.Info("[启动-4] 正在启动Lua并加载配置表...");
         LuaManager.Instance.Start();
         UIManager.Instance.OnHotResUpdateCompleted();
         TableManager.Instance.OnResUpdateCompleted(OnConfigLoaded);
@@ -128,10 +128,10 @@ sealed class StartUp(MainUpdate main, GameState state)
     {
         FPSManager.Instance.Init();
         ReportStep("5");
-        Console.Info("[启动-5] 配置表加载完毕.");
+        Log.Info("[启动-5] 配置表加载完毕.");
         main.SetLoadingProgress(0.99f);
         ReportStep("6");
-        Console.Info("[启动-6] 正在初始化Lua模块...");
+        Log.Info("[启动-6] 正在初始化Lua模块...");
         LuaManager.Instance.StartMain();
         state.DestroyResServerUpdate();
     }
@@ -143,7 +143,7 @@ sealed class StartUp(MainUpdate main, GameState state)
         TableManager.Instance.OnLoginViewLoadComplete();
         GameSetting.LoadSettingWhenLuaTableLoaded();
         ReportStep("7");
-        Console.Info("[启动-7] 登陆界面加载完毕.");
+        Log.Info("[启动-7] 登陆界面加载完毕.");
         LoadingScreenManager.Instance.HideLoadingScreen();
         if (!Config.bOpAnalyse && opResAnalyse == null) main.Start(AnalyseOptionalList());
         EffectManager.Instance.LoadPreloadEffect(0);
@@ -160,7 +160,7 @@ sealed class StartUp(MainUpdate main, GameState state)
     /// <summary>Lets the downloads start even if the comparison failed.</summary>
     void ConnectBack(Task analysed)
     {
-        if (analysed.Exception is { } failure) Console.Exception(failure.GetBaseException());
+        if (analysed.Exception is { } failure) Log.Exception(failure.GetBaseException());
         opResAnalyse = null;
         Config.bOpAnalyse = true;
     }

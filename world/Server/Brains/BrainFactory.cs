@@ -11,7 +11,7 @@ enum BotBehaviour
     /// <summary>Hunts the monsters that no player is fighting, while a player is there to see it.</summary>
     Hunter,
 
-    /// <summary>Has a red name, and attacks players who enter the camp.</summary>
+    /// <summary>Has a red name, and attacks players who come to its corner.</summary>
     Bandit,
 }
 
