@@ -2,6 +2,7 @@
 local load_script, print_line, resume_guarded, close_guarded = ...
 local load, setmetatable, pcall, error, type, rawget, select = load, setmetatable, pcall, error, type, rawget, select
 local collect, create, status = collectgarbage, coroutine.create, coroutine.status
+local getinfo, getlocal, huge = debug.getinfo, debug.getlocal, math.huge
 
 io, debug, package, dofile, loadfile, string.dump = nil
 os = { time = os.time, date = os.date, clock = os.clock }
@@ -11,17 +12,36 @@ function collectgarbage(what)
 end
 
 local loaded = {}
+local require
+
+-- Raises an error if the script is already being loaded further up the stack. A table of such scripts would have to be cleaned up
+-- after errors, and that would hide where a script exceeded its time limit.
+local function refuse_circle(name)
+  local chain = name
+  for level = 3, huge do
+    local caller = getinfo(level, "f")
+    if not caller then return end
+    if caller.func == require then
+      local _, outer = getlocal(level, 1)
+      chain = outer .. " > " .. chain
+      if outer == name then error("scripts require each other: " .. chain, 3) end
+    end
+  end
+end
 
 -- Runs the named script once and caches its return value.
 function require(name)
   local value = loaded[name]
   if value == nil then
+    refuse_circle(name)
     value = load_script(name)(name)
     if value == nil then value = true end
     loaded[name] = value
   end
   return value
 end
+
+_G.require = require
 
 -- Only source text is accepted: crafted bytecode could escape the sandbox.
 function _G.load(chunk, name, _, ...)

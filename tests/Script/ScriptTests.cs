@@ -215,6 +215,17 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_that_require_each_other_are_refused_until_one_is_mended()
+    {
+        files["bag"] = "require('shop')";
+        files["shop"] = "\nrequire('bag')";
+        runtime.Run("print(pcall(require, 'bag'))", "main");
+        files["shop"] = "return 'open'";
+        runtime.Run("print(require('bag'), require('shop'))", "main");
+        Assert.Equal(["false\tshop:2: scripts require each other: bag > shop > bag", "true\topen"], printed);
+    }
+
+    [Fact]
     public void Runtime_survives_100000_failing_callbacks()
     {
         runtime.Run("function callback(n) if n % 2 == 0 then error('even') end return nil + n end", "test");
