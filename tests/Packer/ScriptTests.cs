@@ -2,7 +2,7 @@ namespace Vorn.Packing.Tests;
 
 public sealed class ScriptTests : IDisposable
 {
-    // What a test appends begins in line 8.
+    // Contains no mistake. What a test appends begins in line 10.
     const string Script = """
         --[[ Formerly:
         require("pages/old") ]]
@@ -11,6 +11,8 @@ public sealed class ScriptTests : IDisposable
         for _, name in ipairs(features) do require("pages/" .. name) end -- not require("pages/older")
         function texts:open() screen.open("notes_view", function() self:attach("notes_view") end) end
         MissingWhileItIsPacked.Run()
+        local place, image = "ui/valley", { sprite = "ui/valley" }
+        if pcall(require, "ui/extras") then screen.show(tr("notes.part" .. 1)) end
 
         """;
 
@@ -39,7 +41,7 @@ public sealed class ScriptTests : IDisposable
     {
         workspace.Write("Content/lua/pages/notes.lua", Script + line);
         var problem = Assert.Single(Publish());
-        Assert.Equal(("lua/pages/notes.lua", 8, error), (problem.Path, problem.Line, problem.Text));
+        Assert.Equal(("lua/pages/notes.lua", 10, error), (problem.Path, problem.Line, problem.Text));
     }
 
     [Fact]

@@ -54,7 +54,7 @@ sealed partial class TextCompiler : ISourceCompiler
         static string Quote(string text) => $"\"{text.Replace(@"\", @"\\").Replace(@"\\n", @"\n").Replace("\"", "\\\"")}\"";
     }
 
-    /// <summary>A literal is a key if it is passed to tr, or if it reads "group.name" and that group has texts.</summary>
+    /// <summary>A whole literal is a key if it is passed to tr, or if it reads "group.name" and that group has texts.</summary>
     static void CheckScript(Source source, TextCatalog catalog, HashSet<string> groups)
     {
         foreach (var literal in ScriptString.FindAll(source))
@@ -63,7 +63,7 @@ sealed partial class TextCompiler : ISourceCompiler
             {
                 throw literal.Error("Move this text to a .texts file, in both languages.");
             }
-            var isKey = KeyName().Match(literal.Text) is { Success: true } name
+            var isKey = literal.IsWhole && KeyName().Match(literal.Text) is { Success: true } name
                 && (literal.Function == "tr" || groups.Contains(name.Groups[1].Value));
             if (isKey) catalog.Require(literal.Text, literal.Line, literal.Column);
         }

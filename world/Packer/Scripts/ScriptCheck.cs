@@ -46,7 +46,8 @@ sealed partial class ScriptCheck : ISourceCompiler
 
         // Lists of modules to load contain names such as "pages/bag" too.
         bool IsScript(ScriptString literal) => literal.Function == "require"
-            || (ModuleName().Match(literal.Text) is { Success: true } name && folders.Contains(Folder + name.Groups["folder"]));
+            || (literal.IsListItem && ModuleName().Match(literal.Text) is { Success: true } name
+                && folders.Contains(Folder + name.Groups["folder"]));
     }
 
     /// <summary>These functions of ui/screen.lua open a panel.</summary>
