@@ -2,6 +2,7 @@
 
 local bus = require("core/bus")
 local server = require("core/server")
+local try = require("core/try")
 local screen = require("ui/screen")
 
 local home = {}
@@ -29,7 +30,7 @@ function home.register_handlers()
   -- Preloads the effects of the fights. Leaving a map drops them, so this is repeated on each.
   bus.on_command("ENTERSCENE:OUTDOOR", function() bus.post_command("ENTER_GAME_MSG") end)
   server.on("RoleInitRsp", function()
-    require("pages/settings").apply_defaults()
+    try(function() require("pages/settings").apply_defaults() end)
     home.open()
   end)
 end

@@ -26,7 +26,11 @@ local function rewards_of(task)
   end
   add("rtex_item/experience", "dialogue.experience", task.exp)
   add("rtex_item/coin", "dialogue.coins", task.coins)
-  for _, item in ipairs(task.items) do add(items[item.kind].sprite, items[item.kind].name, item.count) end
+  for _, item in ipairs(task.items) do
+    local row = items[item.kind]
+    -- Items that can't be shown are left out, as in the bag.
+    if row and row.name then add(row.sprite, row.name, item.count) end
+  end
   return rewards
 end
 
