@@ -232,6 +232,30 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal((true, ""), (done, Prompts()));
     }
 
+    /// <param name="step">The index of the request that the outage hits: version, optional list, file.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Update_resumes_after_a_long_outage_and_downloads_nothing_twice(int step)
+    {
+        Install();
+        Offer("new 1 1", "new 1 1");
+        content.Web.Respond($"{Server}/hot/res/new", "new");
+        Stage.StepUntil(() => content.Web.Requests.Count >= step, () => Run(frames: 1));
+        var device = (FakeDevice)Stage.App.Device;
+        content.Web.IsOffline = true;
+        device.Connection = NetworkKind.None;
+        Run(frames: 200, seconds: 1);
+        Assert.Equal(Tip.NoNetwork, tips[^1].Tip);
+        content.Web.IsOffline = false;
+        device.Connection = NetworkKind.Local;
+        Run(frames: 1);
+        tips[^1].Confirm?.Invoke();
+        Run();
+        Assert.Equal((true, 1), (done, Count($"{Server}/hot/res/new")));
+    }
+
     [Theory]
     [MemberData(nameof(FramesOfAnUpdate))]
     public void Destroyed_update_neither_continues_nor_prompts(int frames, bool fileExists)

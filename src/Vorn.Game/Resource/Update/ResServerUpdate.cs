@@ -30,6 +30,12 @@ public sealed class ResServerUpdate
     float cdnInfoLoadTime;
     long firstNotNetworkTime;
 
+    /// <summary>The no-network dialog has been shown since the network was lost.</summary>
+    bool isOutageReported;
+
+    /// <summary>The last tip other than the no-network dialog, which replaces it on the screen.</summary>
+    (Tip Type, BaseDelegate? OnConfirm) lastTip = NoDialog;
+
     public ResServerUpdate() : this(MainUpdate.Instance.ShowLoadingTip)
     {
     }
@@ -44,6 +50,9 @@ public sealed class ResServerUpdate
     static MainUpdate Main => MainUpdate.Instance;
 
     static long Now => TimeManager.Instance.NowTime / 1000;
+
+    /// <summary>A tip without a message, which closes the dialog.</summary>
+    static (Tip Type, BaseDelegate? OnConfirm) NoDialog => (Tip.VerifyRes, null);
 
     public static bool IsBlockSizeNotEnough() => !DiskSpaceChecker.IsBlockSizeEnough();
 
@@ -83,7 +92,7 @@ public sealed class ResServerUpdate
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             CustomDebug.LogError($"#hotRes The local files can't be prepared: {e.Message}");
-            showTip(Tip.LoadHotFail, () => StartCheck(callback));
+            ShowUpdateTip(Tip.LoadHotFail, () => StartCheck(callback));
             return false;
         }
     }
@@ -147,7 +156,7 @@ public sealed class ResServerUpdate
         // Don't treat an unreadable list as missing: that would discard all of the player's downloads.
         if (App.Current.Files.Read(PathManager.GetDataDownPath(ResFileManager.infoName)) is { Length: > 0 })
         {
-            showTip(Tip.LoadHotInfoFail, StartCheckInfo);
+            ShowUpdateTip(Tip.LoadHotInfoFail, StartCheckInfo);
             return;
         }
         CustomDebug.Log("#hotRes  不需要热更 ");
@@ -186,7 +195,19 @@ public sealed class ResServerUpdate
             Tip.PhpFile => dealer.OnPhpReqFailTipCallBack,
             _ => null,
         };
-        if (tip != Tip.DealRes) showTip(tip, onConfirm);
+        if (tip != Tip.DealRes) ShowUpdateTip(tip, onConfirm);
+    }
+
+    void ShowUpdateTip(Tip type, BaseDelegate? onConfirm)
+    {
+        lastTip = (type, onConfirm == null ? null : Confirm);
+        showTip(lastTip.Type, lastTip.OnConfirm);
+
+        void Confirm()
+        {
+            lastTip = NoDialog;
+            onConfirm();
+        }
     }
 
     void LoadListAgain(BaseDelegate load)
@@ -201,8 +222,13 @@ public sealed class ResServerUpdate
     public void Update()
     {
         if (!diskSpaceEnough || !isRunning) return;
-        if (!NetworkStateManager.Instance.IsNetworkAvailable()) WaitForNetwork();
-        else if (phpReqResDealer is { } dealer) ShowProgress(dealer);
+        if (!NetworkStateManager.Instance.IsNetworkAvailable())
+        {
+            WaitForNetwork();
+            return;
+        }
+        if (isOutageReported) OnNetworkBack();
+        if (phpReqResDealer is { } dealer) ShowProgress(dealer);
     }
 
     void ShowProgress(PhpReqResDealer dealer)
@@ -225,6 +251,8 @@ public sealed class ResServerUpdate
             bShowTip = true;
             cdnInfoLoadTime = now;
             OnResServerDataTipCallBack(state == ELoadCndInfoState.InfoActive ? Tip.LoadHotInfoFail : Tip.LoadOpInfoFail);
+            // The list may still arrive, so an outage must not bring this dialog back.
+            lastTip = NoDialog;
         }
     }
 
@@ -234,6 +262,7 @@ public sealed class ResServerUpdate
         if (Now - firstNotNetworkTime >= connectTime || bShowTip)
         {
             connecting = false;
+            isOutageReported = true;
             Main.HideReconnectTipView();
             showTip(Tip.NoNetwork, OnNetworkNotReachableBack);
         }
@@ -245,9 +274,23 @@ public sealed class ResServerUpdate
         }
     }
 
+    /// <summary>
+    /// Closes the no-network dialog, and shows again what it replaced: the update may be waiting for that to be confirmed.
+    /// </summary>
+    void OnNetworkBack()
+    {
+        isOutageReported = false;
+        firstNotNetworkTime = 0;
+        cdnInfoLoadTime = 0;
+        bShowTip = false;
+        showTip(lastTip.Type, lastTip.OnConfirm);
+    }
+
+    /// <summary>Called when the player confirms the no-network dialog.</summary>
     void OnNetworkNotReachableBack()
     {
         firstNotNetworkTime = 0;
+        bShowTip = false;
         if (phpReqResDealer == null || !NetworkStateManager.Instance.IsNetworkAvailable()) return;
         Main.HideLoadingTip();
         phpReqResDealer.NetworkNotReachable(true);
