@@ -167,6 +167,22 @@ public sealed class GuideTests : IDisposable
         Assert.Equal(101u, Tutorial.ShowingGuideId);
     }
 
+    [Fact]
+    public void Delayed_pointer_waits_for_a_panel_that_opens_slowly()
+    {
+        stage.Install(
+            "page", PanelStage.Element("image_1", "box"), PanelStage.Element("button_1", "button", """ "parentId": "0" """));
+        var step = Step(101, on: Page);
+        step.delayShow = 0.3f;
+        Start(step);
+        SetTask(2);
+        var page = UICompInstanceManager.Instance.RequestRes("page", null, needSelfCanvas: true);
+        page.Show();
+        stage.Stage.Step(seconds: 0.4, frames: 9);
+        var finger = Assert.Single(EffectContent.Playing("fx_finger"));
+        Assert.Equal(page.GetElement("button")!.Transform.Position.Xy(), finger.Position.Xy());
+    }
+
     [Theory]
     [InlineData(GuideTextDirection.Left, 520, 640)]
     [InlineData(GuideTextDirection.Right, 200, 640)]

@@ -25,6 +25,8 @@ public sealed class GuideDelayShow(
     internal void Update(float seconds)
     {
         if (!isCounting || (time -= seconds) > 0) return;
+        // The elements of an opening panel aren't in position yet, and slow frames can outlast the delay.
+        if (showInfo.Panel?.Status == UICompInstance.PanelStatus.ResLoaded) return;
         isCounting = false;
         callBack(guideId, showInfo);
     }
