@@ -206,7 +206,11 @@ public sealed class DynamicListContainer
     }
 
     /// <summary>Scrolls back to the start.</summary>
-    public void ResetPosAsNew() => UpdateAllPos(-scrolled);
+    public void ResetPosAsNew()
+    {
+        inertia.Stop();
+        UpdateAllPos(-scrolled);
+    }
 
     public void SetPosToButtom() => SetPosToIndex(DataCount - 1); // sic
 
