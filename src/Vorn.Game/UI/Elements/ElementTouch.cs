@@ -14,8 +14,16 @@ sealed class ElementTouch(ElementLayout layout)
     /// <summary>Returns false if there is no touch area.</summary>
     public bool SetActive(bool isActive)
     {
-        if (isActive) Trigger?.Active();
-        else Trigger?.DeActive();
+        if (isActive)
+        {
+            Trigger?.Active();
+        }
+        else
+        {
+            Trigger?.DeActive();
+            // The area no longer reports the end of a touch.
+            Release();
+        }
         return Trigger != null;
     }
 
