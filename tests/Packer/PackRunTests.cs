@@ -123,6 +123,7 @@ public sealed class PackRunTests : IDisposable
             ["fog.glsl"] = "float fog() { return 1; }",
             ["go/hut.template.json"] = "{}",
             ["icons.atlas/marks.sheet.svg"] = PackWorkspace.Svg(4, 4).Replace("<rect", "<g id='dot'/><rect"),
+            ["lua/start.lua"] = "return 1",
             ["main.font"] = "DejaVuSans.ttf",
             ["motto.txt"] = "茶",
             ["palette.gpl"] = "0 0 0 Ink",

@@ -58,7 +58,7 @@ sealed partial class ScriptCheck : ISourceCompiler
     {
         try
         {
-            runtime.Check(script.Bytes, script.Name);
+            runtime.Check(script.TextBytes, script.Name);
         }
         catch (ScriptError e)
         {
