@@ -137,6 +137,8 @@ end
 local function on_loaded()
   if StaticModuleFunc.CurrentDupID() == duel_map then
     bout = {}
+    -- The duel's screen has its own bar for the rival.
+    StaticModuleFunc.SetDupCanShowBlood(false)
     screen.replace_all("duel_view", function(self)
       setup_bars(self)
       setup_clock(self)
