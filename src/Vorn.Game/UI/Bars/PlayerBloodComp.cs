@@ -113,6 +113,9 @@ public sealed class PlayerBloodComp
         shieldAlone = Gauge.Find(panel, "shield3", "shield_img3");
         hpText?.SetAlignment(TextAnchor.MiddleCenter);
         panel.RegistButtonTrigger("clickbtn", TouchLevel, null, OnRelease: OnRelease);
+        // Without a touch area, taps on the bar would walk the player to the ground behind it. The bar overlaps the button, and
+        // both take a tap because they are on the same level.
+        if (panel.GetElement("plate") != null) panel.RegistButtonTrigger2("plate", $"{compName}|plate", TouchLevel, null);
         Show(target);
     }
 

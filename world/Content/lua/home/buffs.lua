@@ -34,6 +34,7 @@ end
 
 local function create_slot(self, i)
   local sweep = self:element("Image", "sweep_" .. i)
+  self:block_taps("buff_" .. i)
   local set_icon = screen.on_change(function(id, stacks)
     self:set_visible("buff_" .. i, id ~= nil)
     if id then self:set_image("buff_" .. i, icons[id]) end
