@@ -116,6 +116,7 @@ end
 -- `account` and `password` are optional: they keep what the player has typed when the screen is reopened.
 local function open_panel(account, password)
   page = screen.replace_all("login_view", function(self)
+    self:block_taps("backdrop")
     self:set_text("notice", "")
     self:set_text("account", account or StaticModuleFunc.GetPlayerPrefs("account"))
     self:element("Inputfield", "password"):SetAsPassword(true)
