@@ -49,14 +49,17 @@ public sealed class SignInTests
         Assert.Equal(session, UserDataManager.Instance.Session);
     }
 
-    [Fact]
-    public void Double_click_on_register_signs_the_new_account_in()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1.5)]
+    public void Second_tap_on_register_still_signs_the_new_account_in(double delay)
     {
         using var stage = Delay("User.register");
         var client = stage.Start();
         client.FillLogin("Mira");
         stage.Wait(0.5);
         client.Tap("login_view", "register");
+        stage.Wait(delay);
         client.Tap("login_view", "register");
         response.SetResult();
         client.WaitForPanel("create_view");

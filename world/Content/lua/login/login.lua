@@ -26,10 +26,11 @@ local account_errors = {
 -- The server list, the selected server, and the sign-in screen.
 local servers, selected_server, page = {}, nil, nil
 
--- The number of attempts to sign in. Only the last one counts: a second sign-in would end the session of the first.
-local attempts = 0
+-- The last request to sign in or register, until its response arrives. Responses to earlier ones are ignored: a second sign-in
+-- would end the session of the first.
+local pending_request
 
--- Registering twice would report that the name is taken.
+-- The second click of a double click may come after the response, and registering again would report that the name is taken.
 local is_double_click = double_click()
 
 local function show_notice(text)
@@ -101,13 +102,15 @@ local function sign_in(method)
     load_servers()
     return show_notice(tr("login.finding_server"))
   end
-  if is_double_click(method) then return end
+  local request = table.concat({ method, account, password }, "\n")
+  if is_double_click(request) then return end
   show_notice(tr("login.verifying"))
+  if request == pending_request then return end
+  pending_request = request
   StaticModuleFunc.SetPlayerPrefs("account", account)
-  attempts = attempts + 1
-  local attempt = attempts
   server.web_request(method, { account = account, password = password }, function(response)
-    if attempt ~= attempts then return end
+    if request ~= pending_request then return end
+    pending_request = nil
     if response.state == "success" then connect(response.data.token)
     else show_notice(tr(account_errors[response.info] or "error.account_server")) end
   end)
@@ -124,10 +127,7 @@ local function open_panel(account, password)
     language.setup_buttons(self, function() open_panel(read_credentials()) end)
     self:set_tab_order("account", "password")
     -- A notice is about what was typed, and goes when that changes.
-    local on_typing = screen.on_change(function()
-      is_double_click = double_click()
-      show_notice("")
-    end)
+    local on_typing = screen.on_change(function() show_notice("") end)
     self:each_frame(function() on_typing(self:get_input("account"), self:element("Inputfield", "password"):GetInputTextContent()) end)
     self:on_enter("account", function() self:focus("password") end)
     self:on_enter("password", function() sign_in("User.login") end)
