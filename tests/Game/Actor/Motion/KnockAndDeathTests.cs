@@ -1,6 +1,7 @@
 using System.Numerics;
 using CusProtobuf;
 using Vorn.Core;
+using Vorn.Engine;
 using static Vorn.Core.ECharactorStateECont;
 using static Vorn.Game.Tests.MotionContent;
 
@@ -75,7 +76,7 @@ public sealed class KnockAndDeathTests : IDisposable
         death.currentMotionData.aniTime = length;
         GiveModel(actor, EntityWith(DieState, Group(0, 9, death)));
         actor.ActData.DieFlyDis = 4;
-        actor.Rotation = Engine.Rotation.FromYaw(40);
+        actor.Rotation = Rotation.FromYaw(40);
         var blow = new CatchResultVO
         {
             casterID = killer,
@@ -92,6 +93,21 @@ public sealed class KnockAndDeathTests : IDisposable
 
         actor.SimulateCmd(new ReliveMotionCommand(0) { basePos = End });
         Assert.Equal(0, BodyOffset.Length(), 0.001f);
+    }
+
+    [Fact]
+    public void Actor_that_dies_out_of_view_keeps_the_last_pose_of_its_death()
+    {
+        var fall = new TransformTrack("") { Positions = [new(0, Vector3.Zero), new(Length, -Vector3.UnitY)] };
+        var animator = actor.InnerGO!.Add<Animator>();
+        animator.Controller = new AnimatorController([new("die", new AnimationClip { Length = Length, Transforms = [fall] })]);
+        animator.SkipWhenInvisible = true;
+        GiveModel(actor, pooled: actor.ActStateControl);
+
+        actor.SimulateCmd(new DieMotionCommand(0) { pos = Start });
+        stage.Step(1);
+
+        Assert.Equal(-Vector3.UnitY, BodyOffset);
     }
 
     void Knock(float speed) =>

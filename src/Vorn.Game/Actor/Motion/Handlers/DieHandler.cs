@@ -36,7 +36,11 @@ public sealed class DieHandler : BaseStateHandler
     public override void OnProcess(float deltaTime)
     {
         passTime += deltaTime;
-        if (AdvanceGroup(deltaTime)) flyDistance = 0;
+        if (AdvanceGroup(deltaTime))
+        {
+            flyDistance = 0;
+            ShowLastPose();
+        }
         if (currentGroup != null && flyDistance != 0) ProcessFly(passTime);
     }
 
@@ -47,6 +51,18 @@ public sealed class DieHandler : BaseStateHandler
         flungBody = null;
         flyDistance = 0;
         base.EndState();
+    }
+
+    /// <summary>
+    /// Animators skip the poses of models out of view. Nothing steps this one again, so the body would still stand when it comes
+    /// into view.
+    /// </summary>
+    void ShowLastPose()
+    {
+        if (!actor.InnerGO.Exists() || actor.InnerGO.Get<Animator>() is not { } animator) return;
+        animator.SkipWhenInvisible = false;
+        animator.Update(0);
+        animator.SkipWhenInvisible = true;
     }
 
     void ProcessFly(float passTime)
