@@ -75,6 +75,8 @@ public sealed class BuffTests : IDisposable
     [InlineData(Aura, "update rebuild", 1, 1)]
     [InlineData(Aura, "add rebuild", 1, 1)]
     [InlineData(Aura, "add destroy", 0, 0)]
+    [InlineData(Aura, "add reenter", 1, 1)]
+    [InlineData(Aura, "add reenter-without", 0, 0)]
     public void Buff_shows_at_most_one_effect(int buff, string steps, int atOnce, int later)
     {
         foreach (var step in steps.Split(' '))
@@ -85,6 +87,8 @@ public sealed class BuffTests : IDisposable
             if (step == "play") Player.PlayBuffFx(buff);
             if (step == "destroy") Player.buffOnActor!.Destroy();
             if (step == "rebuild") RebuildModel();
+            if (step == "reenter") ReenterMap(Entries(buff));
+            if (step == "reenter-without") ReenterMap([]);
             stage.Step(0.1f);
         }
 
@@ -100,6 +104,13 @@ public sealed class BuffTests : IDisposable
         Player.ActStateControl!.EndState();
         MotionContent.GiveModel(Player);
         Player.buffOnActor!.ShowBuffOnEntityCreate();
+    }
+
+    void ReenterMap(List<PBuffInfo> buffs)
+    {
+        var role = new PActor { uid = Player.GUID, pos = new(), dir = new(), buffInfo = new() };
+        role.buffInfo.buffs.AddRange(buffs);
+        ServerActors.EnterPlayer(role);
     }
 
     void Record(int notice, object? content)

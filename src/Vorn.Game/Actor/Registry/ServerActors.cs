@@ -96,8 +96,17 @@ static class ServerActors
         if (role.props?.fighterProp is not { mountIdSpecified: true }) player.ActData.MountID = -1;
         Registry.CheckPlayerUIDChange(role.uid);
         player.ActData.SetActorProp(role.props);
+        RemoveEndedBuffs(player, role);
         player.TakeOffCostume();
         player.EntityCreater?.CheckRecreatePlayerAI();
+    }
+
+    /// <summary>Leaves the buffs that go on alone, because their effects would start again.</summary>
+    static void RemoveEndedBuffs(Actor player, PActor role)
+    {
+        var held = player.buffOnActor?.GetAllBuffOnActor().Select(static buff => buff.buffId) ?? [];
+        var listed = role.buffInfo?.buffs.Select(static buff => buff.buffId) ?? [];
+        player.RemoveBuff([.. held.Except(listed)]);
     }
 
     /// <summary>The teleport ends whatever move a known actor was making.</summary>
