@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vorn.Core;
 using Vorn.Engine;
 
@@ -32,6 +33,25 @@ public sealed class PreloadedAssetTests : IDisposable
         ResourcesHelper.ChangeLanguage();
         Assert.False(first.Exists());
         Assert.True(((Texture2D)ResourcesHelper.Load("selectedmat")!).Exists());
+    }
+
+    [Fact]
+    public void Standing_wall_keeps_its_texture_after_a_change_of_language()
+    {
+        content.Install(
+            "pkg/preres.bndl",
+            ("assets/res/blockwall/blockwallmat.material.json", "material",
+                """{ "shader": "Transparent", "_MainTex": "pkg/preres#assets/res/veil.png" }"""u8.ToArray()),
+            ("assets/res/veil.png", "texture", content.Texture()));
+        ResourcesHelper.PreLoad(static () => { });
+        AreaNodeTests.RaiseWalls(new BlockWallVO { id = 1, dir = Vector2.UnitY, width = 4 });
+        var wall = App.Current.World.Find("BlockWall")!.Get<MeshRenderer>()!;
+        Assert.True(wall.SharedMaterial!.MainTexture.Exists());
+
+        ResourcesHelper.ChangeLanguage();
+        DupDataManager.Instance.Update();
+
+        Assert.True(wall.SharedMaterial!.MainTexture.Exists());
     }
 
     [Fact]

@@ -15,6 +15,11 @@ public sealed class BlockWallDealer : AbstractDupInfoDealer
         entityArray = Array.ConvertAll(blockWallVOArray ?? [], static record => new BlockWallEntity(record));
     }
 
+    public override void Update()
+    {
+        foreach (var wall in entityArray) wall.Update();
+    }
+
     public override void Destroy()
     {
         foreach (var wall in entityArray) wall.OnDestroy();

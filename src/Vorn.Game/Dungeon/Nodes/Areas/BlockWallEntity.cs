@@ -41,6 +41,8 @@ public sealed class BlockWallEntity(BlockWallVO record)
         return isBlocked && !passesAnEnd ? targetPos + (line.Normal * (FrontMargin - to)) : targetPos;
     }
 
+    internal void Update() => blockWallGO?.Update();
+
     void CreateWall()
     {
         if (blockWallGO != null) return;

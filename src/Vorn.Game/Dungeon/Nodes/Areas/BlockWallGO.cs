@@ -9,17 +9,21 @@ public sealed class BlockWallGO
     const float fadeDis = 0.2f;
 
     readonly SceneObject go = App.Current.World.Create("BlockWall");
+    readonly MeshRenderer renderer;
     readonly Mesh mesh;
-    readonly Material? blockWallMat;
+    readonly int transparent;
+    Material? blockWallMat;
+
+    /// <summary>The preloaded original of <see cref="blockWallMat"/>, which is not owned.</summary>
+    Material? oldMat;
 
     /// <param name="transparent">Non-zero makes the strip invisible.</param>
     public BlockWallGO(float width, float height, int transparent)
     {
-        var renderer = go.Add<MeshRenderer>();
+        this.transparent = transparent;
+        renderer = go.Add<MeshRenderer>();
         renderer.Mesh = mesh = CreateStrip(width, height);
-        if (ResourcesHelper.Load("blockwall/blockwallMat") is Material oldMat) blockWallMat = new Material(oldMat);
-        renderer.SharedMaterial = blockWallMat;
-        SetTintAlpha(transparent == 0 ? 1 : 0);
+        CopyMaterial();
     }
 
     public void SetPos(Vector3 p)
@@ -40,6 +44,20 @@ public sealed class BlockWallGO
         mesh.Destroy();
         blockWallMat?.Destroy();
         if (go.Exists()) go.Destroy();
+    }
+
+    /// <summary>A change of language reloads the preloaded assets, and the copy loses its shader and texture.</summary>
+    internal void Update()
+    {
+        if (oldMat != null && !oldMat.Exists()) CopyMaterial();
+    }
+
+    void CopyMaterial()
+    {
+        blockWallMat?.Destroy();
+        oldMat = ResourcesHelper.Load("blockwall/blockwallMat") as Material;
+        renderer.SharedMaterial = blockWallMat = oldMat != null ? new Material(oldMat) : null;
+        SetTintAlpha(transparent == 0 ? 1 : 0);
     }
 
     /// <summary>Four columns of a bottom and a top vertex. The texture is square, and repeats along the strip.</summary>
