@@ -83,7 +83,8 @@ sealed class GameWindow : IDisposable
     public void DoubleClick(string panel, string element)
     {
         var center = Panels.Bounds(panel, element).Center;
-        Click(center, ReactionTime);
+        // Without a pause, so that a busy machine doesn't turn this into two clicks.
+        Click(center, pause: 0);
         Click(center, ClickPause);
     }
 
