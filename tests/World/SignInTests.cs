@@ -66,6 +66,26 @@ public sealed class SignInTests
     }
 
     [Fact]
+    public void Second_tap_on_sign_in_works_although_the_first_response_is_lost()
+    {
+        var logins = 0;
+        using var stage = new WorldStage
+        {
+            WebDelay = method => method == "User.login" && ++logins == 1 ? response.Task : Task.CompletedTask,
+        };
+        var client = stage.Start();
+        client.SignIn("Mira");
+        client.Run(StaticModuleFunc.ReEnterLoginScene);
+        client.WaitForPanel("login_view");
+        client.FillLogin("Mira");
+        stage.Wait(0.5);
+        client.Tap("login_view", "sign_in");
+        stage.Wait(2);
+        client.Tap("login_view", "sign_in");
+        client.WaitForPanel("create_view");
+    }
+
+    [Fact]
     public void Login_opens_although_a_script_module_fails_to_start()
     {
         using var stage = new WorldStage();

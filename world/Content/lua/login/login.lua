@@ -26,9 +26,9 @@ local account_errors = {
 -- The server list, the selected server, and the sign-in screen.
 local servers, selected_server, page = {}, nil, nil
 
--- The last request to sign in or register, until its response arrives. Responses to earlier ones are ignored: a second sign-in
--- would end the session of the first.
-local pending_request
+-- The last request to sign in or register, and how many of its attempts have no response yet. The first success counts, and
+-- responses to earlier requests are ignored: a second sign-in would end the session of the first.
+local pending = {}
 
 -- The second click of a double click may come after the response, and registering again would report that the name is taken.
 local is_double_click = double_click()
@@ -105,12 +105,16 @@ local function sign_in(method)
   local request = table.concat({ method, account, password }, "\n")
   if is_double_click(request) then return end
   show_notice(tr("login.verifying"))
-  if request == pending_request then return end
-  pending_request = request
+  if request ~= pending.request then pending = { request = request, count = 0 } end
+  local attempts = pending
+  attempts.count = attempts.count + 1
   StaticModuleFunc.SetPlayerPrefs("account", account)
   server.web_request(method, { account = account, password = password }, function(response)
-    if request ~= pending_request then return end
-    pending_request = nil
+    attempts.count = attempts.count - 1
+    if attempts ~= pending then return end
+    -- Another attempt may still succeed, or has taken the name for this player.
+    if attempts.count > 0 and (response.info == "name_taken" or response.info == "no_response") then return end
+    pending = {}
     if response.state == "success" then connect(response.data.token)
     else show_notice(tr(account_errors[response.info] or "error.account_server")) end
   end)
