@@ -48,7 +48,8 @@ public sealed class UIFeedBack
         set
         {
             if (value == status || (value == FeedBackStatus.releaseUp && status != FeedBackStatus.pressDown)) return;
-            status = value;
+            // A press that ends before its first update has changed nothing that could be restored.
+            status = value == FeedBackStatus.releaseUp && frame == 0 ? FeedBackStatus.off : value;
             frame = 0;
         }
     }
