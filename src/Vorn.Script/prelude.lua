@@ -1,7 +1,7 @@
 -- Runs once in each new state, before any script: removes the functions that escape the sandbox and installs replacements.
 local load_script, print_line, resume_guarded, close_guarded = ...
 local load, setmetatable, pcall, error, type, rawget, select = load, setmetatable, pcall, error, type, rawget, select
-local collect, create, status = collectgarbage, coroutine.create, coroutine.status
+local tostring, collect, create, status = tostring, collectgarbage, coroutine.create, coroutine.status
 local getinfo, getlocal, huge = debug.getinfo, debug.getlocal, math.huge
 
 io, debug, package, dofile, loadfile, string.dump = nil
@@ -17,7 +17,7 @@ local require
 -- Raises an error if the script is already being loaded further up the stack. A table of such scripts would have to be cleaned up
 -- after errors, and that would hide where a script exceeded its time limit.
 local function refuse_circle(name)
-  local chain = name
+  local chain = tostring(name)
   for level = 3, huge do
     local caller = getinfo(level, "f")
     if not caller then return end
@@ -48,7 +48,6 @@ function _G.load(chunk, name, _, ...)
   return load(chunk, name, "t", ...)
 end
 
-local tostring = tostring
 function print(...)
   local texts = {}
   for i = 1, select("#", ...) do texts[i] = tostring((select(i, ...))) end

@@ -48,7 +48,8 @@ sealed partial class GltfFile
             return inputs[^1].Bytes;
         });
         context.Validation = ValidationMode.TryFix;
-        var file = source.Kind.EndsWith("glb", StringComparison.Ordinal) ? source.Bytes : source.TextBytes;
+        var isBinary = source.Kind.EndsWith("glb", StringComparison.Ordinal) || source.Bytes.AsSpan().StartsWith("glTF"u8);
+        var file = isBinary ? source.Bytes : source.TextBytes;
         try
         {
             return new GltfFile(inputs, context.ReadSchema2(new MemoryStream(file)));
