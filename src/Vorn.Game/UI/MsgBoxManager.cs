@@ -38,8 +38,12 @@ public sealed class MsgBoxManager
 
     const int OverlaySortingOrder = 100;
 
+    /// <summary>Seconds in which a tap outside a box that has opened by itself was meant for what the box covers.</summary>
+    const float LateTapTime = 0.4f;
+
     UICompInstance? compInstance;
     bool bLoading;
+    float openTime;
 
     [ForScripts]
     public static MsgBoxManager Instance => Shared.Of<MsgBoxManager>();
@@ -87,7 +91,7 @@ public sealed class MsgBoxManager
 
     public void OutSide(string btnID, Vector2 pos)
     {
-        if (btnID == bg_img) CloseWithResult(Closed);
+        if (btnID == bg_img && App.Current.Clock.Time - openTime >= LateTapTime) CloseWithResult(Closed);
     }
 
     /// <summary>Closes the box before invoking the callback, so that the callback can open another box.</summary>
@@ -133,6 +137,7 @@ public sealed class MsgBoxManager
     {
         compInstance = panel;
         bLoading = false;
+        openTime = App.Current.Clock.Time;
         panel.Show();
         BlackImgManager.Instance.ShowBlackImg(OverlaySortingOrder, msgCompName);
         foreach (var button in (string[])[ok_btn, mid_ok_btn, cancel_btn, close_btn])

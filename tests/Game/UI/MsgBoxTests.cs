@@ -40,7 +40,7 @@ public sealed class MsgBoxTests : IDisposable
         stage.Stage.StepUntil(() => Panel?.Status == UICompInstance.PanelStatus.Normal);
         Assert.Equal("second", Panel!.GetElement("content_txt")!.Object.Get<Text>()!.Content);
         Assert.Single(Dimming);
-        stage.Stage.Step(frames: 3);
+        stage.Stage.Step(frames: 30);
         stage.Press(x, 640);
         stage.Release(x, 640);
         Assert.Equal([result], results);
@@ -49,11 +49,12 @@ public sealed class MsgBoxTests : IDisposable
     }
 
     [Fact]
-    public void Second_click_of_the_double_click_that_opened_the_box_does_not_close_it()
+    public void Tap_that_was_on_its_way_when_the_box_opened_does_not_close_it()
     {
         Show(2, "");
         stage.Stage.StepUntil(() => Panel?.Status == UICompInstance.PanelStatus.Normal);
-        stage.Press(20, 640, isDoubleClick: true);
+        stage.Stage.Step(frames: 3);
+        stage.Press(20, 640);
         stage.Release(20, 640);
         Assert.Empty(results);
     }

@@ -85,8 +85,7 @@ sealed class PanelStage : IDisposable
         return instance;
     }
 
-    public void Press(float x, float y, int finger = 0, bool isDoubleClick = false) =>
-        Touch(WindowEventKind.PointerPressed, x, y, finger, isDoubleClick);
+    public void Press(float x, float y, int finger = 0) => Touch(WindowEventKind.PointerPressed, x, y, finger);
 
     public void Move(float x, float y, int finger = 0) => Touch(WindowEventKind.PointerMoved, x, y, finger);
 
@@ -94,9 +93,9 @@ sealed class PanelStage : IDisposable
 
     public void Dispose() => content.Dispose();
 
-    void Touch(WindowEventKind kind, float x, float y, int finger, bool isDoubleClick = false)
+    void Touch(WindowEventKind kind, float x, float y, int finger)
     {
-        Window.Push(new WindowEvent(kind, x, y, finger, IsDoubleClick: isDoubleClick));
+        Window.Push(new WindowEvent(kind, x, y, finger));
         Stage.Step();
     }
 

@@ -58,15 +58,16 @@ public sealed class TouchDispatchTests : IDisposable
     [Theory]
     // The first click has opened or closed a panel.
     [InlineData("a 50 0", "b 50 0", "")]
-    [InlineData("a 50 0, stick 160 0", "stick 160 0", "")]
-    [InlineData("a 50 0, scene 165 0", "scene 165 0", "")]
-    [InlineData("o 50o 20", "o 50o 20", "")]
+    [InlineData("a 50 0, b 70 0", "b 70 0", "")]
+    [InlineData("a 150 0, scene 165 0", "scene 165 0", "")]
+    [InlineData("a 50 0", "o 50o 20", "")]
+    // The first click has narrowly missed the button.
+    [InlineData("a 150 20, scene 165 0", "a 150 0, scene 165 0", "a press, a release")]
     // The panel has registered its areas again, or a list has replaced its cells.
     [InlineData("a 50 0", "a 50 0", "a press, a release")]
     [InlineData("cell 50 0, list 50 0", "new 50 0, list 50 0", "new press, list press, new release, list release")]
-    [InlineData("stick 160 0", "stick 160 0", "stick press, stick release")]
     [InlineData("scene 165 0", "scene 165 0", "scene press, scene release")]
-    public void Second_press_of_a_double_click_is_ignored_unless_the_same_area_took_the_first(
+    public void Second_press_of_a_double_click_ignores_what_the_first_has_opened_or_uncovered(
         string before, string after, string expected)
     {
         var old = before.Split(", ").Select(area => Add(area.Split(' '))).ToList();
@@ -76,6 +77,21 @@ public sealed class TouchDispatchTests : IDisposable
         foreach (var area in after.Split(", ")) Add(area.Split(' '));
         Act("*0 5 -0 5");
         Assert.Equal(expected, string.Join(", ", received));
+    }
+
+    [Fact]
+    public void Clicks_that_go_on_reach_a_panel_that_has_opened_under_them()
+    {
+        var old = Add("a", "50", "0");
+        Act("+0 5 -0 5");
+        touches.RemoveUITriggerAera(old);
+        Add("b", "50", "0");
+        for (var click = 0; click < 4; click++)
+        {
+            stage.Step(0.25f);
+            Act("*0 5 -0 5");
+        }
+        Assert.Equal("a press, a release, b press, b release", string.Join(", ", received));
     }
 
     [Fact]

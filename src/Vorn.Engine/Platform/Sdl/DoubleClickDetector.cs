@@ -2,14 +2,11 @@ using System.Numerics;
 
 namespace Vorn.Engine.Platform.Sdl;
 
-/// <summary>
-/// Recognises the second press of a double click. SDL's own click count ignores fingers, and accepts a distance that separates
-/// two buttons in a small window.
-/// </summary>
+/// <summary>Recognises the second press of a double click. SDL's own click count ignores fingers.</summary>
 sealed class DoubleClickDetector(TimeProvider time)
 {
     /// <summary>In points.</summary>
-    const float MaxDistance = 16;
+    const float MaxDistance = 32;
 
     static readonly TimeSpan MaxInterval = TimeSpan.FromSeconds(0.5);
 

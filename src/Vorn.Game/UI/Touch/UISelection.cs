@@ -15,6 +15,9 @@ public sealed class UISelection
     /// <summary>Zoom steps per screen width of pinch distance. Spreading the fingers zooms in.</summary>
     const float ZoomSpeed = -15;
 
+    /// <summary>Seconds after a press for which the second press of a double click may be ignored.</summary>
+    const float DoubleClickTime = 0.5f;
+
     readonly Dictionary<int, List<UITriggerAera>> orderTriggerAreaDict = [];
     readonly List<UITriggerAera> noAreas = [];
     readonly Dictionary<string, UITriggerAera> triggerAreaDict = [];
@@ -23,8 +26,10 @@ public sealed class UISelection
     readonly List<BaseDelegate<float>> zoomCallbackList = [];
     PinchTracker? pinch;
 
-    /// <summary>The trigger ids of the areas that took the last press.</summary>
-    List<string> lastPressedIds = [];
+    /// <summary>The trigger ids of the areas that took the last press, and of all buttons that it could have hit.</summary>
+    HashSet<string> idsAtLastPress = [];
+
+    float lastPressTime;
 
     public void Init() => pinch = new PinchTracker();
 
@@ -60,15 +65,16 @@ public sealed class UISelection
     public void RemoveZoomCallback(BaseDelegate<float> zoomCallback) => zoomCallbackList.Remove(zoomCallback);
 
     /// <param name="isDoubleClick">
-    /// The second press of a double click. It is ignored if the first one went elsewhere, because the panel or the scene that is
-    /// here now has only just appeared.
+    /// The second press of a double click. It is ignored if the first one has opened or uncovered what it would hit.
     /// </param>
     public void OnPress(Vector2 touchPos, int fingerID, bool isDoubleClick = false)
     {
-        // Compare ids, because a panel that fills itself again also registers its areas again.
-        var pressedIds = FindFrontAreas(touchPos, out _).ConvertAll(static area => area.TriggerId);
-        if (isDoubleClick && !pressedIds.Exists(lastPressedIds.Contains)) return;
-        lastPressedIds = pressedIds;
+        var blockedLevel = FindBlockedLevel();
+        var front = FindFrontAreas(touchPos, blockedLevel);
+        if (isDoubleClick && IsNewSinceLastPress(front)) return;
+        // Ids, because a panel that fills itself again also registers its areas again.
+        idsAtLastPress = [.. front.Concat(FindButtons(blockedLevel)).Select(static area => area.TriggerId)];
+        lastPressTime = App.Current.Clock.Time;
         var layer = Press(touchPos, fingerID, out var minCheckedGrade);
         var isConsumed = layer is not -1 and < UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
         if (isConsumed && !selectedAreaList.YieldsToPinch(fingerID)) return;
@@ -112,9 +118,10 @@ public sealed class UISelection
     /// <returns>False if the UI did not consume the event, so it belongs to the scene.</returns>
     public bool OnWheel(Vector2 mousePos, float notches)
     {
-        var front = FindFrontAreas(mousePos, out var isBlocked);
+        var blockedLevel = FindBlockedLevel();
+        var front = FindFrontAreas(mousePos, blockedLevel);
         foreach (var area in front) area.OnWheel?.Invoke(notches);
-        return isBlocked || front.Exists(static area => !area.YieldsToPinch && !IsScene(area));
+        return front.Count == 0 ? blockedLevel < UISelectionDepth.DEPTH_MAX : front.Exists(IsButton);
     }
 
     /// <summary>Returns the grade of the frontmost active area, ignoring the tutorial's level; 166 if there is none.</summary>
@@ -135,6 +142,9 @@ public sealed class UISelection
 
     static bool IsScene(UITriggerAera area) => area.Level == UISelectionDepth.DEPTH_SCREEN_TO_SCENE_RAY;
 
+    /// <summary>False for the areas that cover the whole scene.</summary>
+    static bool IsButton(UITriggerAera area) => !area.YieldsToPinch && !IsScene(area);
+
     /// <summary>Returns whether the area stays pressed.</summary>
     static bool CancelForPinch(UITriggerAera area, int finger)
     {
@@ -144,25 +154,41 @@ public sealed class UISelection
 
     List<UITriggerAera> AreasAt(int level) => orderTriggerAreaDict.GetValueOrDefault(level, noAreas);
 
-    /// <summary>Returns the areas that a press at this position hits first. They are all on one level.</summary>
-    /// <param name="isBlocked">True if there is none because an open panel blocks everything behind it, with the scene.</param>
-    List<UITriggerAera> FindFrontAreas(Vector2 pos, out bool isBlocked)
+    bool IsNewSinceLastPress(List<UITriggerAera> front)
     {
-        isBlocked = false;
-        var front = AreasAt(UISelectionDepth.DEPTH_MAX).FindAll(area => area.IsInAera(pos));
+        // Without the last frame, because the player can't have reacted to it: a long one must not separate the two clicks.
+        var elapsed = App.Current.Clock.Time - App.Current.Clock.Delta - lastPressTime;
+        return elapsed <= DoubleClickTime && !front.Exists(area => idsAtLastPress.Contains(area.TriggerId));
+    }
+
+    /// <summary>Returns the first level that an open panel blocks, with all behind it; DEPTH_MAX if there is none.</summary>
+    int FindBlockedLevel()
+    {
         var activeGrade = MAX_DEPTH;
-        for (var level = 0; level < UISelectionDepth.DEPTH_MAX && front.Count == 0; level++)
+        for (var level = 0; level < UISelectionDepth.DEPTH_MAX; level++)
         {
-            var areas = AreasAt(level);
-            var isActive = areas.Exists(static area => area.IsActive);
+            if (!AreasAt(level).Exists(static area => area.IsActive)) continue;
             var grade = UISelectionDepth.GetCanvasGrade(level);
-            isBlocked = isActive && grade > activeGrade;
-            if (isBlocked) break;
-            if (isActive) activeGrade = grade;
-            front = areas.FindAll(area => area.IsInAera(pos));
+            if (grade > activeGrade) return level;
+            activeGrade = grade;
+        }
+        return UISelectionDepth.DEPTH_MAX;
+    }
+
+    /// <summary>Returns the areas that a press at this position hits first. They are all on one level.</summary>
+    List<UITriggerAera> FindFrontAreas(Vector2 pos, int blockedLevel)
+    {
+        var front = AreasAt(UISelectionDepth.DEPTH_MAX).FindAll(area => area.IsInAera(pos));
+        for (var level = 0; level < blockedLevel && front.Count == 0; level++)
+        {
+            front = AreasAt(level).FindAll(area => area.IsInAera(pos));
         }
         return front;
     }
+
+    /// <summary>Returns the buttons that a press can reach, wherever they are.</summary>
+    IEnumerable<UITriggerAera> FindButtons(int blockedLevel) =>
+        Enumerable.Range(0, blockedLevel).SelectMany(AreasAt).Where(static area => area.IsActive && IsButton(area));
 
     /// <summary>Returns the level that consumed the press: 0 for the always-on-top level DEPTH_MAX, -1 for none.</summary>
     /// <param name="minCheckedGrade">The frontmost grade that has an active area.</param>
