@@ -91,17 +91,13 @@ public sealed class MixerTests : IDisposable
     {
         var source = Play(new AudioClip(Waves.Tone(400, 24_000, 0.1f), 1, 24_000));
         var block = new float[AudioMixer.BlockLength];
-        Assert.Equal(0, Enumerable.Range(0, 3).Min(_ => AllocatedByRestarts()));
-
-        long AllocatedByRestarts()
+        Assert.Equal(0, Garbage.Of(() =>
         {
-            var before = GC.GetAllocatedBytesForCurrentThread();
             for (var i = 0; i < 20; i++)
             {
                 source.Play();
                 stage.App.Audio.Render(block);
             }
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        }
+        }));
     }
 }

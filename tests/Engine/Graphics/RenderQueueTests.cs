@@ -227,8 +227,6 @@ public sealed class RenderQueueTests : IDisposable
         for (var i = 0; i < 20; i++) fixture.Add("mesh", 5 + i, i % 2 == 0 ? ShaderLibrary.Diffuse : ShaderLibrary.Transparent);
         fixture.World.Create("light").Add<DirectionalLight>();
         fixture.Stage.Step(frames: 10);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        fixture.Stage.Step(frames: 100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => fixture.Stage.Step(frames: 100)));
     }
 }

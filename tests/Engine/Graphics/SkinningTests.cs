@@ -92,9 +92,7 @@ public sealed class SkinningTests : IDisposable
         for (var i = 0; i < 20; i++) Spawn();
         fixture.Stage.Step(frames: 10);
         var pose = fixture.Draw()[0].Bones[1];
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        fixture.Stage.Step(frames: 50);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => fixture.Stage.Step(frames: 50)));
         Assert.NotEqual(pose, fixture.Draw()[0].Bones[1]);
     }
 

@@ -125,12 +125,10 @@ public sealed class RebuildTests : IDisposable
         var canvases = fixture.Stage.App.Canvases;
         var painter = new NullPainter();
 
-        long Garbage(Action change)
+        long GarbageOf(Action change)
         {
             for (var warmUp = 0; warmUp < 3; warmUp++) Frame(change);
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            Frame(change);
-            return GC.GetAllocatedBytesForCurrentThread() - before;
+            return Garbage.Of(() => Frame(change));
         }
 
         void Frame(Action change)
@@ -140,9 +138,9 @@ public sealed class RebuildTests : IDisposable
             canvases.Draw(fixture.Camera, painter);
         }
 
-        Assert.Equal(0, Garbage(() => { }));
+        Assert.Equal(0, GarbageOf(() => { }));
         var shade = 0f;
-        Assert.Equal(0, Garbage(() =>
+        Assert.Equal(0, GarbageOf(() =>
         {
             shade += 0.01f;
             foreach (var image in images)
