@@ -15,7 +15,10 @@ public sealed class UISelection
     /// <summary>Zoom steps per screen width of pinch distance. Spreading the fingers zooms in.</summary>
     const float ZoomSpeed = -15;
 
-    /// <summary>Seconds after a press for which the second press of a double click may be ignored.</summary>
+    /// <summary>
+    /// Seconds after a press for which a double click may be ignored. Without this limit, a player who keeps clicking would be
+    /// ignored until the clicks stop, because each of them follows the one before.
+    /// </summary>
     const float DoubleClickTime = 0.5f;
 
     readonly Dictionary<int, List<UITriggerAera>> orderTriggerAreaDict = [];
